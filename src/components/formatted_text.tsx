@@ -4,7 +4,7 @@ import {Text, type TextProps} from 'react-native';
 
 import {LINK_PROPS} from '@/components/press/pressable_text';
 
-/** A function draws what stands inside the tag of its name. */
+/** The value for a tag, such as "<b>", is a function that draws what the tag contains. */
 type MessageValues = Record<string, PrimitiveType | ReactNode | ((parts: ReactNode[]) => ReactNode)>;
 
 type Props = Omit<TextProps, 'children' | 'id'> & {id: string; defaultMessage?: string; values?: MessageValues};

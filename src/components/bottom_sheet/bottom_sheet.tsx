@@ -39,9 +39,9 @@ type Props = Pick<SheetContent, 'renderContent' | 'footerComponent'> &
   };
 
 const SPRING = {damping: 50, mass: 0.3, stiffness: 121.6, overshootClamping: true, energyThreshold: 0.01};
-/** Its body is the dialog, which has a name. */
+/** The sheet's body is the dialog and has the name, so the library's container around it gets none. */
 const UNNAMED = {accessible: false, accessibilityRole: null, accessibilityLabel: null};
-/** Content asks for the third point when it wants to be seen whole. */
+/** A panel has three snap points too, because content asks for the third one when it wants to be seen whole. */
 const PANEL_POINTS = [1, 2, '100%'];
 const AT_ONCE = {duration: 0};
 const HANDLE_HEIGHT = 24;
@@ -76,7 +76,7 @@ export function BottomSheet({
       sheet={sheet}
       aria-modal={!isTablet}
       aria-owns={footerComponent && SHEET_FOOT_ID}
-      // Until the sheet has measured itself, a list in it would take all the height it likes and draw every row.
+      // Without a limit, a list would draw all its rows before the sheet has measured itself.
       style={[
         styles.body,
         !enableDynamicSizing && {maxHeight: height},
@@ -137,7 +137,7 @@ export function BottomSheet({
   );
 }
 
-/** Callers measure the body. The handle floats above it, and counts towards the sheet's height. */
+/** Adds the height of the handle, because callers give the height of the body alone. */
 function withHandle(point: SnapPoints[number], index: number) {
   return index > 0 && typeof point === 'number' ? point + HANDLE_HEIGHT : point;
 }
@@ -149,7 +149,7 @@ function Body({sheet, ...props}: ViewProps & {sheet: RefObject<Sheet | null>}) {
   return <View {...props} ref={view} role='dialog' aria-label={name} />;
 }
 
-/** The eye has the handle and the backdrop, and the keyboard Escape. */
+/** A button only for screen readers. Others close the sheet by its handle, its backdrop or Escape. */
 function CloseForReaders({onPress}: {onPress: () => void}) {
   const label = useIntl().formatMessage({id: 'channel_info.close', defaultMessage: 'Close'});
   return (

@@ -9,7 +9,7 @@ import {logDebug} from '@/utils/log';
 
 // Both copy first and close the sheet afterwards: a browser allows copying only right at the press.
 
-/** The bar is shown only where the system does not say itself that something was copied. */
+/** Shows the snack bar only where Android does not itself confirm that something was copied. */
 export async function copyTextAndClose(text: string, barType?: SnackBarType, sourceScreen?: ScreenName): Promise<void> {
   await setClipboardText(text);
   await dismissBottomSheet();
@@ -18,7 +18,7 @@ export async function copyTextAndClose(text: string, barType?: SnackBarType, sou
   }
 }
 
-/** Without a link it tells of a failure. */
+/** If there is no link, the user is told that copying has failed. */
 export async function copyLinkAndClose(link: string | undefined, sourceScreen?: ScreenName): Promise<void> {
   const isCopied = await tryToCopy(link);
   await dismissBottomSheet();

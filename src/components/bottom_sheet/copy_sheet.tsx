@@ -20,7 +20,7 @@ export type CopyOffer = {
   text: string;
   icon?: IconName;
   barType?: SnackBarType;
-  /** Stands above the rows: a link's own text need not tell where it leads. */
+  /** Shows the text above the rows, because the label of a link need not tell where it leads. */
   isShown?: boolean;
 };
 
@@ -31,7 +31,7 @@ export function openCopySheet(label: MessageDescriptor, text: string): void {
   offerToCopy({label, text});
 }
 
-/** The same with a row for each of several texts. */
+/** Like `openCopySheet`, with a row for each of several texts. */
 export function offerToCopy(...offers: CopyOffer[]): void {
   if (!isCopyProtected()) {
     const extra = offers.filter(({isShown}) => isShown).length * SHOWN_TEXT_HEIGHT;

@@ -2,7 +2,7 @@ import {BottomSheetFooter, type BottomSheetFooterProps} from '@gorhom/bottom-she
 import type {ReactNode} from 'react';
 import {View} from 'react-native';
 
-/** By which the sheet's dialog counts its foot in: the library draws the one beside the other. */
+/** The dialog refers to its foot by this id, because the library draws the foot outside the dialog. */
 export const SHEET_FOOT_ID = 'bottom_sheet.foot';
 
 /** What a sheet's `footerComponent` draws. */

@@ -15,10 +15,10 @@ const WIDTH = 380;
 const MARGIN = 12;
 const GAP = 4;
 
-/** Where somebody with a mouse and a wide window sees a sheet's content: at what they pressed, and as high as it is. */
+/** With a mouse and a wide window, a sheet opens as a panel beside what was pressed, as high as its content. */
 export function usePanel() {
   const window = useWindowDimensions();
-  // A window that changes its size must not draw the content anew.
+  // The place is read only once: a window that changes its size must not mount the content anew.
   const [place] = useState(() => (device.isDesk() ? pressedPlace() : undefined));
   const highest = window.height - 2 * MARGIN;
   const [measured, setHeight] = useState<number>();
@@ -34,7 +34,7 @@ export function usePanel() {
   );
 }
 
-/** Beneath what was pressed; where there is no room, above it, and else beside the window's edge. */
+/** Places the panel beneath what was pressed, above it if there is no room, and else at the window's lower edge. */
 function cornerOf(place: PressedPlace, height: number, window: {width: number; height: number}) {
   const [right, bottom] = [window.width - WIDTH - MARGIN, window.height - height - MARGIN];
   const beneath = place.y + place.height + GAP;

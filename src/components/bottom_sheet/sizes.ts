@@ -8,7 +8,7 @@ import {device} from '@/platform/device';
 export const SHEET_PADDING = 20;
 const TITLE_HEIGHT = 46;
 
-/** Of a `BottomSheetButton`, without the room beneath it. */
+/** The height of a `BottomSheetButton`, without the room beneath it. */
 export const BUTTON_HEIGHT = 69;
 
 type Contents = {rows: number; rowHeight?: number; title?: string | boolean; extra?: number};
@@ -21,7 +21,7 @@ export function bottomSheetSnapPoint(itemCount: number, itemHeight: number): num
   return itemCount * itemHeight + STATUS_BAR_HEIGHT;
 }
 
-/** In a low window, as on a phone on its side, the content may want more than the share that the sheet is pulled up to. */
+/** Keeps the other points below the last one, which the content can exceed in a low window (a phone on its side). */
 export function risingPoints(points: SnapPoints, room: number): SnapPoints {
   const last = points.at(-1);
   const top = typeof last === 'string' ? (room * parseFloat(last)) / 100 : Infinity;

@@ -12,10 +12,10 @@ import {startDetached} from '@/utils/detached';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 
-/** A sheet that is not laid out yet, or is out of sight, does not slide and never reports. */
+/** After this time a sheet counts as closed: one that is not laid out or out of sight never reports its end. */
 const LONGEST_SLIDE_MS = 400;
 
-/** However a sheet is closed, and in however many ways at a time, its route goes exactly once. */
+/** Removes the sheet's route exactly once, even if the sheet is closed in several ways at a time. */
 export function useClosing(screen: ScreenName, slideDown: () => void) {
   const [isClosed, setIsClosed] = useState(false);
   const [content] = useState(BottomSheetStore.get);
@@ -25,7 +25,7 @@ export function useClosing(screen: ScreenName, slideDown: () => void) {
 
   const onClosed = () => setIsClosed(true);
   const close = useLatestCallback(() => {
-    // Whoever has a mouse presses and types on at once, and a sheet that still slides would swallow it.
+    // Somebody with a mouse clicks or types on at once, and a sheet that still slides would swallow that.
     if (device.hasMouse()) {
       onClosed();
       return;
@@ -40,7 +40,7 @@ export function useClosing(screen: ScreenName, slideDown: () => void) {
     return () => subscription.remove();
   }, [close]);
 
-  // Going back from under another screen would take that one away.
+  // While another screen lies on top, navigating back would close that one instead.
   useEffect(() => {
     if (isClosed && isOnTop && !hasLeft.current) {
       hasLeft.current = true;

@@ -19,7 +19,7 @@ export type ButtonProps = {
   /** For dark backgrounds. */
   isInverted?: boolean;
   disabled?: boolean;
-  /** It does not disable the button. */
+  /** Shows that something is loading. The button can still be pressed. */
   showLoader?: boolean;
   iconName?: IconName;
   iconComponent?: ReactElement;
@@ -44,7 +44,7 @@ export function Button(props: ButtonProps) {
     props.textStyle,
   ]);
 
-  // A link has no body to darken, and a caller's own colour covers the darker one.
+  // Such a button dims instead: a link has no background to darken, and a caller's own colour hides the darker one.
   const dims = emphasis === 'link' || Boolean(StyleSheet.flatten(backgroundStyle)?.backgroundColor);
   const bodyStyle = ({pressed, hovered}: PressState) => [
     styles.body,

@@ -13,13 +13,13 @@ import {useTheme} from '@/theme/provider';
 type Props = {
   onRefresh: () => void;
   refreshing?: boolean;
-  /** Where it would always be in sight, it shows only to whoever points at it or tabs to it. */
+  /** Shows the button only while the mouse is over it or it has the focus. */
   isHiddenAtRest?: boolean;
 };
 
 /**
- * In a browser: stands in for pulling a list, which a mouse cannot, and shows a finger that its pull is at work.
- * Elsewhere it draws nothing. Lists keep themselves up to date, so it stays pale and in the corner.
+ * Refreshes a list in a browser, where a mouse cannot pull it, and shows that a pull by touch is at work. Elsewhere it
+ * draws nothing. Lists keep themselves up to date, so the button is pale and stays in the corner.
  */
 export function RefreshButton({onRefresh, refreshing, isHiddenAtRest}: Props) {
   const intl = useIntl();

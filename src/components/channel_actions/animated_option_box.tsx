@@ -16,9 +16,9 @@ type Props = {
   iconName: IconName;
   text: string;
   animatedText: string;
-  /** Tells whether there is something to confirm. */
+  /** Resolves to true if the action has worked, which the tile then confirms. */
   onPress: () => Promise<boolean>;
-  /** Does not run when the tile has gone before. */
+  /** Not called if the tile is removed before the animation ends. */
   onAnimationEnd?: () => unknown;
   testID: string;
 };

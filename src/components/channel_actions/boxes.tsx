@@ -126,7 +126,7 @@ export function SetHeaderBox({channelId, inModal, ...box}: ChannelBoxProps & InM
   );
 }
 
-/** With `showAsLabel` it is the row of a sheet, and no tile. */
+/** With `showAsLabel` it is a row of a sheet instead of a tile. */
 export function InfoBox({channelId, showAsLabel, ...box}: ChannelBoxProps & {showAsLabel?: boolean}) {
   const intl = useIntl();
   const title = intl.formatMessage({id: 'screens.channel_info', defaultMessage: 'Channel info'});
@@ -149,7 +149,7 @@ export function InfoBox({channelId, showAsLabel, ...box}: ChannelBoxProps & {sho
   );
 }
 
-/** A tile flips at the press. After a failure it gets another key, and so shows what is stored. */
+/** A tile changes as soon as it is pressed. After a failure, a new `key` resets it to the stored state. */
 function useToggle(send: () => Promise<ActionResult>) {
   const [failures, setFailures] = useState(0);
   async function sendAndCheck() {
@@ -161,7 +161,7 @@ function useToggle(send: () => Promise<ActionResult>) {
   return {key: failures, onPress, isBusy};
 }
 
-/** A direct or group message has no team, and stands in the sidebar of each. */
+/** A direct or group message has no team, and is listed in the sidebar of every team. */
 function observePlaceInSidebar(database: Database, channelId: string) {
   return observeTeamIdOfChannel(database, channelId).pipe(
     switchMap((teamId) =>

@@ -20,7 +20,7 @@ export const CHANNEL_ACTIONS_OPTIONS_HEIGHT = OPTIONS_HEIGHT;
 
 type Props = {
   channelId: string;
-  /** The row stands on the info screen, and not in the sheet of quick actions. */
+  /** True on the info screen, false in the sheet of quick actions. */
   inModal?: boolean;
   testID: string;
 };

@@ -65,7 +65,7 @@ export function useLeavableChannel(channelId: string): ChannelModel | undefined 
   );
 }
 
-/** A channel is left. A direct or group message is only taken off the home screen. */
+/** Leaves a channel. A direct or group message is only removed from the home screen. */
 export function LeaveChannelLabel({channel, ...row}: Props) {
   const intl = useIntl();
   const {serverUrl} = useServer();

@@ -18,7 +18,7 @@ import {LeaveChannelLabel, useLeavableChannel} from './leave_channel';
 const TEST_ID = 'channel.quick_actions';
 const MARGIN = 8;
 
-/** Gives what opens the sheet of quick actions, as high as the rows that the channel has at that moment. */
+/** Returns a function that opens the sheet of quick actions, as high as the rows that the channel has by then. */
 export function useChannelQuickActions(channelId: string): () => void {
   const optional = useOptionalRows(channelId);
   return usePreventDoubleTap(() => {

@@ -23,9 +23,9 @@ import {select} from '@/utils/select';
 
 type Props = {
   channelId: string;
-  /** Nothing stands above it, so it takes the content's round corners. */
+  /** The banner is at the top of the content, whose round corners it takes. */
   isTopItem: boolean;
-  /** It is not moved down to stand under the channel's header. */
+  /** Leaves the banner where it is, instead of moving it down below the channel's header. */
   skipHeaderOffset?: boolean;
 };
 

@@ -34,7 +34,7 @@ const messages = defineMessages({
   link: {id: 'channel_info.add_bookmark.link', defaultMessage: 'Add a link'},
 });
 
-/** A plus, which says what it adds where no bookmark stands beside it. */
+/** A button with a plus. It has a label only while the channel has no bookmarks. */
 export function AddBookmark({channelId, bookmarksCount}: Props) {
   const {formatMessage} = useIntl();
   const styles = getStyles(useTheme());

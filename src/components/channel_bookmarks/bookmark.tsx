@@ -26,7 +26,7 @@ type Props = {
   file?: FileInfo;
   rights: BookmarkRights;
   galleryIdentifier: string;
-  /** Of the file, among the bar's. */
+  /** The position of the bookmark's file among all files of the bar. */
   index: number;
   openGallery: (index: number) => void;
 };

@@ -19,7 +19,7 @@ import {AddBookmark} from './add_bookmark';
 import {ChannelBookmark} from './bookmark';
 import {type BookmarkRights, useBookmarkRights} from './rights';
 
-/** So much of the list may lie beyond the edge without a fade. */
+/** The edge of the list fades only if more than this much lies beyond it. */
 const OVERHANG = 10;
 
 /** The row of a channel's bookmarks. Without any it is only the button that adds one, or nothing. */

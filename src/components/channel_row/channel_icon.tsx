@@ -114,7 +114,7 @@ function DmAvatar({channelName, isOnCenterBg, size}: {channelName: string; isOnC
   );
 }
 
-/** Asks the server for one who is not stored. */
+/** The other user of a direct message, who is fetched from the server if not stored. */
 function useTeammate(channelName: string) {
   const {serverUrl, database} = useServer();
   const teammate = useObserved(

@@ -21,16 +21,16 @@ import {getStyleSheet, nameColor, rowStyle} from './styles';
 
 type Props = RowFlags & {
   channel: AnyChannel;
-  /** Without it the row is only shown, as a part of something that takes the press. */
+  /** Left out where the row is part of something else that takes the press. */
   onPress?: (channel: AnyChannel) => void;
-  /** Adds the name by which the channel is linked. */
+  /** Also shows the name that stands in the channel's links. */
   showChannelName?: boolean;
   isOnCenterBg?: boolean;
   isOnHome?: boolean;
   testID?: string;
 };
 
-/** A channel wherever channels are listed. Its name stands at once; its state follows as soon as it has been read. */
+/** The row of a channel in any list. It shows the name at once, and the state as soon as that has been read. */
 export const ChannelItem = memo(function ChannelItem(props: Props) {
   const {channel, onPress, isOnCenterBg, isOnHome, testID = 'channel_item'} = props;
   const intl = useIntl();
@@ -76,7 +76,7 @@ export const ChannelItem = memo(function ChannelItem(props: Props) {
         look={look}
       />
       <View style={styles.filler} />
-      {/* A list hands this row on to other channels: the badge of the one before must not fade out here. */}
+      {/* Lists reuse this row for other channels. The key keeps the previous channel's badge from fading out here. */}
       {state && props.shouldHighlightState && (
         <MentionBadge
           key={fields.id}

@@ -43,7 +43,7 @@ export function useRowState({id, type, teamId}: Channel, flags: RowFlags) {
   );
 }
 
-/** Nearly all of it is at hand once one row has asked, so a row that its list hands on to another channel is drawn once. */
+/** Prefers queries that all rows share: their results are at hand, so a row that the list reuses is drawn only once. */
 function observeOwnState(database: Database, channel: {id: string; type: string}) {
   const myChannel$ = observeMyChannel(database, channel.id);
   return {

@@ -19,7 +19,7 @@ type Props = RowLook & {
   testID: string;
 };
 
-/** Looks like the row of a channel, and leads to a screen that is none. */
+/** Looks like the row of a channel, but leads to another screen, such as the threads. */
 export function ShortcutRow({icon, label, accessibilityLabel, onPress, children, testID, ...look}: Props) {
   const theme = useTheme();
   const styles = getStyleSheet(theme);

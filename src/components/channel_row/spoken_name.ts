@@ -1,6 +1,6 @@
 import type {IntlShape} from 'react-intl';
 
-/** A name with what weight and badge tell the eye, for a screen reader. */
+/** The name for a screen reader, with the unread state and the count that others see from its weight and badge. */
 export function spokenName(intl: IntlShape, name: string, isUnread: boolean, count: number): string {
   if (count > 0) {
     return intl.formatMessage(

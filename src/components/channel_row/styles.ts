@@ -31,7 +31,7 @@ export const getStyleSheet = makeStyleSheetFromTheme((theme: Theme) => ({
   activeOnHome: {paddingLeft: HOME_PADDING.paddingLeft - ACTIVE_BORDER},
   icon: {marginRight: 12},
   filler: {flex: 1},
-  // Beside its icon, whichever way its letters run.
+  // Keeps a name in right-to-left letters beside its icon.
   label: {flex: 1, textAlign: 'left'},
   badge: {position: 'relative', top: 0, left: 0, marginLeft: 4, borderColor: theme.sidebarBg},
   badgeOnCenterBg: {borderColor: theme.centerChannelBg},

@@ -25,7 +25,7 @@ type BaseChipProps = {
   action?: {icon: ChipActionIcon; onPress?: () => void};
   type?: 'normal' | 'link' | 'danger';
   boldText?: boolean;
-  /** Of the label. */
+  /** The greatest width of the label. */
   maxWidth?: number;
   showAnimation?: boolean;
   testID?: string;

@@ -37,7 +37,7 @@ export function ClassificationBannerContainer({children}: {children: ReactNode})
   );
 }
 
-/** What is stored may be fresh enough, unless the server has just turned the markings on or off. */
+/** Keeps what has been fetched already, but fetches it anew when the server turns the markings on or off. */
 function useFreshClassification() {
   const {serverUrl, database} = useServer();
   const isEnabled = useObserved(

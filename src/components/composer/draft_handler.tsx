@@ -37,7 +37,7 @@ export function DraftHandler({draft, newThread, ...props}: DraftHandlerProps) {
   const metadata = useMemo(() => withMentionPicks(stored, text.picks), [stored, text.picks]);
   const message = {message: text.value, files: draft?.files ?? NO_FILES, metadata};
   const attaching = useAddFiles(place, message.files);
-  // A draft can move into its new thread while a message waits for that.
+  // Removes the draft from its latest place: it can move into a new thread while its message is being sent.
   const removeSent = useLatestCallback((files: readonly FileInfo[]) => removeSentDraft(place, files));
 
   const sending = useHandleSendMessage({
@@ -46,7 +46,7 @@ export function DraftHandler({draft, newThread, ...props}: DraftHandlerProps) {
     settings,
     newThread,
     clearDraft(sentFiles) {
-      // Whatever was typed or attached while a command ran or a message was being scheduled stays.
+      // Keep what was typed or attached while a command ran or the message was being scheduled.
       text.updateValue((value) => (value.startsWith(message.message) ? value.slice(message.message.length) : value));
       return removeSent(sentFiles);
     },

@@ -122,7 +122,7 @@ export function ComposerRoom() {
   );
 }
 
-/** Reports how high the box's upper edge stands, also while it rides on the keyboard. Takes the box's height. */
+/** Reports how high the box's upper edge is, also while the keyboard moves it. Returns a setter for its height. */
 function useReportedTop(report: (top: number) => void) {
   const {postInputTranslateY} = useKeyboardState().stateContext;
   const {bottom} = useSafeAreaInsets();

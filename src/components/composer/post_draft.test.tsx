@@ -82,7 +82,7 @@ test('each channel keeps its own text, however quick the switch', async () => {
   await expectText('for the channel');
   await waitFor(async () => expect(await storedText('town-square')).toBe('for the square'));
 
-  // Its message has come back after the user has gone on.
+  // A message that could not be sent returns to its own channel, although the user has opened another.
   const place = {serverUrl, channelId: 'town-square', rootId: ''};
   await act(() => restoreDraft(place, {message: 'unsent', files: [], metadata: null}));
   await expectText('for the channel');

@@ -29,14 +29,14 @@ type Props = {
   channelId: string;
   rootId?: string;
   channelIsArchived?: boolean;
-  /** Of the area that holds list and composer. On the channel screen the header covers a part of it. */
+  /** The height of the area with the list and the composer. On the channel screen the header covers a part of it. */
   containerHeight: number;
   isChannelScreen: boolean;
   canShowPostPriority?: boolean;
   location: ScreenName;
-  /** Of a composer that gets its `rootId` only once the first message has begun the thread. */
+  /** Given if the composer's first message begins a thread. The composer gets its `rootId` only then. */
   newThread?: NewThread;
-  /** The screen's host for the suggestions. */
+  /** The portal host in which the suggestions are drawn. */
   portalName: string;
   testID: string;
 };
@@ -68,7 +68,7 @@ export function PostDraft({channelId, rootId = '', channelIsArchived, ...props}:
   if (access !== 'open' || !settings || !(stored || props.newThread)) {
     return <ComposerRoom />;
   }
-  // The field keeps its focus and its text when their thread begins.
+  // A new thread's id is not part of the key, so that the field keeps its focus and text when the thread begins.
   const key = `${serverUrl} ${channelId} ${props.newThread ? '' : rootId}`;
   return <StoredComposer key={key} place={place} {...props} settings={settings} draft={stored?.draft} />;
 }
@@ -105,7 +105,7 @@ function Composer({storedText, containerHeight, isChannelScreen, portalName, ...
   );
 }
 
-/** How the field stands. The suggestions alone follow it, or all of the composer would be drawn again with them. */
+/** The field's focus and position. They are stores, so that only the suggestions are drawn again when they change. */
 type Field = {isFocused: Store<boolean>; top: Store<number>};
 
 function createField(): Field {

@@ -17,7 +17,7 @@ import {fileMaxWarning, fileSizeWarning, getUploadErrorMessage, uploadDisabledWa
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 
-/** Keeps the files in place of the draft. */
+/** Holds the files instead of a draft, while a post is edited. */
 type FileHolder = {add: (files: readonly FileInfo[]) => void; update: (file: FileInfo) => void};
 
 export type Attaching = ReturnType<typeof useAddFiles>;
@@ -67,7 +67,7 @@ export function useAddFiles(
     }
   });
 
-  // Also for a retry, and for uploads that began before this composer was shown.
+  // Retries need the handler too, and so do uploads that began before this composer was shown.
   useEffect(() => {
     const removers = attached.map(({clientId = ''}) =>
       DraftEditPostUploadManager.registerErrorHandler(clientId, onFailure),

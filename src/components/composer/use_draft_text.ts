@@ -21,14 +21,14 @@ export type DraftText = TextSetters & {
   value: string;
   picks: readonly MentionPick[];
   cursorPosition: number;
-  /** For a name that the text holds already. */
+  /** Notes who is meant by a name that the text already holds. */
   addPick: (pick: MentionPick) => void;
   save: () => void;
 };
 
 const NO_TEXT: MarkedText = {text: '', picks: []};
 
-/** The text that a composer begins with; nothing until it has been read. */
+/** The text that a composer begins with, or `undefined` until it has been read. */
 export function useStoredDraftText(place: DraftPlace): MarkedText | undefined {
   const [text, setText] = useState<MarkedText>();
   useEffect(() => {
@@ -39,8 +39,8 @@ export function useStoredDraftText(place: DraftPlace): MarkedText | undefined {
 }
 
 /**
- * The text of one draft, which keeps itself stored. Another draft needs another view: give that a `key`. Only a thread
- * that has begun with this composer takes its draft over.
+ * Holds the text of one draft and stores it as it changes. Give the component a `key` for each draft. `place` may
+ * change only when a thread begins with the first message of this composer, which then keeps its draft.
  */
 export function useDraftText(place: DraftPlace, storedText: MarkedText): DraftText {
   const [keeper] = useState(() => createKeeper(place, storedText));
@@ -56,7 +56,7 @@ export function useDraftText(place: DraftPlace, storedText: MarkedText): DraftTe
     [keeper],
   );
 
-  // A text that did not go out comes before whatever has been written since.
+  // A text that could not be sent is put before whatever has been written since.
   useAppEvent(Events.DRAFT_RETURNED, (itsPlace, unsent) => {
     if (keeper.isFor(itsPlace)) {
       setMarked(keeper.change((later) => joinMarkedTexts(unsent, later)));
@@ -68,7 +68,7 @@ export function useDraftText(place: DraftPlace, storedText: MarkedText): DraftTe
   useEffect(() => {
     const subscriptions = [
       appState.onChange((state) => state !== 'active' && keeper.save()),
-      // The composer of the other layout reads the draft before this one has gone.
+      // When the layout changes, the new composer reads the draft before this one is unmounted.
       device.onTabletChange(keeper.save),
     ];
     return () => {
@@ -99,7 +99,7 @@ function createKeeper(firstPlace: DraftPlace, storedText: MarkedText) {
   let cursor = storedText.text.length;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
-  // A text is saved also when it has not changed, in case that an earlier write has failed.
+  // Save the text even if it has not changed, because an earlier write may have failed.
   function save() {
     const {text, picks} = marked;
     if (timer !== undefined || text) {

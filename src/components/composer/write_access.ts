@@ -8,7 +8,7 @@ import {observeCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {observeIsNewsReadOnly} from '@/managers/news_channels';
 
-/** 'deactivated' is a direct channel whose other user is; 'unknown' a channel that is not stored. */
+/** 'deactivated' is a direct channel with a deactivated user, 'unknown' a channel that is not stored. */
 type WriteAccess = 'unknown' | 'deactivated' | 'archived' | 'readOnly' | 'open';
 
 export function observeWriteAccess(serverUrl: string, database: Database, channelId: string): Observable<WriteAccess> {
@@ -37,7 +37,7 @@ export function observeWriteAccess(serverUrl: string, database: Database, channe
   );
 }
 
-/** What is not known yet forbids nothing: the server has the last word. */
+/** Allows what is not known yet, because the server has the last word. */
 export function observeMyPermission(database: Database, channelId: string, permission: string): Observable<boolean> {
   return combineLatest([observeChannel(database, channelId), observeCurrentUser(database)]).pipe(
     switchMap(([channel, user]) => observePermissionForChannel(database, channel, user, permission, true)),
@@ -45,7 +45,7 @@ export function observeMyPermission(database: Database, channelId: string, permi
   );
 }
 
-/** Right after a sign-in the user has roles in the channel, but what they allow has not come yet. */
+/** True while the user's roles in the channel are stored, but not what they allow, as right after a sign-in. */
 function observeRolesDue(database: Database, channelId: string): Observable<boolean> {
   return observeMyChannelRoles(database, channelId).pipe(
     switchMap((names) =>

@@ -44,7 +44,7 @@ export function rankEntries(intl: IntlShape, stored: StoredMatches, found: reado
   ]);
 }
 
-/** A group adds to the list while that is short. */
+/** Adds one group after another until the list is long enough. */
 export function bestEntries(groups: Entry[][]): Entry[] {
   const entries = groups.reduce((list, group) => (list.length < MAX_RESULTS ? [...list, ...group] : list));
   return entries.filter(({id}, index) => entries.findIndex((other) => other.id === id) === index).slice(0, MAX_ENTRIES);

@@ -15,9 +15,9 @@ type Props = {
   term: string;
   onChangeTerm: (term: string) => void;
   onCancel: () => void;
-  /** Those viewed last, or what matches the term. */
+  /** The conversations viewed last or, once something is typed, those that match it. */
   entries: Entry[];
-  /** The entries still belong to the term before. Enter then waits for those of this term. */
+  /** The entries still belong to the previous term. Enter then waits for those of the current one. */
   isOutdated: boolean;
   onPress: (entry: Entry) => void;
   /** Shown below the field until something is typed. */
@@ -32,7 +32,7 @@ export function EntrySearch({term, entries, isOutdated, onPress, options, noMatc
   const styles = getStyles(useTheme());
   const termOfEarlyEnter = useRef<string>(undefined);
   const {markedIndex, fieldProps} = useArrowKeys(entries, term, onPress);
-  // There may be no entries at all yet.
+  // Enter can come before the entries do, so it is remembered until they arrive.
   const earlyEnter = isOutdated && {onSubmitEditing: () => void (termOfEarlyEnter.current = term)};
   useEffect(() => {
     if (!isOutdated && termOfEarlyEnter.current === term && entries.length > 0) {

@@ -13,7 +13,7 @@ import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {queryJoinedTeams} from '@/database/queries/team';
 import type {Database} from '@/database/records/database';
 
-/** Of each kind. With this many matches no worse ones are looked for. */
+/** The maximum number of matches of each kind. Once there are this many, weaker ones are not looked for. */
 export const MAX_RESULTS = 20;
 
 export type StoredMatches = ObservedValueOf<ReturnType<typeof observeStoredMatches>>;

@@ -26,7 +26,7 @@ type Props = {
   initialDate?: ZonedTime;
   showInitially?: Mode;
   dateOnly?: boolean;
-  /** Where only such steps are possible. Else any minute is. */
+  /** The minutes between the times that can be chosen. Without it, any minute can be. */
   minuteInterval?: number;
   /** Counts only without a `minDate`. */
   allowPastDates?: boolean;
@@ -127,7 +127,7 @@ export function DateTimeSelector({handleChange, timezone = '', dateOnly, minuteI
   );
 }
 
-/** The next step, but still today: a time that is then typed belongs to this day. */
+/** The next step of the clock or, shortly before midnight, the next minute: a time typed later belongs to this day. */
 function soonestAfter(now: ZonedTime, step: number): ZonedTime {
   const nextMinute = now.plusMinutes(1).cutToMinute();
   const next = getRoundedTime(nextMinute, step);

@@ -8,7 +8,7 @@ export function hasPassed(epochMs: number | undefined): boolean {
   return epochMs !== undefined && epochMs <= Date.now();
 }
 
-/** Says so below a time that was chosen although it has passed. Whoever draws it refuses that time as well. */
+/** Warns that the chosen time has passed. The caller must also refuse such a time. */
 export function PastTime({time}: {time: number | undefined}) {
   const {errorTextColor} = useTheme();
   return hasPassed(time) ? (

@@ -10,9 +10,9 @@ import type {TimeValue} from './zone';
 type Wording = {
   /** Begins with "Until". */
   showPrefix?: boolean;
-  /** Names today also beside a time of day. */
+  /** Writes "Today" also before a time of day. */
   showToday?: boolean;
-  /** Unless given, the time is shown up to tomorrow, but not for the very end of today. */
+  /** Whether to show the time. By default it shows up to tomorrow, but not for the very end of today. */
   showTimeCompulsory?: boolean;
   withinBrackets?: boolean;
 };
@@ -53,7 +53,7 @@ export function describeExpiry(intl: IntlShape, time: TimeValue, {zone, isMilita
     return format(epochMs > endOfDay(6) ? {month: 'short', day: 'numeric'} : {weekday: 'long'});
   }
 
-  // The names of the near days stand in the catalogue as they begin a text. Only English keeps their capital within one.
+  // Translations of "Today" and "Tomorrow" begin with a capital, which only English keeps in the middle of a text.
   const isNearDay = epochMs <= endOfDay(1);
   const beginsText = !wording.showPrefix || !isNearDay || intl.locale.startsWith('en');
   const day = beginsText ? nameDay() : nameDay().toLocaleLowerCase(intl.locale);

@@ -15,7 +15,7 @@ export function FormattedRelativeTime({value, timezone, updateIntervalInSeconds:
   const [, setLatest] = useState('');
 
   useEffect(() => {
-    // Asking for the device's zone takes longer than all the rest.
+    // The zone is looked up only once, because that takes longer than all the rest.
     const zone = zoneName(timezone);
     const read = () => setLatest(relativeToNow(value, zone, locale));
     const ticking = seconds ? setInterval(read, toMilliseconds({seconds})) : undefined;

@@ -47,7 +47,7 @@ export function getFriendlyDate(intl: IntlShape, value: TimeValue): string {
   return say('year', (time) => dayOf(time).getUTCFullYear());
 }
 
-/** The same month, or the earlier one's day of the month has not come round again. */
+/** True within the same month, and until the earlier date's day of the month comes round again. */
 function isWithinAMonth(a: Date, b: Date) {
   const [earlier, later] = a < b ? [a, b] : [b, a];
   return earlier.getUTCMonth() === later.getUTCMonth() || later.getUTCDate() < earlier.getUTCDate();

@@ -12,7 +12,7 @@ export function useClock() {
   const intl = useIntl();
   const {database} = useServer();
   const isMilitaryTime = useObserved(() => observeIsMilitaryTime(database), [database]) ?? false;
-  // `UserLocaleProvider` follows the user's settings.
+  // `UserLocaleProvider` sets this zone by the user's settings.
   const zone = zoneName(intl.timeZone);
   const sendOn = (scheduledAt: number) =>
     intl.formatMessage(

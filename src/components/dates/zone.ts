@@ -2,7 +2,7 @@ import {getDeviceTimezone} from '@/utils/timezone';
 
 export type TimeValue = number | string | Date;
 
-/** Without a zone: the device's. Formatters cannot handle an empty one. */
+/** Gives the device's zone if none is set, because formatters cannot handle an empty one. */
 export function zoneName(timezone?: string): string {
   return timezone || getDeviceTimezone();
 }

@@ -11,7 +11,7 @@ import {getEmojiByName, glyphOf} from '@/utils/emoji/names';
 import {imageCacheId} from '@/utils/image_cache_id';
 
 type Props = {
-  /** Any alias, with or without a skin tone, or the name of one of the server's own. */
+  /** Any alias, with or without a skin tone, or the name of a custom emoji. */
   emojiName: string;
   /** Stands in the place of an emoji that is not known. */
   literal?: string;
@@ -26,7 +26,7 @@ type Props = {
 const OWN_PICTURES: Record<string, number | undefined> = {
   'tavrinelle.png': require('../../../assets/images/emojis/tavrinelle.png'),
 };
-/** Else a browser hangs a picture below its line. */
+/** Without this, a browser draws the picture below its line of text. */
 const IN_LINE: TextStyle & ImageStyle = {verticalAlign: 'middle'};
 const PLACEHOLDER: number = require('../../../assets/images/emojis/thumb.png');
 

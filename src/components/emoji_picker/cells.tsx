@@ -39,7 +39,7 @@ type RowProps = {names: string[]; perRow: number; defaultImage?: DefaultImage; o
 export const EmojiRow = memo(function EmojiRow({names, perRow, defaultImage, onEmojiPress}: RowProps) {
   const styles = getStyles(useTheme());
   const cell = {width: `${100 / perRow}%`, height: CELL_SIZE} as const;
-  // Keyed by place: a row that the list uses again keeps its views.
+  // The place is the key, so that a row keeps its views when the list reuses it.
   return (
     <View style={styles.row}>
       {names.map((name, place) =>

@@ -73,7 +73,7 @@ export function EmojiPicker({onEmojiPress, isEmojiSearchFocused, ...props}: Prop
   );
 }
 
-/** A keyboard on the screen leaves room for one row. */
+/** The emoji that match the search. While a keyboard shows on the screen, there is room for only one row. */
 function Results({picker, onEmojiPress}: {picker: PickerState; onEmojiPress: OnEmojiPress}) {
   const styles = getStyles(useTheme());
   const names = useSearchResults(picker);

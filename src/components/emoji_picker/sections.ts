@@ -20,7 +20,7 @@ type SectionInputs = {
   hasDefaultImage: boolean;
 };
 
-/** What is picked with the default image. */
+/** The name that `onEmojiPress` gets when the default image is picked. */
 export const NO_EMOJI = '';
 
 const ICONS: Record<string, IconName> = EMOJI_CATEGORY_ICONS;

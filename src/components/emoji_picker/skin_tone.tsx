@@ -27,7 +27,7 @@ import {TouchableEmoji} from './cells';
 const TITLE = {id: 'default_skin_tone', defaultMessage: 'Default Skin Tone'};
 const HINT_DELAY_MS = 500;
 
-/** What a screen reader says, by the ending of the names in that tone. */
+/** Labels for a screen reader. Each key is the ending of the emoji names in that tone. */
 const TONE_LABELS: Record<string, MessageDescriptor> = defineMessages({
   default: {id: 'emoji_skin.default', defaultMessage: 'Default skin tone'},
   light_skin_tone: {id: 'emoji_skin.light_skin_tone', defaultMessage: 'Light skin tone'},

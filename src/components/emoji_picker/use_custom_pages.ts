@@ -6,8 +6,8 @@ import {useServerUrl} from '@/database/server_context';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 /**
- * Pages through the server's own emoji. It starts behind as many as are stored. Those may have come one by one, with
- * messages, and need not be the first ones: so the pages that were passed over follow the last.
+ * Loads the server's own emoji page by page, starting after as many as are stored. The stored ones may have come one by
+ * one, with messages, and need not be the first. Therefore the pages that were skipped are loaded last.
  */
 export function useCustomEmojiPages(storedCount: number) {
   const serverUrl = useServerUrl();

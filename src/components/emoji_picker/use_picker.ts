@@ -71,7 +71,7 @@ function observePickerInputs(database: Database) {
   };
 }
 
-/** A short last section never reaches the top, so what the list reports of a jump does not count. */
+/** After a jump, the list's reports are ignored for this long, because a short last section never reaches the top. */
 const JUMP_MS = 250;
 
 function useCategories(items: EmojiListItem[]) {

@@ -37,11 +37,11 @@ export function FileOptions({file, rules, anchor, onDownload, onClose}: Props) {
   const serverUrl = useServerUrl();
   const styles = getStyles(useTheme());
   const {width, height} = useWindowDimensions();
-  // Its window lies above the one with the cover.
+  // This menu's window lies above `GateCover`, so it must hide itself while a gate is closed.
   const isSeen = useIsSeen();
   const offers = offersFor(serverUrl, file, rules);
   const {id, post_id: postId} = file;
-  // In a browser the key would also reach the screen beneath.
+  // In a browser, Escape would else also reach the screen beneath.
   useBackKey(() => {
     onClose();
     return true;

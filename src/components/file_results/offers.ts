@@ -7,7 +7,7 @@ import type {FileRules} from '../files/open_file';
 
 export type MenuRules = FileRules & {publicLinkEnabled: boolean};
 
-/** Where a download may be kept, if anywhere. A phone's photos take no drawings. */
+/** Where a download may be saved, if anywhere. A phone's photo library does not take SVG files. */
 export function saveLocationOf(serverUrl: string, file: FileInfo) {
   const isPhoto = isImage(file) && !isSvg(file);
   const places = isPhoto || isVideo(file) ? (['CameraRoll', 'FilesApp'] as const) : (['FilesApp'] as const);

@@ -5,7 +5,6 @@ import {showSnackBar} from '@/managers/snack_bar';
 
 import {tryToCopy} from '../bottom_sheet/copy';
 
-/** Tells the user how it went. */
 export async function copyPublicLink(serverUrl: string, fileId: string, sourceScreen: ScreenName): Promise<void> {
   const answer = await fetchPublicLink(serverUrl, fileId);
   const isCopied = !('error' in answer) && (await tryToCopy(answer.link));

@@ -45,7 +45,7 @@ const outcomes = defineMessages({
 });
 
 type Outcome = keyof typeof outcomes;
-/** 'external' only brings the file to this device. */
+/** 'external' only downloads the file, without saving, opening or sharing it. */
 export type DownloadAction = keyof typeof titles;
 
 type Props = {
@@ -91,7 +91,7 @@ export function DownloadWithAction(props: Props) {
   );
 }
 
-/** When the toast has gone its download still ends up in the cache, but nothing is done with it. */
+/** If the toast is removed, the download still ends up in the cache, but nothing is done with it. */
 function useDownload({action, item, enableSecureFilePreview, onDone}: Props) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
@@ -140,7 +140,7 @@ function useDownload({action, item, enableSecureFilePreview, onDone}: Props) {
   return {progress, outcome, cancel};
 }
 
-/** No outcome where the device has spoken to the user itself. */
+/** Resolves to no outcome if the system has already told the user. */
 async function save(intl: IntlShape, serverUrl: string, item: GalleryItem, path: string): Promise<Outcome | undefined> {
   try {
     if (!(await hasWriteStoragePermission(intl))) {

@@ -52,7 +52,7 @@ export function File({
     return <AudioFile {...card} />;
   }
   if (!isImage(file) && !isVideo(file)) {
-    // What no viewer is known for can be saved or shared from the gallery.
+    // A file without a known viewer opens in the gallery, where it can be saved or shared.
     return isDocument(file) ? <DocumentFile {...card} /> : plainCard;
   }
 

@@ -27,7 +27,7 @@ type Props = {
   isSingleImage?: boolean;
   wrapperWidth?: number;
   forwardRef?: Ref<View>;
-  /** Then an SVG file is drawn only in the gallery. */
+  /** True in a post, where an SVG file is drawn only once it is open in the gallery. */
   isPosted?: boolean;
 };
 

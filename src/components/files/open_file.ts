@@ -15,7 +15,7 @@ import {alertDownloadDocumentDisabled, alertFailedToOpenDocument, alertOnlyPDFSu
 /** What a server allows to be done with its files. */
 export type FileRules = {canDownloadFiles: boolean; enableSecureFilePreview: boolean};
 
-/** Tells the user why not. */
+/** If the file may not be opened, tells the user why. */
 export function checkMayOpen(intl: IntlShape, file: FileInfo, rules: FileRules): boolean {
   if (!rules.canDownloadFiles) {
     alertDownloadDocumentDisabled(intl);

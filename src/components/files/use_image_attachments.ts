@@ -8,7 +8,7 @@ import {useAppEvent} from '@/utils/hooks/use_app_event';
 
 import {isRejected} from './display_uri';
 
-/** Parts the pictures and videos that can be shown from the files that get a card, and does so anew when one is rejected. */
+/** Separates the pictures and videos that can be shown from the other files, and again whenever one is rejected. */
 export function useImageAttachments<T extends FileInfo>(files: readonly T[]): {images: T[]; nonImages: T[]} {
   const serverUrl = useServerUrl();
   const [, redraw] = useReducer((count: number) => count + 1, 0);

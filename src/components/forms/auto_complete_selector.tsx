@@ -10,7 +10,7 @@ import {typography} from '@/theme/typography';
 import {VimbraIcon} from '../vimbra_icon';
 import {type SelectorProps, useSelector} from './use_selector';
 
-/** The drop-down field of messages. The choosing happens on a screen of its own. */
+/** The drop-down field in a message. It opens a screen on which the user chooses. */
 export function AutoCompleteSelector({disabled, testID, ...selection}: SelectorProps & FieldProps) {
   const styles = getStyles(useTheme());
   const {text, title, open} = useSelector(selection);

@@ -13,7 +13,7 @@ import {type SelectorProps, useSelector} from './use_selector';
 type Props = SelectorProps &
   Partial<FooterProps> & {label: string; optional?: boolean; onClear?: () => void; testID?: string};
 
-/** The drop-down field among fields with floating labels. The choosing happens on a screen of its own. */
+/** The drop-down field among fields with floating labels. It opens a screen on which the user chooses. */
 export function FloatingSelector({label, optional, onClear, testID, ...props}: Props) {
   const {disabled = false, disabledText, helpText, errorText, location, ...selection} = props;
   const theme = useTheme();
@@ -32,7 +32,7 @@ export function FloatingSelector({label, optional, onClear, testID, ...props}: P
         focus={open}
         role='button'
         editable={!disabled}
-        // It colours the box. The words stand in the footer.
+        // A blank error colours the box. The footer shows the text.
         error={errorText && ' '}
         testID={testID}
       >
@@ -63,7 +63,7 @@ export function FloatingSelector({label, optional, onClear, testID, ...props}: P
 const styles = StyleSheet.create({
   text: {...typography('Body', 200), flex: 1},
   disabled: {opacity: 0.5},
-  // Over the box, since a button may hold no other.
+  // The clear button lies over the box, because a button may not contain another one.
   clear: {position: 'absolute', top: 6, right: 40},
   besideClear: {marginRight: 36},
 });

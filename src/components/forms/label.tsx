@@ -14,7 +14,7 @@ import {FormattedText} from '../formatted_text';
 type Props = {
   label: string;
   optional?: boolean;
-  /** Given where the field holds what can be taken away again, and offers no other way to do that. */
+  /** Given if the field's value can be removed, but not within the field itself. */
   onClear?: () => void;
   testID?: string;
   /** The value, where it stands beside the name. */
@@ -23,7 +23,7 @@ type Props = {
 
 const OPTIONAL = defineMessage({id: 'channel_modal.optional', defaultMessage: '(optional)'});
 
-/** For a field that has its name in its box. */
+/** The name of a field that shows it inside its box. */
 export function useFieldName(label: string, optional = false): string {
   const intl = useIntl();
   return optional && label ? `${label} ${intl.formatMessage(OPTIONAL)}` : label;

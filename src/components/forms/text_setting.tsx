@@ -33,7 +33,7 @@ export function TextSetting({label = '', value = '', onChange, optional, keyboar
         keyboardType={keyboardType === 'url' ? 'default' : keyboardType}
         rawInput
         disableFullscreenUI
-        // It colours the box. The words stand in the footer.
+        // A blank error colours the box. The footer shows the text.
         error={errorText && ' '}
         testID={testID && `${testID}.input`}
       />

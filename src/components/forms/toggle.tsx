@@ -13,7 +13,7 @@ export function Toggle({value = false, ...props}: Props) {
   const colors = {
     trackColor: {true: changeOpacity(theme.buttonBg, 0.32), false: changeOpacity(theme.centerChannelColor, 0.24)},
     thumbColor: value ? theme.buttonBg : '#F3F3F3',
-    // The browser's switch has a name of its own for this one.
+    // In a browser, a switch that is on takes the colour of its thumb from here.
     activeThumbColor: theme.buttonBg,
   };
   return <Switch {...props} {...colors} value={value} accessible />;

@@ -14,7 +14,7 @@ export type SelectorProps = {
   dataSource?: string;
   options?: SelectorOption[];
   getDynamicOptions?: (term: string) => Promise<SelectorOption[] | undefined>;
-  /** Left out, the field shows what was picked last. */
+  /** Without it, the field shows what was picked last. */
   selected?: string | string[];
   /** Gets a list where `isMultiselect`. */
   onSelected?: (selection: SelectorOption | SelectorOption[]) => void;
@@ -22,7 +22,7 @@ export type SelectorProps = {
   placeholder?: string;
 };
 
-/** What a drop-down field shows, and the way to the screen on which one chooses. */
+/** Gives the text that a drop-down field shows, and a function that opens the screen on which the user chooses. */
 export function useSelector({dataSource, options, selected, isMultiselect = false, ...props}: SelectorProps) {
   const intl = useIntl();
   const title =

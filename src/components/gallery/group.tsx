@@ -43,7 +43,7 @@ export function liftThumbnail(galleryIdentifier: string, index: number): () => v
   return () => lifted.next(undefined);
 }
 
-/** Its place in the window, if it is drawn. */
+/** Resolves to the thumbnail's place in the window, if it is drawn. */
 export function measureItem(galleryIdentifier: string, index: number): Promise<LayoutRectangle | undefined> {
   const view = thumbnails.get(keyOf(galleryIdentifier, index))?.current;
   return new Promise((resolve) => {

@@ -21,7 +21,7 @@ export type SingleImageProps = {
   naturalSize?: Size;
   postId?: string;
   location?: string;
-  /** Without it the picture is called as in its address. */
+  /** Without it, the picture has the file name in its address. */
   name?: string;
   isSvg?: boolean;
   disabled?: boolean;

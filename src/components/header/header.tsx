@@ -30,7 +30,7 @@ export type HeaderProps = {
   onTitlePress?: () => void;
   showBackButton?: boolean;
   onBackPress?: () => unknown;
-  /** Right after the back arrow, and pressed with it. */
+  /** Stands right after the back arrow, as a part of the same button. */
   leftComponent?: ReactNode;
   rightComponent?: ReactNode;
   rightButtons?: HeaderRightButton[];

@@ -7,13 +7,13 @@ const createAction = () => createStore<(() => void) | undefined>(undefined);
 
 const HeaderActionContext = createContext(createAction());
 
-/** Stands around each screen. */
+/** Wraps each screen, so that its fields can press the button in its header. */
 export function HeaderActionProvider({children}: {children: ReactNode}) {
   const [action] = useState(createAction);
   return <HeaderActionContext value={action}>{children}</HeaderActionContext>;
 }
 
-/** For the button itself. Keep `press` the same between drawings; none while it cannot be pressed. */
+/** Called by the button. Pass the same `press` at each render, and `undefined` while the button is disabled. */
 export function useHeaderAction(press: (() => void) | undefined): void {
   const action = use(HeaderActionContext);
   useLayoutEffect(() => {
@@ -22,7 +22,7 @@ export function useHeaderAction(press: (() => void) | undefined): void {
   }, [action, press]);
 }
 
-/** For fields of one line, in which Enter does the same as the button. */
+/** Returns a function that presses the header's button, for Enter in a field of one line. */
 export function useHeaderPress(): () => void {
   const action = use(HeaderActionContext);
   return () => action.get()?.();

@@ -59,7 +59,7 @@ export function NavHeader({search, lockValue = 0, ...row}: Props) {
   );
 }
 
-/** Keeps to the header's lower edge, and so ends up in the row. */
+/** The search field stays at the header's lower edge, and so moves up into its row when the header shrinks. */
 function NavSearch(search: SearchBarProps) {
   const theme = useTheme();
   useEffect(() => {

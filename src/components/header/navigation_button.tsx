@@ -16,7 +16,7 @@ export type NavigationButtonProps = {
   count?: number | string;
   color?: string;
   disabled?: boolean;
-  /** What a press has asked for is under way. */
+  /** The action of the last press is still running. */
   isBusy?: boolean;
   borderless?: boolean;
   rippleRadius?: number;

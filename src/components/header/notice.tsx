@@ -10,7 +10,7 @@ import {typography} from '@/theme/typography';
 
 type Props = {text: string; isGoodNews?: boolean; testID: string};
 
-/** As high as the line under a header's title, whose place it takes: it covers nothing and moves nothing. */
+/** Takes the place of the line under a header's title. It is as high as that line, so nothing moves. */
 export function HeaderNotice({text, isGoodNews, testID}: Props) {
   const theme = useTheme();
   const styles = getStyles(theme);

@@ -5,7 +5,7 @@ import {Header, type HeaderProps} from './header';
 
 type Props = Omit<HeaderProps, 'warning' | 'showBackButton' | 'onBackPress'> & {isTabletView: boolean};
 
-/** Of a screen that a tablet shows beside the channel list. There the list warns of an outage, and nothing leads back. */
+/** For a screen that a tablet shows beside the channel list, which then warns of outages and needs no way back. */
 export function PaneHeader({isTabletView, ...props}: Props) {
   const warning = useOutageWarning();
   return (

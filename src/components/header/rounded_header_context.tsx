@@ -4,7 +4,7 @@ import type {Theme} from '@/constants/themes';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 
-/** The rounded upper edge of the content under a header. It lies where it is put, and takes no room. */
+/** The rounded upper edge of the content under a header. It lies over its parent and takes no room. */
 export function RoundedHeaderContext() {
   const styles = getStyles(useTheme());
   return (

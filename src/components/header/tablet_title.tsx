@@ -17,7 +17,7 @@ type Props = Pick<NavigationButtonProps, 'count' | 'iconName' | 'isBusy' | 'test
   action?: string;
   onPress?: () => void;
   enabled?: boolean;
-  /** For a pane that has nothing beside it. */
+  /** Adds a "Cancel" button, for a pane that has nothing beside it. */
   onClose?: () => void;
 };
 

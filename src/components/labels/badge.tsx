@@ -8,7 +8,7 @@ import {useTheme} from '@/theme/provider';
 import {useHeldValue} from '@/utils/hooks/use_held_value';
 
 type Props = Omit<TextProps, 'children'> & {
-  /** Below 0: a dot. */
+  /** A value below 0 shows a dot. */
   value: number;
   visible?: boolean;
   type?: keyof typeof SIZES;
@@ -35,7 +35,7 @@ export function Badge({
 }: Props) {
   const theme = useTheme();
   const {isDrawn, fading} = useFade(visible);
-  // It fades with its last count, not with a 0.
+  // While the badge fades out, it keeps its last count instead of showing 0.
   const shownValue = useHeldValue(value, !visible);
   if (!isDrawn) {
     return null;
@@ -68,7 +68,7 @@ export function Badge({
   );
 }
 
-/** Some themes' badges are made for the sidebar, and as white as the main background. */
+/** In some themes the badge is made for the sidebar, and would be invisible on the main background. */
 function coloursIn(theme: Theme, isOnCenterBg: boolean) {
   return isOnCenterBg && theme.mentionBg === theme.centerChannelBg
     ? {color: theme.buttonColor, backgroundColor: theme.buttonBg}

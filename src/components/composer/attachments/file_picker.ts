@@ -36,7 +36,7 @@ export class FilePickerUtil {
     try {
       const picked = await picking;
       const files = await keepFilesForDraft(this.serverUrl, picked);
-      // What a picker made for us; a document of the user's own has no path.
+      // Delete the copies that a picker made for the app. The user's own documents have no path, so they stay.
       picked.forEach(({uri}) => deleteFile(uri));
       if (files.length > 0) {
         await afterSheet(() => this.uploadFiles(files));

@@ -28,7 +28,7 @@ const messages = defineMessages({
 
 export type AttachmentOptions = {
   onUploadFiles: (files: FileInfo[]) => void;
-  /** Of the draft that the files are for, if it is one. */
+  /** The draft that gets the files. Left out while a post is edited. */
   place?: DraftPlace;
   /** How many files the draft holds, and how many it may. */
   fileCount?: number;
@@ -61,7 +61,7 @@ export function openAttachmentOptions(intl: IntlShape, serverUrl: string, option
       row(messages.library, 'image-outline', () =>
         picker.attachFileFromPhotoGallery(maxFileCount ? maxFileCount - fileCount : undefined),
       ),
-      // A desktop's browser opens no camera, only its file dialog once more.
+      // On a desktop, the browser would open its file dialog instead of a camera.
       ...(device.hasMouse() ? [] : cameraRows),
       row(messages.file, 'paperclip', () => picker.attachFileFromFiles({multiple: true})),
       ...(showAttachLogs ? [row(messages.logs, 'file-text-outline', () => attachLogs(intl, serverUrl, options))] : []),

@@ -24,11 +24,11 @@ import {type Field, type TypedText, useTypedText} from './use_typed_text';
 
 /** The greatest height of a list of suggestions. */
 const MAX_LIST_HEIGHT = 230;
-/** For the keyboard of a tablet that lies on its side. */
+/** The list is this much lower on a tablet in landscape, where the keyboard leaves less room. */
 const MAX_LIST_TABLET_DIFF = 90;
 
 type BoxProps = {
-  /** Of the box's lower edge above that of its parent or, with `growDown`, of its upper edge below the parent's. */
+  /** How far the box's lower edge is above its parent's or, with `growDown`, its upper edge below the parent's. */
   position: SharedValue<number>;
   availableSpace: SharedValue<number>;
   growDown?: boolean;
@@ -41,7 +41,7 @@ type Props = Field &
   Partial<Scope> & {
     autocompleteProviders?: typeof ALL_PROVIDERS;
     shouldDirectlyReact?: boolean;
-    /** Without it, people are put in by their usernames. */
+    /** Gets the people whose display names are inserted. Without it, usernames are inserted instead. */
     onMentionPicked?: OnMentionPicked;
     /** The host to draw in. Without one the box is drawn in place. */
     portalName?: string;
@@ -74,7 +74,7 @@ function TeamAutocomplete(props: Props & {teamId: string}) {
   return props.portalName ? <Portal hostName={props.portalName}>{box}</Portal> : box;
 }
 
-/** An app's command keeps all other lists shut, and a word that is being completed keeps the commands shut. */
+/** An app's command hides all other lists. Other commands show only if there is nothing else to suggest. */
 function useSections(text: TypedText, props: Props & {teamId: string}): Section[] {
   const {
     teamId,

@@ -4,7 +4,7 @@ import type {MessageDescriptor} from 'react-intl';
 export type Suggestion = {
   key: string;
   view: ReactNode;
-  /** For a row of two lines. */
+  /** The row has two lines. */
   isTall?: boolean;
   /** Only explains what has been typed, so Enter passes it by. */
   isHint?: boolean;
@@ -16,7 +16,7 @@ export type Section = {
   title?: MessageDescriptor;
   isLoading?: boolean;
   suggestions: Suggestion[];
-  /** Of the list that begins with this section. */
+  /** The test id of the list that begins with this section. */
   testID?: string;
 };
 

@@ -1,4 +1,4 @@
-// Each is given the text before the cursor, and answers `undefined` when no such word is being typed.
+// Each function takes the text before the cursor, and returns `undefined` if no such word is being typed.
 
 import {getEmoticonName} from '@/utils/emoji/text';
 import {
@@ -25,7 +25,7 @@ export function getMatchTermForChannelMention(text: string, isSearch: boolean, i
   return strikesThrough ? undefined : match?.[2].toLowerCase();
 }
 
-/** An emoticon is complete as it is: Enter after ":-D" must not put in a flag. */
+/** Suggests nothing for an emoticon, which is complete: Enter after ":-D" must not insert a flag. */
 export function getMatchTermForEmoji(text: string): string | undefined {
   const match = SHORTCODE_REGEX.exec(text);
   return match && !getEmoticonName(match[0]) ? match[1] : undefined;

@@ -4,7 +4,7 @@ import {useDelayedSearch} from '@/utils/hooks/use_delayed_search';
 
 export const TYPING_PAUSE_MS = 200;
 
-/** Asks no more while the term only extends one that found nothing. A search that fails answers `undefined`. */
+/** Stops asking while the term only extends one that found nothing. `search` gives `undefined` if it fails. */
 export function useServerSearch<T>(term: string | undefined, search: (term: string) => Promise<T[] | undefined>) {
   const [fruitless, setFruitless] = useState('');
   const isHopeless = fruitless !== '' && term?.startsWith(fruitless);

@@ -4,7 +4,7 @@ export type Field = {
   value: string;
   cursorPosition: number;
   updateValue: (value: string) => void;
-  /** A mention that was chosen on another screen. It is as complete as one that is taken from a list. */
+  /** A mention that was chosen on another screen. It counts as complete, like one that is taken from a list. */
   chosenElsewhere?: string;
   isSearch?: boolean;
 };
@@ -12,11 +12,12 @@ export type Field = {
 export type TypedText = ReturnType<typeof useTypedText>;
 
 /**
- * A field's text as the lists see it. A name may hold blanks, so nothing in the text tells where a mention ends:
- * what stood before the cursor at the last choice or dismissal is settled, until the user changes it.
+ * A field's text as the lists of suggestions see it. Names can hold blanks, so the text alone does not tell where a
+ * mention ends. Therefore the text before the cursor counts as complete after each choice or dismissal, until the user
+ * changes it.
  */
 export function useTypedText({value, cursorPosition, updateValue, chosenElsewhere, isSearch}: Field) {
-  // The field has just taken the focus: a blank has ended the word before it, but a search's "from: " awaits one.
+  // When the field takes the focus, a word before a blank is complete. In a search it is not: "from: " awaits a name.
   const [settled, setSettled] = useState(() => {
     const before = value.slice(0, cursorPosition);
     return {text: !isSearch && /\s$/.test(before) ? before : '', isDismissed: false};
@@ -35,7 +36,7 @@ export function useTypedText({value, cursorPosition, updateValue, chosenElsewher
     open: value.slice(start, cursorPosition),
     /** The whole text, if it is a command that wants suggestions. */
     command: value.startsWith('/') && !settled.isDismissed ? value : undefined,
-    /** Answers where the word begins. */
+    /** Replaces what `pattern` matches before the cursor, and returns where the word begins. */
     complete(pattern: RegExp, word: string): number {
       const text = replaced(pattern, `${word} `);
       const end = text.length - value.slice(cursorPosition).length;

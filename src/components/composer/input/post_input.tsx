@@ -120,7 +120,7 @@ function useLengthAlert(max: number) {
   };
 }
 
-/** Every composer hears the keys, also the channel's under an open thread. */
+/** Only the top composer acts on the keys: all that are mounted hear them, also a channel's under an open thread. */
 function useHardwareKeys({cursorPosition, updateValue, updateCursorPosition}: DraftText, sendMessage: () => void) {
   const isOnTop = useKeyboardState().enabled;
   const onKey = useEffectEvent((key: KeyCommand) => {
@@ -137,11 +137,11 @@ function useHardwareKeys({cursorPosition, updateValue, updateCursorPosition}: Dr
   }, []);
 }
 
-/** Such as the mention that somebody's profile offers. */
+/** Adds what another screen sends, such as a mention from somebody's profile. */
 function useTextFromOtherScreens(ownLocation: ScreenName, {value, ...setters}: DraftText) {
   const {inputRef} = useKeyboardState();
   useAppEvent(Events.SEND_TO_POST_DRAFT, ({location, text, mentionPick}) => {
-    // All other lists than a channel's are those of threads.
+    // Senders tell only a channel from a thread, so every other composer counts as that of a thread.
     if (location !== (ownLocation === Screens.CHANNEL ? Screens.CHANNEL : Screens.THREAD)) {
       return;
     }

@@ -10,7 +10,7 @@ export const STATUS_INDICATOR_HEIGHT = TYPING_HEIGHT + 4;
 
 type Props = {
   visible: boolean;
-  /** At the line's other end, where it can be pressed. */
+  /** Puts the line at the other side, where its content can be pressed. */
   isAtEnd?: boolean;
   children: ReactNode;
 };

@@ -61,7 +61,7 @@ function useTypists({channelId, rootId}: Props): Typist[] {
     }
   });
 
-  // A stop with a name ends just the notice that it repeats. One without comes with the user's post.
+  // A stop with a username ends only the notice with the same time. One without it means that the user has posted.
   useAppEvent(Events.USER_STOP_TYPING, (stop) => {
     const isEnded = ({userId, now}: Typist) => userId === stop.userId && (!stop.username || now === stop.now);
     if (isHere(stop) && typists.current.some(isEnded)) {

@@ -17,7 +17,7 @@ type Props = {
   children: ReactNode;
   renderList: () => ReactNode;
   textInputNativeID: string;
-  /** Of the list's holder. */
+  /** The style of the view around the list. */
   containerStyle?: StyleProp<ViewStyle>;
 };
 

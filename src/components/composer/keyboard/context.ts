@@ -22,7 +22,7 @@ export const PICKER_MOVE_MS = 250;
 
 export type KeyboardStateContext = ReturnType<typeof createKeyboardStateContext>;
 
-/** What both threads know about the room under a composer. */
+/** The state of the room under a composer, shared by the JavaScript thread and the UI thread. */
 export function createKeyboardStateContext() {
   const postInputTranslateY = makeMutable(0);
   const isDraggingKeyboard = makeMutable(false);
@@ -37,11 +37,11 @@ export function createKeyboardStateContext() {
     pickerHeight: makeMutable(
       Math.min(DEFAULT_INPUT_ACCESSORY_HEIGHT, Dimensions.get('window').height - ROOM_ABOVE_PICKER),
     ),
-    /** As with a hardware keyboard, and until a keyboard has shown. */
+    /** True with a hardware keyboard, and until a keyboard has shown on the screen. */
     hasZeroKeyboardHeight: makeMutable(true),
     isDraggingKeyboard,
     isEmojiPickerTransition: makeMutable(false),
-    /** The field then gets the focus, and the picker stays for the next emoji. */
+    /** True while the field gets the focus back after a pick. The picker then stays open for the next emoji. */
     isPickingEmoji: makeMutable(false),
     /** A list keeps its messages in place by standing at `scrollPosition` less `scrollOffset`, unless paused. */
     scrollPosition: makeMutable(0),

@@ -19,7 +19,7 @@ export function CustomEmojiPicker() {
 
   function insert(name: string) {
     insertEmoji(name);
-    // Else Enter would press the emoji again. On a touch screen the keyboard would take the picker's place.
+    // Else Enter would pick the emoji again. On a touch screen, the focus would bring up the keyboard over the picker.
     if (device.hasMouse()) {
       stateContext.isPickingEmoji.set(true);
       state.inputRef.current?.focus();

@@ -8,7 +8,7 @@ import {InputContainerStateType, isPickerActive, type KeyboardStateContext, move
 const {EMOJI_PICKER_OPEN, EMOJI_SEARCH_ACTIVE, IDLE, KEYBOARD_OPEN, KEYBOARD_OPENING, KEYBOARD_TO_EMOJI} =
   InputContainerStateType;
 
-/** What shows of the picker above the keyboard: its search field and the finds. */
+/** The height of what the picker shows above the keyboard: its search field and the emoji found. */
 const EMOJI_SEARCH_HEIGHT = 120;
 
 type Options = {

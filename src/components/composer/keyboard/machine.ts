@@ -64,7 +64,7 @@ export function useKeyboardStateMachine(
       },
       onUserCloseEmoji: close,
       onUserFocusInput() {
-        // A keyboard that rises takes the picker's place by itself.
+        // The picker is closed here only if no keyboard rises: one that does takes its place by itself.
         if (hasZeroKeyboardHeight.get() && !isPickingEmoji.get()) {
           close();
         }

@@ -67,7 +67,7 @@ export function KeyboardStateProvider({children, tabBarHeight = 0, enabled = fal
         if (isPickerActive(stateContext)) {
           await closePicker(stateContext, stateMachine);
         } else {
-          // Without a keyboard to put away, this would only take the focus from a field of the next screen.
+          // If no keyboard is visible, `dismiss` would only take the focus from a field of the next screen.
           if (keyboard.isVisible()) {
             await keyboard.dismiss();
           }
@@ -108,7 +108,7 @@ async function closePicker({currentState}: KeyboardStateContext, machine: Keyboa
   await delay(PICKER_MOVE_MS);
 }
 
-/** A screen that gets covered follows the keyboard until that has gone, and no keyboard of other screens after it. */
+/** A covered screen follows its own keyboard until that has closed, but not the keyboards of later screens. */
 function useEnabled(context: KeyboardStateContext, enabled: boolean, dismiss: () => Promise<void>) {
   const wasEnabled = useRef(false);
 

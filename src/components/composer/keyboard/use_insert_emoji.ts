@@ -2,7 +2,7 @@ import {glyphByName} from '@/utils/emoji/names';
 
 import {useKeyboardState} from './state';
 
-/** Gives what writes an emoji at the composer's cursor. */
+/** Returns a function that writes an emoji at the composer's cursor. */
 export function useInsertEmoji(): (name: string) => void {
   const {updateValue, updateCursorPosition, getCursorPosition, setCursorPosition} = useKeyboardState();
   return (name) => {

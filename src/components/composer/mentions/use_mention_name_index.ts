@@ -6,7 +6,7 @@ import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {buildMentionNameIndex, EMPTY_MENTION_NAME_INDEX, type MentionNameIndex} from '@/utils/mention_names';
 
-/** It reads every stored user, so say when it is not needed yet. */
+/** Reads every stored user, so set `isNeeded` to false as long as nobody needs the index. */
 export function useMentionNameIndex({isNeeded = true} = {}): MentionNameIndex {
   const {database} = useServer();
   const index = useObserved(() => (isNeeded ? observeMentionNameIndex(database) : EMPTY), [database, isNeeded]);

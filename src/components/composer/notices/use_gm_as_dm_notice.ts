@@ -28,7 +28,7 @@ const messages = defineMessages({
   never: {id: 'system_notice.dont_show', defaultMessage: "Don't Show Again"},
 });
 
-/** Tells that group messages notify as direct ones do, if the screen's first channel is one. */
+/** If the first channel of the screen is a group message, tells the user that these notify like direct messages. */
 export function useGMasDMNotice(channelId: string): void {
   const intl = useIntl();
   const {serverUrl, database} = useServer();

@@ -9,7 +9,7 @@ import {useKeyboardState} from '../keyboard/state';
 import {useInsertEmoji} from '../keyboard/use_insert_emoji';
 import {QuickActionButton} from './quick_action_button';
 
-/** Opens the emoji picker in the keyboard's place, and closes it. At a desk it opens at the button, for one emoji. */
+/** Opens and closes the emoji picker in the keyboard's place. On a desktop, it opens at the button for one emoji. */
 export function EmojiQuickAction({testID}: {testID: string}) {
   const intl = useIntl();
   const {stateMachine, inputRef} = useKeyboardState();

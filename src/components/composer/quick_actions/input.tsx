@@ -20,7 +20,7 @@ type Props = {
   testID: string;
 };
 
-/** Writes at the cursor a sign that starts suggestions. */
+/** Inserts a sign at the cursor, such as "@", that makes suggestions appear. */
 export function InputQuickAction({inputType, value, updateValue, ...button}: Props) {
   const intl = useIntl();
   const {inputRef, stateMachine, getCursorPosition, updateCursorPosition} = useKeyboardState();

@@ -18,7 +18,7 @@ import {AIRewriteAction, PostPriorityAction, type PriorityChoice} from './sheet_
 export const QUICK_ACTIONS_HEIGHT = 44;
 
 type Props = {
-  /** Nothing while a post is edited. */
+  /** Left out while a post is edited. */
   place?: DraftPlace;
   rewritable: Rewritable;
   value: string;
@@ -29,7 +29,7 @@ type Props = {
   addFiles: (files: FileInfo[]) => void;
   canShowSlashCommands?: boolean;
   canShowEmojiPicker?: boolean;
-  /** Each of these two is offered where it is given and the server has it. */
+  /** `priority` and `burnOnRead` are offered only if they are given and the server supports them. */
   priority?: PriorityChoice;
   burnOnRead?: BurnChoice;
   testID: string;

@@ -48,7 +48,7 @@ const messages = {
   okay: {id: 'persistent_notifications.error.okay', defaultMessage: 'Okay'},
 };
 
-/** Asks before people are notified again and again, or tells why that cannot be done. True lets the message go. */
+/** Asks before people are notified again and again, or tells why they cannot be. True lets the message go. */
 export async function persistentNotificationsConfirmation(
   intl: IntlShape,
   serverUrl: string,
@@ -77,7 +77,7 @@ export async function persistentNotificationsConfirmation(
   }
   const fetched = await fetchUserOrGroupsByMentionNames(serverUrl, mentionedNames);
   const count = await getUsersCountFromMentions(serverUrl, mentionedNames);
-  // Somebody of whom this device knows nothing can still be a member, so without the server nobody is ruled out.
+  // Only the server's answer rules people out: a member who was mentioned may be unknown to this device.
   if (count === 0 && !('error' in fetched) && fetched.users) {
     return refuse(intl.formatMessage(messages.nobodyTitle), intl.formatMessage(messages.nobody));
   }

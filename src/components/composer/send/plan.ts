@@ -10,7 +10,7 @@ import {isReactionMatch} from '@/utils/emoji/text';
 import {CODE_REGEX, MENTIONS_REGEX, SPECIAL_MENTIONS_REGEX} from '@/utils/mention_patterns';
 
 export type SendInputs = {
-  /** With its mentions as the server keeps them. */
+  /** The text with its mentions as usernames, as the server stores it. */
   text: string;
   files: readonly FileInfo[];
   isScheduled: boolean;

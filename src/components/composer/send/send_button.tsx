@@ -25,7 +25,7 @@ type Props = {
   testID: string;
 };
 
-/** A press sends, and a long press schedules, which a hint teaches once. */
+/** Sends at a press, and offers to schedule at a long press. A hint explains the long press once. */
 export function SendButton({disabled, sendMessage, scheduledPostEnabled, showScheduledPostOptions, testID}: Props) {
   const intl = useIntl();
   const theme = useTheme();

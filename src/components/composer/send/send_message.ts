@@ -29,9 +29,9 @@ export type SchedulingInfo = {scheduled_at: number};
 
 /** A thread that begins with the first message of its composer. */
 export type NewThread = {
-  /** Where the next message goes; an empty text if it begins the thread. Without an answer it stays in the composer. */
+  /** Gives the thread's id, '' if the next message begins the thread, or `undefined` if that message must wait. */
   findId: () => Promise<string | undefined>;
-  /** Told the id of the first message: that of its copy, and that of the server's post once it has been taken. */
+  /** Called with the id of the first message: first that of the local copy, then that of the server's post. */
   onBegin: (postId: string) => void;
 };
 
@@ -43,7 +43,7 @@ export type Sender = {
   settings: SendSettings;
   /** Files that were not sent stay in the draft. */
   clearDraft: (sentFiles: readonly FileInfo[]) => Promise<unknown>;
-  /** For what somebody else would send as well: takes it from them first, and answers whether it has. */
+  /** For a scheduled post, which the server would also send: takes it off the schedule, and tells if that worked. */
   claim?: () => Promise<boolean>;
   newThread?: NewThread;
 };
@@ -57,7 +57,7 @@ type Send = Sender & {
   schedulingInfo?: SchedulingInfo;
 };
 
-/** The draft is cleared only once the message is in other hands: it stays after every "no" and every failure. */
+/** Clears the draft only once the message is handed on. It stays if the user declines or something fails. */
 export async function sendMessage(send: Send): Promise<void> {
   const {place, draft, settings, intl, rootId, text} = send;
   const plan = planSend({...settings, text, files: draft.files, isScheduled: Boolean(send.schedulingInfo)});
@@ -89,7 +89,7 @@ export async function sendMessage(send: Send): Promise<void> {
   }
 }
 
-/** A command can take long, and the next message does not wait for it. A command has no files: they stay attached. */
+/** Runs a command, which can take long, so the next message does not wait for it. Attached files stay in the draft. */
 async function runCommand(send: Send) {
   const {settings, intl, text, place} = send;
   const status = getStatusFromSlashCommand(text);
@@ -113,7 +113,7 @@ async function runCommand(send: Send) {
   await clearing;
 }
 
-/** Gives the reason why the command has failed. */
+/** Resolves to the reason if the command has failed. */
 async function executeAnyCommand({intl, rootId, text, ...send}: Send): Promise<string | undefined> {
   const place = {...send.place, rootId};
   const {serverUrl, channelId} = place;
@@ -131,7 +131,7 @@ async function executeAnyCommand({intl, rootId, text, ...send}: Send): Promise<s
   if ('error' in result) {
     return getErrorMessage(result.error, intl);
   }
-  // Whoever leaves a channel is moved on by the server's event.
+  // After "/leave", an event of the server moves the user on to another channel.
   if (result.data.goto_location && !text.startsWith('/leave')) {
     await handleGotoLocation(serverUrl, intl, result.data.goto_location);
   }
@@ -167,7 +167,7 @@ async function submit(send: Send) {
       newThread?.onBegin(copyId);
     }
     const clearing = send.claim ? undefined : send.clearDraft(send.draft.files);
-    // The text is gone at once, but files show until the draft is removed, and could be sent once more.
+    // Files show until the draft has been removed. Wait for that, or they could be sent twice.
     if (send.draft.files.length > 0) {
       await clearing;
     }

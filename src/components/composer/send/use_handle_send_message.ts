@@ -31,7 +31,7 @@ export function useHandleSendMessage(sender: Sender): Sending {
   const text = useMemo(() => toStoredMentions(message, index, getMentionPicks(metadata)), [message, index, metadata]);
   const timezoneCount = useTimezoneCount(place.serverUrl, place.channelId, {isNeeded: mayMention});
   const [isSending, setIsSending] = useState(false);
-  // Two presses can come before the next drawing.
+  // A second press can come before `isSending` has been drawn, so a ref guards against it.
   const isTaken = useRef(false);
 
   const {length} = text.trim();

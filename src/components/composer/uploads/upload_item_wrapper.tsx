@@ -57,7 +57,7 @@ export function UploadItemWrapper({channelId, rootId, file, galleryIdentifier, i
   );
 }
 
-/** A retry is a new upload, which begins at nothing. */
+/** The progress of an upload. It goes back to 0 for a retry. */
 function useUploadProgress({clientId = '', failed}: FileInfo) {
   const [progress, setProgress] = useState(0);
   useEffect(() => {

@@ -70,7 +70,7 @@ export function useChannelSuggestions(text: TypedText, scope: Scope, isOn: boole
   return sections.map((section) => ({...section, isLoading: isLoading && section === sections.at(-1)}));
 }
 
-/** The stored channels at once, joined by the server's when they come. */
+/** Gives the stored channels at once, and adds those of the server when they arrive. */
 function useCandidates(term: string | undefined, {teamId, isSearch}: Scope) {
   const {serverUrl, database} = useServer();
   const {compare} = getCollator(useIntl().locale);

@@ -44,7 +44,7 @@ export function useCommandSuggestions(text: TypedText, scope: Scope, isOn: boole
   return line ? toSections(text, isLoading ? continuing(line, found) : found) : [];
 }
 
-/** How the command of an app can go on, as the app describes it. */
+/** Suggests how an app's command can go on, as the app describes it. */
 export function useAppCommandSuggestions(text: TypedText, scope: Scope, isOn: boolean): Section[] {
   const parser = useAppCommandParser(scope.teamId, scope.channelId, scope.rootId);
   const {line} = splitCommand(isOn && parser && scope.channelId ? text.command : undefined);
@@ -74,7 +74,7 @@ function filterCommands(prefix: string, commands: SlashCommand[]): CommandSugges
     }));
 }
 
-/** A suggestion replaces the whole text. Of those for an earlier text, only the ones that lose nothing typed stay. */
+/** Taking a suggestion replaces the whole text, so outdated ones that would lose something typed since are dropped. */
 function continuing(line: string, suggestions: AppCommandSuggestion[]) {
   return suggestions.filter(({Complete}) => `/${Complete}`.startsWith(line));
 }

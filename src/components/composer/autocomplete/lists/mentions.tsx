@@ -14,7 +14,7 @@ import {useServerSearch} from '../use_server_search';
 import type {TypedText} from '../use_typed_text';
 import {matchesTerm, type Mentionable, searchMentionables} from './mention_search';
 
-/** The field's text holds the name by then. */
+/** Called once the name has been put into the field's text. */
 export type OnMentionPicked = (pick: MentionPick) => void;
 
 /** In the order in which the sections are shown. */
@@ -48,7 +48,7 @@ export function useMentionSuggestions(
       text.complete(AT_MENTION_SEARCH_REGEX, `from: ${user.username}`);
       return;
     }
-    // A display name needs somebody who turns it back into the username.
+    // A display name is inserted only if `onPicked` notes whose it is, so that it can become the username later.
     const pick = onPicked && !isAgent ? mentionPickForUser(user) : undefined;
     const start = mention(pick?.name ?? user.username);
     if (pick) {

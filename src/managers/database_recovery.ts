@@ -23,7 +23,7 @@ const ATTEMPT_WINDOW_MS = 5 * MINUTE;
 
 const attempts = perServer(() => ({isRunning: false, lastAt: -Infinity}));
 
-/** Replaces a damaged database by an empty one and fills it from the server. Gives whether it has replaced it. */
+/** Replaces a damaged database by an empty one and fills it from the server. Tells whether it has replaced it. */
 export async function attemptServerDatabaseRecovery(
   serverUrl: string,
   error: unknown,
@@ -109,7 +109,7 @@ async function refill(serverUrl: string, userId: string) {
   }
 }
 
-/** Does nothing for an inactive server, which must not take over the screen. Gives whether it was active. */
+/** Does nothing for an inactive server, which must not take over the screen. Tells whether it was active. */
 async function showNewDatabase(serverUrl: string): Promise<boolean> {
   const isActive = (await DatabaseManager.getActiveServerUrl()) === serverUrl;
   if (isActive) {

@@ -10,7 +10,7 @@ import {unique} from '@/utils/lists';
 
 const HISTORY_LENGTH = 5;
 
-/** An id that is neither a joined channel nor the screen of threads or drafts clears the team's history. */
+/** With an id that is neither a joined channel nor the screen of threads or drafts, the history starts anew. */
 export async function addChannelToTeamHistory(
   operator: ServerDataOperator,
   teamId: string,

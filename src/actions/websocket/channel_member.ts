@@ -112,7 +112,7 @@ async function addOtherUser(serverUrl: string, userId: string, channelId: string
   }
 }
 
-/** Gives whether the user was in a call there. */
+/** Tells whether the user was in a call there. */
 function leaveCallIn(serverUrl: string, channelId: string, reason: Error): boolean {
   const isInCall = currentCallIn({serverUrl, channelId}) !== undefined;
   if (isInCall) {

@@ -36,7 +36,7 @@ async function retryWipe({oid, serverUrls}: ManagedAccount) {
   await IntuneManager.reportWipeComplete(oid, results.every(Boolean));
 }
 
-/** Ends a session without leading the user elsewhere. Gives whether everything has been deleted. */
+/** Ends a session without leading the user elsewhere. Tells whether everything has been deleted. */
 async function performSelectiveWipe(serverUrl: string): Promise<boolean> {
   await logout(serverUrl, undefined, {skipAlert: true, skipEvents: true});
   const {error} = await terminateSession(serverUrl);

@@ -12,7 +12,7 @@ import {emptyFunction} from '@/utils/functions';
 /** Ends the wait in case nothing reports that the messages are drawn. Longer than a slow phone needs for that. */
 const LONGEST_WAIT_MS = 10_000;
 
-/** Includes the pictures, which are drawn after the text and can freeze the app too. */
+/** An opening has succeeded after this time. Pictures are drawn after the text, and can freeze the app too. */
 const PROVEN_AFTER_MS = 3000;
 /**
  * This folder exists while a channel or thread opens. It stays behind when the app freezes and is closed. A folder,

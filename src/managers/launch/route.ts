@@ -81,7 +81,7 @@ export async function getStartScreen(serverUrl: string): Promise<typeof Screens.
   return teamCount || (await awaitsItsTeams(serverUrl)) ? Screens.HOME : Screens.SELECT_TEAM;
 }
 
-/** Whoever has a server is past it, even if they came in by a link and never saw it. */
+/** Whoever has a server needs no onboarding, even if they came in by a link and never saw it. */
 async function needsOnboarding() {
   return LocalConfig.ShowOnboarding && !(await getOnboardingViewed()) && (await getAllServers()).length === 0;
 }

@@ -27,8 +27,8 @@ export function endedSessionTexts(intl: IntlShape, displayName: string) {
 }
 
 /**
- * Tells the user why they are signed out, and leaves the server only then. Otherwise, what they are typing would go on
- * in the composer of the next server. Without another server, the form for a new sign-in lies beneath the alert.
+ * Shows why the user is signed out, and leaves the server beneath that alert. Without the alert, what they are typing
+ * would go on in the composer of the next server. If there is no other server, the form for a new sign-in lies beneath.
  */
 export async function leaveEndedSession(serverUrl: string, leave: () => Promise<void>): Promise<void> {
   const intl = getIntlShape();

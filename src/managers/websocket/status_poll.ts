@@ -12,8 +12,8 @@ const polls = perServer(
 );
 
 /**
- * Servers send no events about other people's statuses, so this fetches them now and then every minute. `withOwnStatus`
- * also fetches the user's own status once. Does nothing if it is already running.
+ * Servers send no events about other people's statuses. So this fetches them at once, and again every minute.
+ * `withOwnStatus` also fetches the user's own status the first time. Does nothing if it is already running.
  */
 export function startPeriodicStatusUpdates(serverUrl: string, withOwnStatus = false): void {
   if (!polls.peek(serverUrl)) {

@@ -14,7 +14,7 @@ export const driver: BackButtonDriver = {
 };
 
 export const control = {
-  /** Gives whether a listener has handled the key. */
+  /** Tells whether a listener has handled the key. */
   press: (isEscape = false) => latestFirst.some((listener) => listener(isEscape)),
   reset() {
     latestFirst = [];

@@ -82,7 +82,7 @@ export function makeBackTheBackKey(): void {
   });
 }
 
-/** Gives whether anything has handled it. */
+/** Tells whether anything has handled it. */
 function pressBackKey(): boolean {
   return !document.dispatchEvent(new KeyboardEvent('keydown', {key: 'Escape', cancelable: true}));
 }

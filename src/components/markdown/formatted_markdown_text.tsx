@@ -18,10 +18,10 @@ import {computeTextStyle, getMarkdownBlockStyles, getMarkdownTextStyles} from '.
 type Props = {
   id: string;
   defaultMessage: string;
-  /** They may hold markdown themselves, like the mention of a user. */
+  /** The values may contain markdown themselves, for example a mention. */
   values?: Record<string, PrimitiveType>;
   style?: StyleProp<TextStyle>;
-  /** For mentions, where they differ from `style`. */
+  /** The style of mentions, if it differs from `style`. */
   baseTextStyle?: StyleProp<TextStyle>;
   channelId?: string;
   location?: ScreenName;

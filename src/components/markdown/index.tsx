@@ -25,7 +25,7 @@ const messages = defineMessages({
 
 const RENDERING_FAILED = <ErrorNotice message={messages.rendering} />;
 
-/** Draws a text of a user, a server or an integration, as blocks for a column. It is read again when a prop changes. */
+/** Draws a text of a user, a server or an integration as a column of blocks. It is parsed again when a prop changes. */
 export const Markdown = memo(function Markdown(props: MarkdownProps) {
   const options = {...props, ...useMarkdownSettings(), theme: useTheme()};
   return <ErrorBoundary fallback={RENDERING_FAILED}>{drawMessage(options, useServerUrl())}</ErrorBoundary>;
@@ -55,7 +55,7 @@ function Failure({message, logText, error}: {message: MessageDescriptor; logText
   return <Text style={{...typography(), color: useTheme().errorTextColor}}>{useIntl().formatMessage(message)}</Text>;
 }
 
-/** A user's keys are a new list at each reading, so they count by their content. */
+/** The keys of a user come in a new list each time they are read, so they are compared by content. */
 function areSameProps(before: Record<string, unknown>, after: Record<string, unknown>): boolean {
   return Object.keys({...before, ...after}).every((name) =>
     name === 'mentionKeys' || name === 'highlightKeys'

@@ -21,7 +21,7 @@ import {RemoveMarkdown} from './remove_markdown';
 
 const TOO_LONG = /This message is too long/;
 
-/** Among the people are john, called John Smith, and the group "developers". */
+/** The server's users include john, called John Smith, and its groups include "developers". */
 async function draw(view: ReactElement, situation?: Situation) {
   const signedIn = await signedInServer(situation);
   const john = aUser({id: 'john', username: 'john', first_name: 'John', last_name: 'Smith'});

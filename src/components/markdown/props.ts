@@ -19,31 +19,31 @@ export type MarkdownProps = Omit<TransformOptions, 'serverUrl'> & {
   isSearchResult?: boolean;
   onLinkLongPress?: (url: string) => void;
 
-  /** Without it no image is drawn. */
+  /** If missing, no image is drawn. */
   imagesMetadata?: Record<string, PostImage | undefined>;
   isReplyPost?: boolean;
   layoutWidth?: number;
   layoutHeight?: number;
 
-  /** Makes buttons of the "qxaction" links of a post. */
+  /** Draws the "qxaction" links of a post as buttons. */
   allowInlineActions?: boolean;
   qxBlocksActionCookie?: string;
   integrationFormat?: string;
 
-  /** Switches off links, channel links, hashtags, images and formulas. */
+  /** Disables links, channel links, hashtags, images and formulas. */
   isUnsafeLinksPost?: boolean;
   disableAtChannelMentionHighlight?: boolean;
-  /** Unless given, the gallery is off where there is no `location`. */
+  /** By default, the gallery is disabled if there is no `location`. */
   disableGallery?: boolean;
 
-  // These draw their kind as plain text.
+  // These options draw their kind of node as plain text.
   disableAtMentions?: boolean;
   disableChannelLink?: boolean;
   disableHashtags?: boolean;
   disableHeading?: boolean;
   disableLinks?: boolean;
 
-  // These leave their kind out, with its content.
+  // These options leave out their kind of node with all its content.
   disableBlockQuote?: boolean;
   disableCodeBlock?: boolean;
   disableTables?: boolean;

@@ -21,9 +21,9 @@ type Props = {
   enableHardBreak?: boolean;
   enableSoftBreak?: boolean;
   enableCodeSpan?: boolean;
-  /** Draws a block of the headings and the opening paragraph, instead of runs for a text around them. */
+  /** Draws the headings and the first paragraph as a block, instead of as text for inside another `Text`. */
   separateHeading?: boolean;
-  /** For that block. */
+  /** Only used with `separateHeading`. */
   numberOfLines?: number;
 };
 

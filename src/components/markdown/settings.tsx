@@ -21,7 +21,7 @@ const Settings = createContext(UNSET);
 /** All screens of a server share one stream, so that a new one knows the settings at its first drawing. */
 const streams = new WeakMap<Database, Observable<MarkdownSettings>>();
 
-/** Observes once for all texts on the screens beneath. */
+/** Observes the markdown settings once for all texts below it. */
 export function MarkdownSettingsProvider({children}: {children: ReactNode}) {
   const {database} = useServer();
   const settings = useObserved(() => observeSettings(database), [database]);

@@ -6,7 +6,7 @@ import {delay} from '@/utils/promises';
 
 const MOST_KEPT = 200;
 
-/** One piece of work at a time, with a pause before each: a message may hold a hundred formulas. */
+/** Work runs one piece at a time, with a pause before each, because a message may contain a hundred formulas. */
 const inTurn = inOrder();
 
 /**

@@ -1,6 +1,6 @@
 import {defineMessage} from 'react-intl';
 
-/** Ends whatever part of a message was cut to what it may cost to draw. */
+/** Shown at the end of a text that was cut because it would cost too much to draw. */
 export const TOO_LONG = defineMessage({
   id: 'markdown.max_nodes.error',
   defaultMessage:

@@ -22,10 +22,7 @@ type Options = Pick<PostListOptions, 'lastViewedAt' | 'indicateNewMessages' | 's
  */
 export const VIEWABILITY_CONFIG = {itemVisiblePercentThreshold: 0, minimumViewTime: 100};
 
-/**
- * The rows of any list of posts under a `PostConfigProvider`, and the function that the list calls with the rows in
- * view.
- */
+/** The rows of any list under a `PostConfigProvider`, and the function that the list calls with the rows in view. */
 export function usePostRows(posts: readonly PostModel[], location: ScreenName, options: Options = {}) {
   const {lastViewedAt, indicateNewMessages, showJoinLeave, isThreadScreen, prepare = preparePostList} = options;
   const {database} = useServer();

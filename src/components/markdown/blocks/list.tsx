@@ -13,10 +13,10 @@ type ItemProps = {
   children: ReactNode;
 };
 
-/** A task has no bullet whose width would set a list in it off. */
+/** Set inside a task. A task has no bullet whose width would indent a list inside it, so such a list indents itself. */
 const InTask = createContext(false);
 
-/** How many digits the last number of the list around has: 0 in a list with bullets. */
+/** The number of digits of the last number in the enclosing list; 0 in a list with bullets. */
 const Digits = createContext(0);
 
 export function MarkdownList({ordered, start, items}: ListProps) {

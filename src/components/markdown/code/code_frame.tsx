@@ -15,7 +15,7 @@ import {getHighlightLanguageName} from '@/utils/code_languages';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 type Props = {
-  /** All of the code, of which `children` show the beginning. */
+  /** The whole code, of which `children` show only the beginning. */
   content: string;
   language: string;
   hiddenLines: number;

@@ -1,4 +1,6 @@
-/** The kinds of token that get a colour of their own, by the names that the grammars give them. */
+/**
+ * The kinds of token that have a colour of their own, each with the class names that the grammars give to such tokens.
+ */
 const KINDS = {
   comment: ['comment', 'quote', 'meta'],
   keyword: ['keyword', 'selector-tag', 'doctag', 'name', 'template-tag'],
@@ -62,7 +64,7 @@ export function getCodePalette(codeTheme: string): Record<string, string> {
   return PALETTES.get(codeTheme) ?? GITHUB;
 }
 
-/** The entry of a palette for a token with these class names: the first tells, others only refine it. */
+/** The name of the palette entry for a token. The first of its class names decides; the others only refine it. */
 export function kindOfToken(classNames: string): string | undefined {
   return KIND_OF_CLASS.get(classNames.split(' ')[0]);
 }

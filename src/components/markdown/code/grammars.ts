@@ -1,6 +1,8 @@
 import type {LanguageFn} from 'highlight.js';
 
-/** By the keys of our table of languages. Each is read on first use: some are long, and a page needs few. */
+/**
+ * The keys are those of our table of languages. A grammar is loaded on first use: some are long, and a page needs few.
+ */
 export const GRAMMARS: Record<string, () => LanguageFn> = {
   actionscript: () => require('highlight.js/lib/languages/actionscript'),
   applescript: () => require('highlight.js/lib/languages/applescript'),

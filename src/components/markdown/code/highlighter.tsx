@@ -31,7 +31,7 @@ export function Highlighter({code, language, selectable = false, scrollEnabled =
   const theme = useTheme();
   const palette = getCodePalette(theme.codeTheme);
   const tokens = useTokens(code, language);
-  // On a dark page a code theme's own dark tint would look like a stain.
+  // On a dark page, the dark background of a code theme would look like a stain.
   const isDarkOnDark = !isLight(theme.centerChannelBg) && !isLight(palette.background);
   const backgroundColor = isDarkOnDark ? changeOpacity(theme.centerChannelColor, 0.06) : palette.background;
   const font = [styles.font, {color: palette.text}];

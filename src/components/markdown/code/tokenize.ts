@@ -19,7 +19,7 @@ function register(language: string) {
   }
 }
 
-/** Reads HTML that has no other tags than `<span class="…">` and `</span>`; what is code in it has its "<" escaped. */
+/** Reads HTML whose only tags are `<span class="…">` and `</span>`. A "<" in the code itself is escaped. */
 function tokensOf(html: string): CodeToken[] {
   const tokens: CodeToken[] = [];
   const kinds: (string | undefined)[] = [];

@@ -16,19 +16,19 @@ import {isSvgImage, removeImageProxyForKey} from '@/utils/markdown';
 import {offerToCopyLink} from '../inline/link';
 
 export type ImageProps = {
-  /** As it is written. With a "/" at its start it lies on the current server. */
+  /** The address as written in the message. If it starts with "/", it is on the current server. */
   source: string;
   alt: string;
   imagesMetadata: Record<string, PostImage | undefined>;
   postId?: string;
   location?: ScreenName;
-  /** Leaves all presses to what is around it. */
+  /** Leaves all presses to the view around the picture. */
   disabled: boolean;
 };
 
 type Props = ImageProps & {size: Size; metadata?: PostImage};
 
-/** An image of a message at a given size, or a broken one's icon. */
+/** Draws an image of a message at the given size, or an icon if the image cannot be shown. */
 export function MessagePicture({
   source,
   alt,
@@ -60,7 +60,7 @@ export function MessagePicture({
   const name = {role: 'img', accessibilityLabel: alt} as const;
   const isSvg = isSvgImage(metadata, uri);
 
-  // By the address that is loaded: else anybody could have their picture cached under the address of another.
+  // The key is the loaded address: else a message could have its picture cached under the address of another.
   const id = imageCacheId.webPicture(uri);
   const picture = (
     <View {...name} style={size}>

@@ -30,7 +30,9 @@ const messages = defineMessages({
   timeout: {id: 'inline_action_button.timeout', defaultMessage: 'Action timed out. Try again.'},
 });
 
-/** A link by which an integration offers an action of its post. Without a post, or malformed, it is only its label. */
+/**
+ * A link that runs an action of an integration's post. Only its label is drawn if it is malformed or no post is given.
+ */
 export function InlineActionButton({href, postId, baseTextStyle, ...props}: Props) {
   const action = parseQxactionHref(href);
   return (

@@ -13,7 +13,7 @@ import {useMention} from './use_mention';
 
 type Props = {
   mentionName: string;
-  /** Without them, only the reader's own name is highlighted. */
+  /** If missing, only mentions of the reader's own name are highlighted. */
   mentionKeys?: readonly HighlightKey[];
   channelId?: string;
   location?: ScreenName;

@@ -15,7 +15,7 @@ import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {isolated, OWN_DIRECTION} from '@/utils/text_direction';
 import {isRecord, isRecordOf} from '@/utils/type_tests';
 
-/** What the server sends with a post about the channels that it links to, by their names. */
+/** The channels that a post links to, by name, as the server sends them with the post. */
 export type ChannelMentions = Record<string, ChannelEntry>;
 type ChannelEntry = {display_name: string; team_name?: string; id?: string; name?: string};
 type LinkedChannel = {name: string; displayName: string; id?: string};

@@ -5,13 +5,13 @@ import {VimbraIcon} from '@/components/vimbra_icon';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 
-/** Nobody can press it, but by its role a browser would stop there at each Tab. */
+/** The checkbox cannot be pressed, but because of its role a browser would stop there at each Tab. */
 const NO_TAB_STOP = {tabIndex: -1};
 
-/** What is to be done, by which a screen reader calls the mark. */
+/** The text of the task, which a screen reader uses as the name of its checkbox. */
 export const TaskText = createContext('');
 
-/** The mark before an item of a task list. It only shows: the message says whether it is checked. */
+/** The checkbox of an item in a task list. Only the text of the message decides whether it is checked. */
 export function Checkbox({isChecked}: {isChecked: boolean}) {
   const color = dimmedColor(useTheme());
   return (

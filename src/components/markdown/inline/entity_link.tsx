@@ -19,7 +19,7 @@ const labels = defineMessages({
   CHANNEL: {id: 'global_threads.options.open_in_channel', defaultMessage: 'Open in Channel'},
 });
 
-/** The badge by which a message cites a post or a channel of its server. */
+/** The badge that stands for a post or channel that a message cites. */
 export function InlineEntityLink({entityType, entityId, linkUrl}: InlineEntity) {
   const {formatMessage} = useIntl();
   const styles = getStyles(useTheme());

@@ -13,7 +13,7 @@ type Mention = {
   kind: 'user' | 'group' | 'special' | 'unknown';
   /** What is shown after the "@". */
   name: string;
-  /** What was written beside the name, like the full stop of the sentence. */
+  /** Text that was matched but does not belong to the name, like the full stop after it. */
   rest: string;
   concernsMe: boolean;
   user?: UserModel;
@@ -21,7 +21,7 @@ type Mention = {
 
 const SPECIAL_MENTION = /\b(all|channel|here)_?\b/i;
 
-/** Whom the text after "@" means. Asks the server for a name that is not stored. */
+/** Finds whom the text after an "@" means. The server is asked about a name that is not stored. */
 export function useMention(text: string, mentionKeys?: readonly HighlightKey[]): Mention {
   const {serverUrl, database} = useServer();
   const mentioned = useObserved(() => observeMentioned(database, text), [database, text]);

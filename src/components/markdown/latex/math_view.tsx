@@ -11,14 +11,14 @@ import {slowWork} from '../slow_work';
 type Props = {
   latexCode: string;
   fontSize?: number;
-  /** On a line of its own, rather than within a text. */
+  /** Whether the formula stands on a line of its own instead of within a text. */
   displayMode?: boolean;
-  /** A larger formula is scaled down. The defaults are what a phone can still hold as one picture. */
+  /** A formula larger than this is scaled down. The defaults are the largest picture that a phone can still hold. */
   maxWidth?: number;
   maxHeight?: number;
 };
 
-/** The height of an "x" in our text, against its font size. */
+/** The height of an "x" in our font, relative to the font size. */
 const X_HEIGHT = 0.52;
 
 const useFormula = slowWork(async (latex: string, display: boolean) =>

@@ -12,7 +12,7 @@ type Formula = {svg: string; width: number; height: number; depth: number};
 
 /** Typesetting cannot be interrupted, and takes longer with every sign. */
 const MAX_LENGTH = 2000;
-/** The unit of a drawing that comes without a view box, as one with a numbered equation does. */
+/** The scale of a drawing without a view box, for example one with a numbered equation. */
 const PIXELS_PER_EX = 8;
 
 const adaptor = liteAdaptor();
@@ -23,7 +23,7 @@ export function typeset(latex: string, display: boolean): Formula | {error: stri
   if (latex.length > MAX_LENGTH) {
     return {error: 'The formula is too long'};
   }
-  // It would let a message put any link, picture or style into the drawing.
+  // This command would let a message put any link, picture or style into the drawing.
   if (latex.includes('\\mmlToken')) {
     return {error: 'Undefined control sequence \\mmlToken'};
   }
@@ -35,7 +35,7 @@ export function typeset(latex: string, display: boolean): Formula | {error: stri
 }
 
 function draw(latex: string, display: boolean): Formula {
-  // A reader of its own for each formula: what one message declares must not change the next.
+  // Each formula gets its own parser, because the definitions in one message must not change the next.
   const input = new TeX({
     packages: ['base', 'ams'],
     formatError: (_: unknown, error: unknown) => {
@@ -51,7 +51,7 @@ function draw(latex: string, display: boolean): Formula {
   return {svg: `<svg viewBox="${viewBox}">${withoutStyleSheet(adaptor.innerHTML(root))}</svg>`, width, height, depth};
 }
 
-/** The typesetter marks parts for a style sheet, which we do not have. Only the rules of a table need theirs. */
+/** Drops what refers to a style sheet, which we do not have. Only the lines of a table need their styles. */
 function withoutStyleSheet(markup: string): string {
   return markup
     .replace(/ data-(?:line|frame)="[^"]*"/g, ' stroke-width="70" fill="none"')

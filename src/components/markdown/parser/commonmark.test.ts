@@ -5,7 +5,7 @@ import type {MdNode} from './tree';
 type Example = {number: number; markdown: string; html: string};
 const examples: Example[] = require('commonmark-spec').tests;
 
-/** These say that a bare address is no link. Here it is one. */
+/** These examples say that a bare address is no link. In our messages it is one. */
 const BARE_ADDRESSES = [602, 608, 611, 612];
 
 const withTabs = (text: string) => text.replaceAll('→', '\t');
@@ -13,7 +13,7 @@ const escape = (text: string) =>
   text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;').replaceAll('"', '&quot;');
 const address = (text: string) => escape(encodeURI(text).replace(/%25([\da-f]{2})/gi, '%$1'));
 
-/** We keep no titles, and outside code the line breaks beside a block's tags mean nothing. */
+/** Removes what we do not keep: titles, and line breaks beside the tags of a block, which mean nothing outside code. */
 const comparable = (html: string) =>
   html
     .replace(/ title="[^"]*"/g, '')

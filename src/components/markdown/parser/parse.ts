@@ -4,7 +4,9 @@ import {splitPlainText} from './plain_text';
 import {imageSizeOf, languageOf, tokenize} from './tokens';
 import {textNode, type MdDocument, type MdNode, type ParentNode} from './tree';
 
-/** Everything that walks the tree or draws it is recursive. Emphasis deeper than this is dropped, its text stays. */
+/**
+ * Whatever walks or draws the tree is recursive, so its depth is limited. Deeper formatting is dropped, its text stays.
+ */
 const MAX_DEPTH = 64;
 
 type ParseOptions = {minimumHashtagLength?: number};
@@ -35,7 +37,7 @@ export function parseMarkdown(text: string, {minimumHashtagLength = 3}: ParseOpt
       if (node) {
         parent.children.push(node);
       }
-      // A token without a node of its own leaves its content to the parent.
+      // If a token has no node of its own, its content goes to the parent.
       open.push(node ?? parent);
       noteLayout(token, open);
     } else if (token.type === 'inline') {
@@ -91,7 +93,7 @@ function containerOf(token: Token): ParentNode | undefined {
   }
 }
 
-/** Whether a list is tight and how wide a table is shows only in their content. */
+/** Only the content tells whether a list is tight and how many columns a table has. */
 function noteLayout(token: Token, open: ParentNode[]) {
   const grandparent = open.at(-3);
   if (grandparent?.type === 'list' && token.type === 'paragraph_open' && !token.hidden) {
@@ -125,7 +127,7 @@ function leafOf(token: Token): MdNode {
     case 'cut':
       return {type: 'maxNodesWarning'};
     default:
-      // Escaped characters and entities. Kept apart from the text around them, they begin no mention or emoji.
+      // An escaped character or entity. It gets its own node, so that it cannot begin a mention or emoji.
       return textNode(token.content);
   }
 }

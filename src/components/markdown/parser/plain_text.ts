@@ -5,14 +5,14 @@ import {textNode, type MdNode} from './tree';
 
 type Options = {minimumHashtagLength: number; isLinkLabel: boolean};
 
-/** A node, and the stretch of the text that it stands for. */
+/** A node, and the part of the text that it replaces. */
 type Find = {index: number; length: number; node: MdNode};
 
-/** A name keeps a final ".", "_" or "-": only who looks it up can tell whether that belongs to it. */
+/** The name keeps a final ".", "_" or "-": only a search for the user can tell whether that belongs to it. */
 const MENTION = new RegExp(String.raw`(?<![A-Za-z0-9])@(?![.\-])([${NAME_CHARACTERS}]+)`, 'gu');
 const CHANNEL_LINK = /(?<![\w~])~([a-z0-9][\w-]*)/gi;
 
-/** With the marks that many scripts need inside a word: combining accents, and those from Devanagari to Tibetan. */
+/** Includes marks that many scripts need inside a word: combining accents, and those from Devanagari to Tibetan. */
 const TAG_CHARACTERS = String.raw`${LETTERS}\u0300-\u036f\u0900-\u0963\u0966-\u0fff\d`;
 const HASHTAG = new RegExp(String.raw`(?<![\w#])#([${LETTERS}][${TAG_CHARACTERS}._\-]*)(?<![._\-])`, 'gu');
 
@@ -44,7 +44,7 @@ function findAll(text: string, {minimumHashtagLength, isLinkLabel}: Options): Fi
   const emojis = findWrittenEmojis(text).map(({name, literal, index}): Find => {
     return {index, length: literal.length, node: {type: 'emoji', emojiName: name, literal}};
   });
-  // A press on any part of a link's label belongs to the link.
+  // A press anywhere on a link must follow the link, so nothing else in its label can be pressed.
   if (isLinkLabel) {
     return emojis;
   }

@@ -1,28 +1,29 @@
-// What we add to markdown-it. Mentions and emoji are found later, in the text that is left: see plain_text.ts.
+// Our additions to markdown-it. Mentions and emoji are found later, in the remaining text: see plain_text.ts.
 import MarkdownIt, {type StateBlock, type StateInline, type Token} from 'markdown-it';
 
 import type {ImageSize} from './tree';
 
-/** A table fills up its short rows, so that a few thousand characters can stand for a million cells. */
+/** The parser fills up short rows of a table, so a few thousand characters could become a million cells. */
 const MAX_BLOCK_TOKENS = 6000;
-/** In one paragraph: more than can be drawn, so reading on would be wasted. */
+/** The limit for one paragraph. More could not be drawn, so parsing it would be a waste. */
 const MAX_INLINE_TOKENS = 4000;
-/** Each quote counts one, each list two. */
+/** A quote counts as one level, a list as two. */
 const MAX_BLOCK_DEPTH = 32;
 
-/** Prices are no formulas: no blank on the inner side of a "$", no letter or digit on the outer. */
+/**
+ * To leave prices alone, a formula has no blank just inside its "$" signs, and no letter or digit just outside them.
+ */
 const INLINE_LATEX = /(?<![\w$])\$([^\s$`][^\n$`]*)(?<![\s\\])\$(?![\w$])/y;
-/** What follows the address in `![text](address =200x100 "title")`. Either side may be left out. */
+/** Matches what follows the address in `![text](address =200x100 "title")`. Width or height may be missing. */
 const IMAGE_SIZE_ENDING = /\s+=(?=x?\d)(\d{0,5}(?:x\d{0,5})?)(?:\s+(?:"[^"]*"|'[^']*'))?\s*\)/y;
 const UNSAFE_ADDRESS = /^(?:javascript|vbscript|file|data):/i;
 
 const markdown = new MarkdownIt({html: true, linkify: true, maxNesting: MAX_BLOCK_DEPTH + 8}).disable('text_join');
 
-// Addresses stay as they are written: under that form the server lists the images of a post, and a host name that
-// only looks like another one is not dressed up.
+// Addresses stay as written: the server lists the images of a post that way, and no address can pose as another.
 markdown.normalizeLink = (address) => address;
 markdown.normalizeLinkText = (address) => address;
-// Browsers overlook blanks and control characters in a scheme.
+// Browsers ignore blanks and control characters in a scheme, so the check ignores them too.
 markdown.validateLink = (address) => !UNSAFE_ADDRESS.test(address.replace(/[^!-\uffff]/g, ''));
 
 // Without a scheme only "www." makes a link, or "main.py" and "notes.md" would be links too.
@@ -38,7 +39,7 @@ markdown.linkify
   .add('tel:', {validate: (text, position) => matchAt(/\+?[\d().-]*\d/y, text, position)?.[0].length ?? 0})
   .add('tavrinelle://', {validate: (text, position) => addressLength(text, position)});
 
-// As an "alt" of quotes the rule is also asked before each row of a table.
+// With `alt: ['blockquote']`, the parser also runs this rule before each row of a table.
 markdown.block.ruler.before('table', 'cut', cutOversized, {alt: ['blockquote']});
 markdown.inline.ruler.before('text', 'cut', cutOverlongParagraph);
 markdown.inline.ruler.before('emphasis', 'latex_inline', inlineLatex);
@@ -46,7 +47,7 @@ markdown.inline.ruler.after('image', 'sized_image', sizedImage);
 
 let latest: {text: string; tokens: Token[]} = {text: '', tokens: []};
 
-/** A message is read twice in a row: for the name of its post, and to be drawn. */
+/** Keeps the latest result, because a message is parsed twice in a row: for the label of its post, and to be drawn. */
 export function tokenize(text: string): readonly Token[] {
   if (text !== latest.text) {
     latest = {text, tokens: markdown.parse(text, {})};

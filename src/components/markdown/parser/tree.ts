@@ -5,7 +5,7 @@ export type ImageSize = {width?: number; height?: number};
 export type InlineEntity = {entityType: 'POST' | 'CHANNEL'; entityId: string; linkUrl: string};
 export type Highlight = 'mention_highlight' | 'highlight_without_notification' | 'search_highlight';
 
-/** Every kind of node of our markdown, with what it holds. */
+/** Every kind of node in our markdown tree, with its attributes. */
 export type NodeAttributes = {
   document: Parent;
 
@@ -20,7 +20,7 @@ export type NodeAttributes = {
   table: Parent & {numColumns: number};
   table_row: Parent;
   table_cell: Parent & {align?: string};
-  /** Stands where a text is cut off for its size or depth. Nothing after it is drawn. */
+  /** Marks where a text was cut because it is too long or too deep. Nothing after it is drawn. */
   maxNodesWarning: object;
 
   text: Literal;
@@ -39,7 +39,7 @@ export type NodeAttributes = {
   hardBreak: object;
   softBreak: object;
 
-  // The transforms add these.
+  // These are added by the transforms, not by the parser.
   mention_highlight: Parent;
   highlight_without_notification: Parent;
   search_highlight: Parent;
@@ -61,7 +61,7 @@ export function isParent(node: MdNode): node is ParentNode {
   return 'children' in node;
 }
 
-/** Visits the root and all parents below it, each before its children. Answer false to stay out of a node. */
+/** Visits the root and all parents below it, each before its children. `visit` returns false to skip the children. */
 export function forEachParent(root: ParentNode, visit: (node: ParentNode) => boolean | void): void {
   if (visit(root) !== false) {
     for (const child of root.children) {
@@ -72,7 +72,7 @@ export function forEachParent(root: ParentNode, visit: (node: ParentNode) => boo
   }
 }
 
-/** Puts what `replace` gives in the place of a node, without looking into it. Answer nothing to keep the node. */
+/** Replaces each node for which `replace` returns other nodes. The replacements are not searched again. */
 export function replaceNodes(root: ParentNode, replace: (node: MdNode) => MdNode[] | undefined): void {
   const replacements = root.children.map((child) => {
     const replacement = replace(child);
@@ -81,7 +81,7 @@ export function replaceNodes(root: ParentNode, replace: (node: MdNode) => MdNode
     }
     return replacement;
   });
-  // Most lists stay as they are.
+  // Most lists of children stay as they are and need no copy.
   if (replacements.some(Boolean)) {
     root.children = root.children.flatMap((child, index) => replacements[index] ?? child);
   }

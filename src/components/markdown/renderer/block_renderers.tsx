@@ -16,11 +16,11 @@ import {MarkdownTableCell, MarkdownTableRow} from '../table/table';
 import {TOO_LONG} from '../too_long';
 import type {NodeProps, Renderers} from './render';
 
-/** How a message draws its paragraphs, and the blocks that hold other content. */
+/** Draws the paragraphs of a message, and the blocks that contain other content. */
 export function blockRenderers(options: RenderOptions): Renderers {
   const {theme, baseTextStyle} = options;
   const blockStyles = getMarkdownBlockStyles(theme);
-  // A finger that stays on a message asks for its options.
+  // On a touch screen, a long press must open the options of the message instead of selecting text.
   const selectable = device.hasMouse() && !isCopyProtected();
   const gapUnless = (first: boolean) => !first && blockStyles.adjacentParagraph;
   const spaced = (first: boolean, block: ReactNode) => <View style={gapUnless(first)}>{block}</View>;
@@ -56,7 +56,7 @@ export function blockRenderers(options: RenderOptions): Renderers {
     spaced(first, <MarkdownTable numColumns={numColumns} rows={children} />);
 
   return {
-    // A browser holds a bare text in its element, without more beside it.
+    // In a browser, a single text becomes part of the paragraph's own element, which keeps the page smaller.
     paragraph: ({children, first}) =>
       children.length > 0 ? paragraph(first, children.length === 1 ? children[0] : children) : null,
     heading,

@@ -14,7 +14,7 @@ export function textOf(drawn: ReactNode): string {
   return typeof drawn === 'string' || typeof drawn === 'number' ? String(drawn) : '';
 }
 
-/** For a row whose mark stands where its text begins: the text itself finds its direction by its first letter. */
+/** The direction of a row whose mark must stand where its text begins. The text finds its own by its first letter. */
 export function directionOf(drawn: ReactNode): {direction: 'rtl'} | undefined {
   const [letter = ''] = LETTER.exec(textOf(drawn)) ?? [];
   return RIGHT_TO_LEFT.test(letter) ? {direction: 'rtl'} : undefined;

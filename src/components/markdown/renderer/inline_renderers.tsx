@@ -19,14 +19,14 @@ import {computeTextStyle, getMarkdownTextStyles, isHeading, withoutHeadings} fro
 import type {NodeProps, Renderers} from './render';
 import {textRenderers} from './text_renderers';
 
-/** How a message draws what stands inside a line. */
+/** Draws what stands inside a line of a message. */
 export function inlineRenderers(options: RenderOptions): Renderers {
   const {theme, baseTextStyle, isUnsafeLinksPost} = options;
   const textStyles = getMarkdownTextStyles(theme);
   const styleIn = (context: string[]) => computeTextStyle(textStyles, baseTextStyle, context);
 
   function run(text: string, context: string[]) {
-    // A paragraph has the base style, so its plain words need no element of their own.
+    // The paragraph already has the base style, so its plain words need no element of their own.
     if (context.at(-1) === 'paragraph') {
       return text;
     }
@@ -67,11 +67,11 @@ export function inlineRenderers(options: RenderOptions): Renderers {
     const {context} = placement;
     const {imagesMetadata, location, postId, disableGallery = !location} = options;
     if (!imagesMetadata || isUnsafeLinksPost) {
-      // The message may hold nothing else.
+      // The image is replaced by a link, because the message may contain nothing else.
       const text = run(alt || src, [...context, 'link']);
       return context.includes('link') ? text : link({...placement, href: src, children: Children.toArray(text)});
     }
-    // Inside a link, presses belong to the link.
+    // Inside a link, a press must follow the link.
     const disabled = disableGallery || context.includes('link');
     const shared = {source: src, alt: alt || linkDestination, imagesMetadata, location, postId, disabled};
     if (context.includes('table')) {

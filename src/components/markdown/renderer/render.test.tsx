@@ -74,7 +74,7 @@ describe('16,000 hostile characters', () => {
     return best;
   }
 
-  // A slow machine is allowed more, by what it takes for as many harmless characters.
+  // A slow machine gets a higher limit, measured by drawing as many harmless characters.
   let limit = 100;
   beforeAll(() => {
     limit = Math.max(limit, 15 * millisecondsToDraw(fill('Some *plain* words, and [a link](https://a.example). '), 0));

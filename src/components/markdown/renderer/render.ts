@@ -12,11 +12,13 @@ import {
 const DEFAULT_MAX_NODES = 16_000;
 
 type Placement = {
-  /** The types of the nodes around, outermost first; headings as "heading1" and so on, and "table_header_row". */
+  /**
+   * The types of the enclosing nodes, outermost first. Special names are "heading1" and so on, and "table_header_row".
+   */
   context: string[];
-  /** Drawn already. Each element has its key. */
+  /** The children, already drawn. Each element has its key. */
   children: ReactNode[];
-  /** Among the children of its parent. */
+  /** Whether the node is the first, or the last, child of its parent. */
   first: boolean;
   last: boolean;
 };
@@ -26,20 +28,22 @@ export type NodeProps<Type extends NodeType> = Omit<NodeAttributes[Type], 'child
 type RenderersByType = {[Type in NodeType]?: (props: NodeProps<Type>) => ReactNode};
 
 /**
- * How each kind of node is drawn; a kind without an entry is left out with all its content.
- * These are plain functions, not components: they cannot use hooks.
+ * How each kind of node is drawn. A kind without an entry is left out with all its content. These are plain functions,
+ * not components, so they cannot use hooks.
  */
 export type Renderers = Omit<RenderersByType, 'document' | 'at_mention' | 'edited_indicator'> & {
   atMention?: RenderersByType['at_mention'];
   editedIndicator?: RenderersByType['edited_indicator'];
 };
 
-/** For the kinds that have no look of their own, like `strong`: their text finds them in its context. */
+/** For kinds that draw nothing of their own, like `strong`: their text finds them in its `context`. */
 export function renderChildren({children}: Placement): ReactNode {
   return children;
 }
 
-/** Past `maxNodes` (0: the default) the rest is left out, and `maxNodesWarning` follows as the last block. */
+/**
+ * Draws at most `maxNodes` nodes (0 means the default). If there are more, `maxNodesWarning` follows as the last block.
+ */
 export function renderMarkdown(document: MdDocument, renderers: Renderers, maxNodes = 0): ReactNode[] {
   const byType: RenderersByType = {
     ...renderers,

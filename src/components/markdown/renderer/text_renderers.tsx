@@ -6,7 +6,7 @@ import type {Theme} from '@/constants/themes';
 import {computeTextStyle, getMarkdownTextStyles} from '../styles/styles';
 import {renderChildren, type Renderers} from './render';
 
-/** What every way of drawing markdown starts from: styled text and emoji, in which nothing can be pressed. */
+/** The basis of every way of drawing markdown: styled text and emoji that cannot be pressed. */
 export function textRenderers(theme: Theme, baseStyle: StyleProp<TextStyle>) {
   const textStyles = getMarkdownTextStyles(theme);
   const run = (text: string, context: string[], base = baseStyle) => (

@@ -8,7 +8,7 @@ export function getCodeFont(): string {
   return 'monospace';
 }
 
-/** The base style under the styles that the context names, so that the innermost node has the last word. */
+/** Combines the base style with the styles of the enclosing nodes. The innermost node wins. */
 export function computeTextStyle(
   textStyles: Partial<Record<string, TextStyle>>,
   baseStyle: StyleProp<TextStyle>,
@@ -26,7 +26,7 @@ export function withoutHeadings(context: readonly string[]): string[] {
   return context.filter((name) => !isHeading(name));
 }
 
-/** An entry that is named like a kind of node applies to all text inside such a node. */
+/** An entry with the name of a node type applies to all text inside such a node. */
 export const getMarkdownTextStyles = makeStyleSheetFromTheme((theme) => {
   const highlight = {backgroundColor: theme.mentionHighlightBg, color: theme.mentionHighlightLink};
   return {

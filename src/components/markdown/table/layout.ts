@@ -5,23 +5,23 @@ type Device = {isTablet: boolean; width: number; height: number};
 const CELL_MIN_WIDTH = 96;
 const CELL_MAX_WIDTH = 192;
 const MARGINS = 10;
-/** On a phone, what stands beside a message. */
+/** The part of a phone's width that a message cannot use. */
 const BESIDE_MESSAGE = 76;
 
 const CELL_PADDING = 8;
 const LETTER_WIDTH = 9.5;
-/** Longer words are broken. */
+/** Longer words are broken, so they do not widen a column. */
 const LONGEST_WORD = 16;
 
 type TableLayout = {
-  /** A preview shows so many rows, and so many columns. */
+  /** The greatest number of rows, and of columns, in a preview. */
   previewCount: number;
-  /** None where the preview stretches to the width of the message. */
+  /** `undefined` if the preview takes the full width of the message. */
   previewWidth?: number;
   fullWidth: number;
 };
 
-/** The least width of each column in which its words and numbers stay whole. */
+/** The least width for each column at which its words and numbers are not broken. */
 export function widthsOfWords(rows: string[][], textScale: number): number[] {
   const longest: number[] = [];
   for (const [column, text] of rows.flatMap((cells) => [...cells.entries()])) {
@@ -41,7 +41,7 @@ export function getTableLayout(
   const wordsWidth = sum(wordWidths.slice(0, columns));
   const isNarrow = numColumns === 2 || numColumns === 3 || (numColumns === 4 && width > height);
   const stretches = isTablet || (isNarrow && wordsWidth <= width - BESIDE_MESSAGE);
-  // A table that can be seen whole is: a column just beyond the window's edge would pass for missing.
+  // A table that can fit the window stays within it: a column just beyond the edge would seem to be missing.
   const roomy =
     numColumns <= previewCount ? Math.min(numColumns * CELL_MAX_WIDTH, width - MARGINS) : columns * CELL_MAX_WIDTH;
   return {

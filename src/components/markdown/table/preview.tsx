@@ -11,7 +11,7 @@ import {getTableLayout, widthsOfWords} from './layout';
 import {TableGrid, textsIn} from './table';
 
 const MAX_HEIGHT = 300;
-/** Across a whole desktop the eye would lose its row. */
+/** In wider columns, on a desktop, the eye would lose its row. */
 const MAX_COLUMN_WIDTH = 320;
 
 /** The first rows and columns of a table. A press opens all of it on a screen of its own. */

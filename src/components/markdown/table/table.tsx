@@ -10,7 +10,7 @@ import {textOf} from '../renderer/drawn_text';
 
 type TableProps = {
   rows: ReactNode[];
-  /** Of each column that is shown. */
+  /** The least width of each column that is shown. */
   wordWidths: number[];
   width: DimensionValue;
 };
@@ -28,7 +28,7 @@ export function TableGrid({rows, wordWidths, width}: TableProps) {
   );
 }
 
-/** The texts of all cells, by the rows that the renderer has made. */
+/** The texts of all cells, taken from the drawn rows. */
 export function textsIn(rows: ReactNode[]): string[][] {
   return rows.filter((row) => isValidElement<RowProps>(row)).map((row) => row.props.cells.map(textOf));
 }

@@ -4,7 +4,9 @@ import {parseUrl, safeDecodeURIComponent} from '@/utils/url/parse';
 
 import {replaceNodes, type InlineEntity, type MdDocument} from '../parser/tree';
 
-/** Turns the links by which an agent cites a post or channel of this server into nodes of their own, without a label. */
+/**
+ * Replaces the links with which an agent cites a post or channel of this server by nodes of their own, without a label.
+ */
 export function processInlineEntities(root: MdDocument, serverUrl?: string): void {
   replaceNodes(root, (node) => {
     const entity = node.type === 'link' ? parseCitationUrl(node.href, serverUrl) : undefined;
@@ -18,7 +20,7 @@ function parseCitationUrl(linkUrl: string, serverUrl?: string): InlineEntity | u
   if (!search || new URLSearchParams(search).get('view') !== 'citation') {
     return undefined;
   }
-  // The address as written is what gets opened, and "%2F" can hide its true host from the decoded one.
+  // This checks the address as written, which is what gets opened: "%2F" can hide its true host from the decoded one.
   if (serverUrl && !isOnServer(linkUrl, serverUrl)) {
     return undefined;
   }

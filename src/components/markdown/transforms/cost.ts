@@ -3,10 +3,10 @@ import {isParent, type MdDocument, type MdNode, type NodeType, type ParentNode} 
 /** About what can be drawn in a tenth of a second. */
 const BUDGET = 2500;
 
-/** Each item is laid out as a row of boxes, which costs more than its share of the budget tells. */
+/** Each item is laid out as a row of boxes, which costs more than `COSTS` says. */
 const MAX_LIST_ITEMS = 200;
 
-/** The work of drawing a node, in runs of plain text. A kind that is not listed counts as one. */
+/** The cost of drawing a node, relative to a run of plain text. A kind that is not listed costs 1. */
 const COSTS: Partial<Record<NodeType, number>> = {
   softBreak: 0,
   hardBreak: 0,
@@ -31,11 +31,11 @@ const COSTS: Partial<Record<NodeType, number>> = {
   table: 160,
 };
 
-/** A mark that sets the direction of writing, or a Latin letter soon after a right-to-left one. */
+/** Matches a character that sets the writing direction, or a Latin letter soon after a right-to-left one. */
 const CHANGE_OF_DIRECTION = /[\u202a-\u202e\u2066-\u2069]|[\u0590-\u08ff][^a-z\u0590-\u08ff]{0,8}[a-z]/gi;
 const BRACKET = /[()[\]{}]/g;
 
-/** A text within the limit of nodes can still hold thousands of mentions or formulas. Cuts it off, in place. */
+/** Cuts off what would take too long to draw: a text with few enough nodes can still hold thousands of formulas. */
 export function cutWhenTooCostly(root: MdDocument): MdDocument {
   let left = BUDGET;
   let items = 0;
@@ -63,7 +63,10 @@ function costOf(node: MdNode): number {
   return (COSTS[node.type] ?? 1) + (node.type === 'text' ? costOfLayout(node.literal) : 0);
 }
 
-/** Each change of direction begins a new run and ends the one before. Brackets are paired to find the direction. */
+/**
+ * A change of direction ends one run and begins another. Brackets cost time because they are paired to find the
+ * direction.
+ */
 function costOfLayout(text: string): number {
   const count = (pattern: RegExp) => text.match(pattern)?.length ?? 0;
   return 2 * count(CHANGE_OF_DIRECTION) + count(BRACKET) / 4;

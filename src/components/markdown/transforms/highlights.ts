@@ -34,7 +34,7 @@ export function highlightSearchPatterns(root: MdDocument, searchPatterns: readon
   );
 }
 
-// All messages of a list are searched for the same keys.
+// The patterns are kept, because all messages of a list are searched for the same keys.
 const mentionKeysToPatterns = oncePer((all: readonly HighlightKey[]) => {
   const keys = all.filter(isNotBlank);
   return {
@@ -61,7 +61,9 @@ function asWord(key: string): string {
   return containsCjk(key) ? escapeRegex(key) : `${WORD_START}${escapeRegex(key)}${KEY_END}`;
 }
 
-/** The pieces of the node, or nothing when no pattern is found. Of two matches at one place the earlier pattern wins. */
+/**
+ * Splits a node at its matches, if there are any. If two patterns match at the same place, the earlier pattern wins.
+ */
 function highlightTextNode(node: MdNode<'text' | 'code'>, patterns: RegExp[], kind: Highlight): MdNode[] | undefined {
   const text = node.literal;
   const matches = patterns.flatMap((pattern) => findMatches(text, pattern)).sort((a, b) => a.index - b.index);

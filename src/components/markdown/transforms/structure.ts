@@ -25,7 +25,7 @@ export function addListItemIndices(root: MdDocument): void {
   });
 }
 
-/** Tells an image inside a link where that link leads; not in tables, which draw their images themselves. */
+/** Tells each image inside a link where the link leads, except in tables, which draw their images themselves. */
 export function pullOutImages(root: MdDocument): void {
   forEachParent(root, (parent) => {
     for (const node of parent.children) {
@@ -54,7 +54,7 @@ export function parseTaskLists(root: MdDocument): void {
   });
 }
 
-/** At the end of the last line, or on a line of its own after a block that is no text. */
+/** Adds the mark at the end of the last line, or on a line of its own if the last block is not text. */
 export function appendEditedIndicator(root: MdDocument): void {
   const last = root.children.at(-1);
   if (last?.type === 'paragraph' || last?.type === 'heading') {

@@ -22,7 +22,7 @@ export type TransformOptions = {
 /** Makes a parsed message ready to be drawn, in place. */
 export function transformMessage(root: MdDocument, options: TransformOptions = {}): MdDocument {
   const {serverUrl, mentionKeys, highlightKeys, searchPatterns, isEdited} = options;
-  // First, so that a task's mark or a key is found also where the parser has cut it into pieces.
+  // This comes first, so that a task's mark or a key is found even where the parser has split it.
   combineTextNodes(root);
   // What will not be drawn needs none of the further steps.
   cutWhenTooCostly(root);
@@ -30,7 +30,7 @@ export function transformMessage(root: MdDocument, options: TransformOptions = {
   pullOutImages(root);
   parseTaskLists(root);
   processInlineEntities(root, serverUrl);
-  // Each of these also looks into what the ones before it have marked.
+  // Each of these steps also searches inside what the earlier ones have highlighted.
   if (mentionKeys?.length) {
     highlightMentions(root, mentionKeys);
   }

@@ -62,10 +62,7 @@ export function formatActivity(sentence: ActivitySentence, intl: IntlShape): str
   });
 }
 
-/**
- * Some languages need another verb if the reader is among the people ("Vous et Max avez"): a text whose id ends in
- * "_you".
- */
+/** Some languages have another text if the reader is among the people ("Vous et Max avez"). Its id ends in "_you". */
 export function formFor<Message extends MessageDescriptor>(
   {includesViewer}: ActivitySentence,
   message: Message,

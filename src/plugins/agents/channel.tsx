@@ -9,7 +9,7 @@ import {ChannelSummarySheet} from './summary/channel_summary_sheet';
 /** The height of the text field, and what the date picker needs beyond the five rows. */
 const PROMPT_ROOM = 90;
 
-/** Leads from a channel's menu to what the server's agents can tell about it. */
+/** The row in a channel's menu that opens `ChannelSummarySheet`. */
 export function AskAgentsOption({channelId}: {channelId: string}) {
   const openSummary = () =>
     bottomSheet(

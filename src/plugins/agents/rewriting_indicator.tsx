@@ -26,7 +26,7 @@ type Props = {
   };
 };
 
-/** Tells above a field that an agent rewrites its text, with a way to stop that, and afterwards to take it back. */
+/** Says above a field that an agent is rewriting its text, with a button to stop that and, afterwards, to undo it. */
 export function RewritingIndicator({rewritable, text}: Props) {
   const {formatMessage} = useIntl();
   const styles = getStyles(useTheme());

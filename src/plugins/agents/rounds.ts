@@ -1,4 +1,4 @@
-// Turns a conversation, as the plugin keeps it, into what one answer in it shows.
+// Turns a conversation from the plugin into the rounds that make up one answer in it.
 
 import {type ApprovalStage, ToolApprovalStage, ToolCallStatus} from '@/constants/agent';
 import type {Annotation, ContentBlock, RawConversation, RawConversationTurn, ToolCall} from '@/types/agent';
@@ -41,13 +41,13 @@ export function buildRoundsFromTurns(conversation: RawConversation, postId: stri
     }));
 }
 
-/** What the user who asked is to decide about this answer. */
+/** What the user who asked the agent still has to decide about this answer. */
 export function deriveApprovalStageForPost(conversation: RawConversation, postId: string): ApprovalStage {
   const latest = turnsOf(conversation).findLast((turn) => isAnswer(turn, postId));
   return Object.values(ToolApprovalStage).find((stage) => stage === latest?.approval_state) ?? ToolApprovalStage.Done;
 }
 
-/** From the answer's last turn back to the question, or to the answer of another post. */
+/** The turns from the answer's last one back to the question, or to the answer of another post. */
 function collectResponseTurns(conversation: RawConversation, postId: string): RawConversationTurn[] {
   const turns = turnsOf(conversation);
   const last = turns.findLastIndex((turn) => isAnswer(turn, postId));

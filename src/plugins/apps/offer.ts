@@ -84,7 +84,7 @@ export async function ensureOffer(serverUrl: string, channelId: string, place: P
   }
 }
 
-/** Also finds out whether the server's apps have come back, or have been switched on or off. */
+/** Fetches the bindings anew. Also finds out whether apps have been switched on or off, or work again. */
 export async function refreshAppBindings(serverUrl: string, groupLabel?: RequestGroupLabel): Promise<void> {
   const database = findServerDatabase(serverUrl);
   if (!database || !(await areAppsAllowed(serverUrl))) {

@@ -2,7 +2,7 @@ import type {AppBinding, AppCall, AppCallResponse, AppField, AppForm, AppFormVal
 import {safeArrayCast} from '@/utils/json';
 import {isArrayOf, isPresent, isRecord, isRecordOf, isString} from '@/utils/type_tests';
 
-/** What each field of a record must be where the record has it. */
+/** By field, the test that its value must pass. Any field may be missing. */
 export type Shape = Record<string, (value: unknown) => boolean>;
 
 export const isBoolean = (value: unknown) => typeof value === 'boolean';

@@ -4,7 +4,7 @@ import {type CallConnection, connectionSlot} from './connection_slot';
 
 // What the user can do in the joined call. Without one, these functions do nothing.
 
-/** Why a call was left, told apart by identity. The user is told each in words of its own. */
+/** Reasons for leaving a call, compared by identity. The user gets a text of its own for each. */
 export const userRemovedFromChannelErr = new Error('user was removed from channel');
 export const userLeftChannelErr = new Error('user has left channel');
 export const hostRemovedErr = new Error('user was removed by host');

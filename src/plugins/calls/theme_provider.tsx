@@ -4,7 +4,7 @@ import {CustomThemeProvider, useTheme} from '@/theme/provider';
 
 import {makeCallsTheme} from './theme';
 
-/** Whatever stands on the dark ground of a call is drawn in its colours. */
+/** Draws its children in the colours for the dark ground of a call. */
 export function CallsThemeProvider({children}: {children: ReactNode}) {
   return <CustomThemeProvider theme={makeCallsTheme(useTheme())}>{children}</CustomThemeProvider>;
 }

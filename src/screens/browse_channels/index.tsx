@@ -84,7 +84,7 @@ function ChannelBrowser({teamId, canCreateChannels, canShowArchivedChannels, sha
   );
 }
 
-/** An archived channel cannot be joined: it opens for those who were its members. */
+/** Joins a channel and opens it. An archived one cannot be joined, and only opens for its former members. */
 function useJoin(teamId: string) {
   const intl = useIntl();
   const serverUrl = useServerUrl();

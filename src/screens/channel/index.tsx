@@ -90,7 +90,7 @@ function observeHasBookmarkBar(database: Database, channelId: string) {
   );
 }
 
-/** Notes the channel as the one that the next start opens. */
+/** The next start of the app opens this channel. */
 function useOpenAtNextStart(channelId: string) {
   useEffect(() => {
     if (!channelId) {

@@ -58,7 +58,7 @@ function observeStoredPosts(database: Database, channelId: string, depths: Obser
   const shown = combineLatest([observeIsCRTEnabled(database), anchors, depths]).pipe(
     switchMap(([isCRTEnabled, anchor, depth]) =>
       queryShownPosts(database, channelId, {anchor, depth, rootsOnly: isCRTEnabled})
-        // A deletion changes which rows fold together.
+        // Emits also for deletions, because they change which posts are combined into one row.
         .observe(['deleteAt'])
         .pipe(
           map((posts) => {

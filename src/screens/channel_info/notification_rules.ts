@@ -18,7 +18,7 @@ export function isChannelMentionsIgnored(inChannel?: ChannelNotifyProps | null, 
     : chosen !== IGNORE_CHANNEL_MENTIONS_OFF;
 }
 
-/** Names the level that really holds. In a direct or group message newer servers take every message for a mention. */
+/** Names the level that applies. In direct and group messages, newer servers treat every message as a mention. */
 export function describePushLevel(inChannel: string | undefined, ofAccount = '', isEverythingMention = false) {
   const inherited = ofAccount === NotificationLevel.MENTION && isEverythingMention ? NotificationLevel.ALL : ofAccount;
   return levels[inChannel && inChannel !== NotificationLevel.DEFAULT ? inChannel : inherited] ?? levels.default;

@@ -8,7 +8,7 @@ export const LEVELS = [ALL, MENTION, NONE] as const;
 
 export type PushChoice = {level: NotificationLevel; threadReplies: boolean};
 
-/** In a direct or group message newer servers take every message for a mention. */
+/** In direct and group messages, newer servers treat every message as a mention. */
 export function defaultChoice(account: UserNotifyProps, isEverythingMention: boolean): PushChoice {
   const level = LEVELS.find((known) => known === account.push) ?? MENTION;
   return {level: level === MENTION && isEverythingMention ? ALL : level, threadReplies: account.push_threads === ALL};
@@ -21,7 +21,7 @@ export function storedChoice({push, push_threads}: ChannelNotifyProps, defaults:
   };
 }
 
-/** Nothing when the server has it already. The default level is sent as "default", so that it follows the account. */
+/** Undefined when nothing has changed. The default level is sent as "default", so that it follows the account's. */
 export function propsToSave(
   choice: PushChoice,
   defaults: PushChoice,

@@ -2,7 +2,7 @@ import type {IntlShape} from 'react-intl';
 
 import {askYesOrNo} from '@/managers/alerts';
 
-/** Asked before a change that every member of the channel will meet. */
+/** For a change that affects every member of the channel. */
 export function confirm(intl: IntlShape, title: string, question: string): Promise<boolean> {
   return askYesOrNo(intl, {
     title,

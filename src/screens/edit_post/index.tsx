@@ -105,7 +105,7 @@ export function EditPost({postId, canDelete, files = []}: PropsOf<typeof Screens
   );
 }
 
-/** What the user has made of the text, and where it belongs if the message is deleted elsewhere meanwhile. */
+/** The changed text, with the place for it in case that the message is deleted elsewhere meanwhile. */
 type TypedText = MarkedText & {place: {channelId: string; rootId: string}};
 
 type EditorProps = {
@@ -123,7 +123,7 @@ function Editor({post, canDelete, files, names, maxPostSize, typedRef, onDelete,
   const intl = useIntl();
   const serverUrl = useServerUrl();
   const unchanged = toDisplayMentions(post.messageSource || post.message, names);
-  // Until the user changes it, the text follows what another device makes of it.
+  // Until the user changes the text, it follows changes from other devices.
   const [changed, setChanged] = useState<MarkedText>();
   const marked = changed ?? unchanged;
   const [cursor, setCursor] = useState(unchanged.text.length);

@@ -42,7 +42,7 @@ type Props = {
   rewritable: Rewritable;
 };
 
-/** The screen slides in first. */
+/** Waits until the screen has slid in. */
 const FOCUS_DELAY_MS = 320;
 const SUGGESTIONS_GAP = 8;
 const FIELD_ID = 'edit_post.message.input';

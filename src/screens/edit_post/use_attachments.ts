@@ -64,7 +64,7 @@ export function useAttachments({channelId, rootId}: PostModel, original: readonl
     remove,
     isUploading: files.some(({id, failed}) => !id && !failed),
     isChanged: ids.join() !== originalIds.join(),
-    /** Files that the post has got from another device meanwhile were never shown here, and stay. */
+    /** Keeps files that another device has added meanwhile, because they were never shown here. */
     idsToSave: (idsOnPost: string[]) => [...ids, ...idsOnPost.filter((id) => !originalIds.includes(id))],
   };
 }

@@ -23,7 +23,7 @@ import {SearchResults} from './search_results';
 /** Passes the picker's state to the footer, because the sheet draws that without our props. */
 const FooterPicker = createContext<PickerState | undefined>(undefined);
 
-/** Asks for one emoji, and gives it to the callback that `openEmojiPicker` has left. */
+/** Asks for one emoji, and passes it to the callback that `openEmojiPicker` has set. */
 export function EmojiPickerScreen(defaultImage: DefaultImage) {
   const picker = usePicker(defaultImage);
   const sheet = useRef<BottomSheetRef>(null);
@@ -117,7 +117,7 @@ function useWhenExtended(run: (key: string) => void) {
 }
 
 const styles = StyleSheet.create({
-  // The height counts where a sheet is as high as its content.
+  // The height counts only in a sheet that is as high as its content.
   content: {flex: 1, height: 480, paddingTop: 14},
   // It overlaps the list: a sheet may stand between two pixels, and the rows would show above the pinned title.
   header: {zIndex: 1, paddingBottom: 7, marginBottom: -2},

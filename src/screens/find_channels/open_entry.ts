@@ -19,7 +19,7 @@ export async function close(): Promise<void> {
   await goBackFrom(Screens.FIND_CHANNELS);
 }
 
-/** Leaves the screen for the conversation. Where that cannot be joined or made, the screen stays. */
+/** Opens the conversation and closes this screen. If the conversation cannot be joined or created, the screen stays. */
 export function openEntry(serverUrl: string, intl: IntlShape, entry: Entry): Promise<unknown> {
   switch (entry.kind) {
     case 'threads':
@@ -57,7 +57,7 @@ async function joinAndOpen(serverUrl: string, intl: IntlShape, channel: RawChann
   await switchAndClose(serverUrl, channel.id, {skipLastUnread: true});
 }
 
-/** In this order, or the channel list would flash between the two screens. */
+/** Closes last, or the channel list would flash up between the two screens. */
 async function switchAndClose(serverUrl: string, channelId: string, {skipLastUnread = false} = {}) {
   await switchToChannelById(serverUrl, channelId, {skipLastUnread});
   await close();

@@ -39,7 +39,7 @@ export function useEntries(term: string) {
     search: (wanted) => searchServer(server, wanted),
   });
 
-  // The rows of the term before stay until the database has answered, or the list would blink at every key.
+  // Keeps the rows of the last term until the database has answered. Otherwise the list would blink at every key.
   const isOutdated = Boolean(term) && !fresh;
   const stored = useHeldValue(fresh, isOutdated);
 

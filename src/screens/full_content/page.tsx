@@ -7,7 +7,7 @@ import {typography} from '@/theme/typography';
 
 type Props = {children: ReactNode; testID: string};
 
-/** The ground of the screens that show a piece of a message which is too large for the list. */
+/** The frame of the screens that show a part of a message which is too large for the list. */
 export function FullContentPage({children, testID}: Props) {
   const backgroundColor = useTheme().centerChannelBg;
   return (
@@ -27,7 +27,7 @@ export function ScrollBothWays({children, testID}: Props) {
   );
 }
 
-/** For a screen that was reached without the content that its opener leaves, as after a reload. */
+/** For a screen without the content that its opener should have passed, as after a reload. */
 export function CannotDisplay({text}: {text: string}) {
   return <Text style={[styles.notice, {color: useTheme().dndIndicator}]}>{text}</Text>;
 }

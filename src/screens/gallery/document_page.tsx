@@ -17,7 +17,7 @@ import {TapArea} from './tap_area';
 export type PageProps = {
   item: GalleryItem;
   rules: FileRules;
-  /** The page is not the current one, or a download is running. */
+  /** Set while another page is shown, or a download is running. */
   disabled: boolean;
   onDownload: (action: DownloadAction) => void;
   toggleBars: () => void;
@@ -37,7 +37,7 @@ export function DocumentPage(page: PageProps) {
 
 type NoticeProps = PageProps & {note?: MessageDescriptor; button?: {text: string; onPress: () => void}};
 
-/** Stands for a file that the gallery cannot draw. */
+/** Replaces a file that the gallery cannot draw. */
 export function FileNotice({item, disabled, toggleBars, note, button}: NoticeProps) {
   const {formatMessage} = useIntl();
   return (

@@ -12,13 +12,13 @@ const PAN_MULTIPLIER = 1.3;
 const TAP_SLOP = 16;
 /** How long a tap waits for a second one. */
 export const SECOND_TAP_MS = 250;
-/** Before the first page and after the last, the strip follows the finger by this share. */
+/** Before the first page and after the last one, the pages follow the finger only by this share. */
 const END_FRICTION = 0.3;
 
 type Options = {
   index: number;
   count: number;
-  /** Other pages cannot be zoomed, and take their taps themselves. */
+  /** Whether the page is a picture. Others cannot be zoomed, and handle taps themselves. */
   isPicture: boolean;
   turnTo: (index: number) => void;
   close: () => void;
@@ -135,6 +135,6 @@ export function useViewerGestures(motion: Motion, {index, count, isPicture, turn
       }
     });
 
-  // In a browser a pinch that saw one finger never fails, so no tap may wait for it.
+  // In a browser, a pinch that saw only one finger never fails. So the taps must not wait for its failure.
   return Gesture.Simultaneous(pinch, Gesture.Exclusive(pan, doubleTap, tap));
 }

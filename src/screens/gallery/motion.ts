@@ -24,10 +24,10 @@ export function useMotion(initialIndex: number): Motion {
 
 function makeMotion(initialIndex: number) {
   return {
-    /** From 0, where the picture lies on its thumbnail, to 1. */
+    /** 0 while the picture lies on its thumbnail, 1 when the viewer is open. */
     openness: makeMutable(0),
     thumbnail: makeMutable<LayoutRectangle | undefined>(undefined),
-    /** Counted in pages, so that it holds when the window changes. */
+    /** Counted in pages, so that it stays right when the window changes its size. */
     position: makeMutable(initialIndex),
     /** How far the pages are pulled up or down to close the viewer. */
     pull: makeMutable(0),

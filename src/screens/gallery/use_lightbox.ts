@@ -11,7 +11,7 @@ import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {AT_REST} from './geometry';
 import {animateZoom, type Motion, TIMING} from './motion';
 
-/** Flies the current picture out of its thumbnail. The function that it gives flies it back and leaves the screen. */
+/** Opens the viewer by flying the picture out of its thumbnail. Returns a function that flies it back and closes. */
 export function useLightbox(motion: Motion, galleryIdentifier: string, index: number): () => void {
   const [isClosed, setIsClosed] = useState(false);
   useLeaveWhen(Screens.GALLERY, isClosed);

@@ -15,7 +15,7 @@ const HINT_DELAY_MS = 300;
 
 type Props = {
   posts: Unsent[];
-  /** Teaches the long press on the first row, once, while the list is in sight. */
+  /** The hint that teaches the long press on the first row. It shows once, while the list is in sight. */
   hint: {key: TutorialKey; message: MessageDescriptor};
   isInSight: boolean;
   empty: ReactElement;

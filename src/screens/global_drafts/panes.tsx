@@ -51,7 +51,7 @@ export function GlobalDraftsList({drafts, isInSight}: {drafts: DraftModel[]; isI
   );
 }
 
-/** Those that have failed come first, under a warning. */
+/** Lists the posts that failed first, under a warning. */
 export function GlobalScheduledPostList({posts, isInSight}: {posts: ScheduledPostModel[]; isInSight: boolean}) {
   const intl = useIntl();
   const theme = useTheme();

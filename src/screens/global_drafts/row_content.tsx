@@ -17,7 +17,7 @@ import {useMeasuredSize} from '@/utils/hooks/use_measured_size';
 
 import type {Unsent} from './unsent';
 
-/** The message as it will look. Every press on it goes to the row. */
+/** The message as it will look. It takes no presses itself: they go to the row. */
 export function DraftAndScheduledPostContainer({post}: {post: Unsent}) {
   const styles = getStyles(useTheme());
   const {database} = useServer();

@@ -33,7 +33,7 @@ export function isScheduledPostModel(post: Unsent): post is ScheduledPostModel {
   return post instanceof ScheduledPostModel;
 }
 
-/** Why the message cannot go out, or did not; else empty. */
+/** Why the message cannot be sent, or why sending has failed. Otherwise empty. */
 export function errorCodeOf(post: Unsent): string {
   if (isScheduledPostModel(post)) {
     return post.errorCode;

@@ -9,7 +9,7 @@ export type ThreadsTab = SystemValues['GLOBAL_THREADS_TAB'];
 
 const FOLLOWED = {hasReplies: true, isFollowing: true};
 
-/** "All" ends where the fetched pages end: an older thread that happens to be stored would hide the gap before it. */
+/** "All" ends where the fetched pages end. An older stored thread would hide that others before it are missing. */
 export function observeListedThreads(database: Database, teamId: string, tab: ThreadsTab) {
   const onlyUnreads = tab === 'unreads';
   const bound = onlyUnreads

@@ -7,7 +7,7 @@ import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 import type {ThreadsTab} from './queries';
 
-/** Brings in a team's threads: once when all are first shown, again on request, and older ones page by page. */
+/** Fetches a team's threads: once when all are first shown, again on request, and older ones page by page. */
 export function useThreadLoading(teamId: string, tab: ThreadsTab) {
   const serverUrl = useServerUrl();
   const [hasSynced, setHasSynced] = useState(false);

@@ -71,7 +71,7 @@ function LoadTeamsError() {
 function LoadingError({title, message, onRetry}: {title: string; message: string; onRetry: () => Promise<unknown>}) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
-  // It counts as a load of the team, so the list shows its spinner in place of the error until it has ended.
+  // While this runs, the team counts as loading. So the list shows its spinner instead of the error.
   const [retry] = useOneAtATime(() => whileTeamLoads(serverUrl, onRetry));
   return (
     <EmptyView

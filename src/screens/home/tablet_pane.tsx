@@ -60,7 +60,7 @@ export function AdditionalTabletView() {
   );
 }
 
-/** A window that shrinks has no pane: what was being read there goes on as a screen of its own. */
+/** When the window becomes too narrow for the pane, what was shown there opens as a screen of its own. */
 function useStayingOpen(screen?: PaneScreen, params?: object) {
   const reopen = useEffectEvent(() => {
     if (screen && !device.isTablet()) {

@@ -45,7 +45,7 @@ export function nameOf(item: SelectedItem): string {
   return 'display_name' in item ? item.display_name : item.text;
 }
 
-/** Answers the opener once, however often a row is pressed while the screen slides away. */
+/** Calls the opener back only once, however often a row is pressed while the screen closes. */
 function useHandBack() {
   const hasAnswered = useRef(false);
   useAndroidHardwareBackHandler(Screens.INTEGRATION_SELECTOR, navigateBack);

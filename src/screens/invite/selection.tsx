@@ -102,7 +102,7 @@ export function Selection({invitees, onChange, offersEmails}: Props) {
   );
 }
 
-/** An address is offered unless an account is found by it. */
+/** Offers to invite an e-mail address only if no account is found by it. */
 function useInviteeSearch(term: string, offersEmails: boolean) {
   const serverUrl = useServerUrl();
   return useDelayedSearch({

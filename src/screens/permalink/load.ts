@@ -42,7 +42,7 @@ const INVITE_ONLY_TEAM = 'I';
 const NOT_FOUND = {notFound: true} as const;
 const UNANSWERED = {unanswered: true} as const;
 
-/** Finds a linked post and its neighbours, or what stands between the user and them. */
+/** Finds a linked post and its neighbours, or what the user must join to see them. */
 export async function loadPermalink(server: Server, postId: string, teamName = ''): Promise<Outcome> {
   const stored = await getPostById(server.database, postId);
   const isAtHand = stored && (await getMyChannel(server.database, stored.channelId));

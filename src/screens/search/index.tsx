@@ -51,7 +51,7 @@ function SearchScreen({currentTeamId}: {currentTeamId: string}) {
   const box = useSearchBox(isShown && !hasResults);
 
   const slide = useTabSlide(Screens.SEARCH);
-  // Only a keyboard on the screen needs the large title's room.
+  // The large title only makes room for a keyboard on the screen.
   const makesRoom = box.isFocused && !device.hasMouse();
   const {scrollRef, listScroll, scrollValue, lockValue, headerHeight, ...sizes} = useSearchHeader(
     makesRoom,

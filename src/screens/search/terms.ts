@@ -12,7 +12,7 @@ export function withStraightQuotes(term: string): string {
   return term.replace(/[“”]/g, '"');
 }
 
-/** People and channels of one team mean nothing in another. */
+/** Filters for people and channels of one team are useless in another. */
 export function removeChannelAndUserFiltersFromString(text: string): string {
   return text.replace(/(?:from|channel|in):\s?\S+/gi, '').trim();
 }
@@ -21,7 +21,7 @@ export function withModifier(text: string, modifier: string): string {
   return text === '' || text.endsWith(' ') ? text + modifier : `${text} ${modifier}`;
 }
 
-/** What to highlight in each post. The server names the words that matched, but would take a phrase apart. */
+/** The parts to highlight in each post. The server names the matching words, but would split up a phrase. */
 export function highlightsFor(
   term: string,
   matches: PostSearchResults['matches'],

@@ -15,7 +15,7 @@ export function useSearchHeader(isTyping: boolean, hasResults: boolean) {
   useEffect(() => {
     setAutoScroll(true);
     if (hasResults) {
-      // The first view comes back unscrolled.
+      // The first view is not scrolled when it comes back.
       scrollValue.set(0);
     } else {
       scrollRef.current?.scrollTo({y: isTyping ? headerOffset : 0, animated: true});

@@ -28,7 +28,7 @@ import {Header} from './header';
 import {useJoinTeam} from './use_join_team';
 import {useTeamPages} from './use_team_pages';
 
-/** Stands in for the home while the user belongs to no team. */
+/** Replaces the home while the user belongs to no team. */
 export function SelectTeam() {
   useLeaveWithFirstTeam();
   return (
@@ -87,7 +87,7 @@ function Teams() {
   );
 }
 
-/** The team may be joined here, be given by somebody else, or come with a switch to another server. */
+/** The user may join the team here, be added by somebody else, or switch to another server. */
 function useLeaveWithFirstTeam() {
   const {serverUrl, database} = useServer();
   useEffect(() => {

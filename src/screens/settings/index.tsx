@@ -81,7 +81,7 @@ function HelpItem() {
   );
 }
 
-/** Where the server hides reports, the same page still offers the logs. */
+/** When the server offers no reports, the same page still offers the logs. */
 function ReportItem() {
   const {formatMessage} = useIntl();
   const {database} = useServer();

@@ -15,7 +15,7 @@ export function useFieldRef(): FieldRef {
   return useRef(null);
 }
 
-/** A field of a sign-in form. It takes the focus when it is told of a mistake, so that the user can mend it at once. */
+/** A field of a sign-in form. It takes the focus when it gets an error, so that the user can correct it at once. */
 export function Field({ref, hasEye, ...props}: FieldProps) {
   const theme = useTheme();
   const ownRef = useFieldRef();

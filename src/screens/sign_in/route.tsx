@@ -59,7 +59,7 @@ function useSignInHeader(name: ScreenName, theme: Theme, {isModal, isStackRoot}:
   });
 }
 
-/** A page that was loaded anew has lost what the earlier screens had handed on. */
+/** After a reload, the props from earlier screens are lost, so the sign-in begins anew. */
 function StartAnew({isModal}: {isModal?: boolean}) {
   useDidMount(() => navigateToScreen(Screens.SERVER, {isModal}, {replace: true}));
   return <SignInBackdrop />;

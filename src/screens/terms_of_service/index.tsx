@@ -39,14 +39,14 @@ const messages = defineMessages({
   logout: {id: 'terms_of_service.error.logout', defaultMessage: 'Logout'},
 });
 
-/** Stands over the home until the server's terms are accepted. */
+/** Lies over the home until the user has accepted the server's terms. */
 export function TermsOfService() {
   const {database} = useServer();
   const siteName = useObserved(() => observeConfigValue(database, 'SiteName'), [database]) ?? 'Tavrinelle';
   const showToS = useObserved(() => observeShowToS(database), [database]);
   const dialog = useTerms(siteName);
 
-  // Back is no answer, and there is nothing to go back to.
+  // The back key does nothing here: it is no answer to the terms.
   useAndroidHardwareBackHandler(Screens.TERMS_OF_SERVICE, emptyFunction);
   useDidMount(() => {
     NavigationStore.setToSOpen(true);

@@ -36,7 +36,7 @@ const messages = defineMessages({
 type Member = {channelId: string; userId: string};
 type Props = Member & {isChannelAdmin: boolean; canChangeMemberRoles: boolean; canRemoveUser: boolean};
 
-/** The list of members learns of a change only once the server has agreed to it. */
+/** These options tell the list of members about a change only after the server has accepted it. */
 export function ManageUserOptions({isChannelAdmin, canChangeMemberRoles, canRemoveUser, ...member}: Props) {
   return (
     <>

@@ -26,7 +26,7 @@ export function ConversationAnswer({conversationId, ...props}: AnswerProps & {co
 
   const live = stream ? roundsOf(stream) : [];
   const written = [...stored.filter((round) => !live.some((other) => isSame(other, round))), ...live];
-  // Nothing but the post's own text is at hand while the device is offline, or when the plugin has lost the answer.
+  // Offline, or when the plugin has lost the answer, only the post's own text is known.
   const rounds = written.length > 0 || stream ? written : [textOnly(post.id, post.message)];
   const stage = conversation && live.length === 0 ? deriveApprovalStageForPost(conversation, post.id) : undefined;
   const isRequester = conversation

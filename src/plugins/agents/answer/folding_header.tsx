@@ -10,7 +10,7 @@ type Props = {isOpen: boolean; onToggle?: () => void; isShort?: boolean; testID:
 const LINE: ViewStyle = {flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: TOUCH_TARGET_SIZE};
 const SHORT_LINE: ViewStyle = {...LINE, alignSelf: 'flex-start'};
 
-/** Opens and closes the part of an answer beneath it, where it is given `onToggle`. */
+/** Opens and closes the part of an answer beneath it. Without `onToggle` it only shows its text. */
 export function FoldingHeader({isOpen, onToggle, isShort, testID, children}: Props) {
   return (
     <PressArea

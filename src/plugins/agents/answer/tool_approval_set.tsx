@@ -55,7 +55,7 @@ export function ToolApprovalSet({postId, toolCalls, stage, canApprove, showArgum
     const isSharing = stage === ToolApprovalStage.Result;
     const result = await (isSharing ? submitToolResult : submitToolApproval)(serverUrl, postId, accepted);
     if ('error' in result) {
-      // The buttons come back for another try.
+      // Shows the buttons again for another try.
       setMade({stage, decisions: UNDECIDED});
       showSnackBar({barType: SNACK_BAR_TYPE[isSharing ? 'AGENT_TOOL_RESULT_ERROR' : 'AGENT_TOOL_APPROVAL_ERROR']});
     }

@@ -11,7 +11,7 @@ import {AgentsIllustration} from './illustrations';
 
 type Props = {isLoading?: boolean; error?: string; onRetry: () => void};
 
-/** Stands in the place of the messages until there are some. */
+/** Replaces the list of messages while there are none. */
 export function ChatIntroduction({isLoading, error, onRetry}: Props) {
   const intl = useIntl();
   if (isLoading) {
@@ -30,7 +30,7 @@ export function ChatIntroduction({isLoading, error, onRetry}: Props) {
   );
 }
 
-/** Keeps clear of a composer that lies over the list's area, and follows the keyboard with it. */
+/** Keeps its children clear of the composer, which lies over the list's area, and follows the keyboard with it. */
 export function AboveComposer({children}: {children: ReactNode}) {
   const {containerStyle, spacerStyle} = useComposerRoom();
   return (

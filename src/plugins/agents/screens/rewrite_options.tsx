@@ -51,7 +51,7 @@ const GAP = 12;
 /** Waits until the sheet has risen. Otherwise the browser would scroll the sheet to show the focused field. */
 const FOCUS_AFTER_MS = 300;
 
-/** Asks what an agent is to make of the text in a field, or what to write where nothing stands yet. */
+/** Asks how an agent should rewrite the text in a field, or what it should write into an empty one. */
 export function RewriteOptions({originalMessage = ''}: Partial<PropsOf<typeof Screens.AGENTS_REWRITE_OPTIONS>>) {
   const intl = useIntl();
   const serverUrl = useServerUrl();

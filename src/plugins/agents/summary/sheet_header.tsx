@@ -8,7 +8,7 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
-/** Tops a view that has taken the place of the sheet's first one, and leads back to that. */
+/** The header of a further view within a sheet, with a button back to the first one. */
 export function SheetHeader({title, onBack, testID}: {title: string; onBack: () => void; testID: string}) {
   const styles = getStyles(useTheme());
   return (

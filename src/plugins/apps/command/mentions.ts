@@ -1,4 +1,4 @@
-// People and channels that a command can name, as suggestions that show them.
+// Suggests users and channels as values of a command, with the records that are drawn in the list.
 import {defineMessages} from 'react-intl';
 
 import {searchChannels} from '@/actions/remote/channel_listing';

@@ -51,7 +51,6 @@ export async function parseCommand(place: CommandPlace, line: string, {isTyping 
   return parse;
 }
 
-/** The commands of all apps. */
 export function getCommandBindings({serverUrl, rootId}: CommandPlace): AppBinding[] {
   return getBindings(serverUrl, AppBindingLocations.COMMAND, rootId ? 'thread' : 'channel');
 }

@@ -1,4 +1,4 @@
-// From the texts of a command line to the values that its app expects.
+// Turns the texts of a command line into the values that its app expects.
 import {defineMessages, type MessageDescriptor} from 'react-intl';
 
 import type {ActionResult} from '@/actions/frame';

@@ -8,7 +8,6 @@ import type {PropsOf} from '@/managers/navigation/screen_props';
 import {appStep} from '../forms/app_step';
 import {FormPages} from '../forms/form_pages';
 
-/** The form of an app. */
 export function AppsForm({form, ...origin}: PropsOf<typeof Screens.APPS_FORM>) {
   const intl = useIntl();
   const serverUrl = useServerUrl();

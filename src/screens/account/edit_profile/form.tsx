@@ -31,7 +31,7 @@ type Props = {
   user: UserModel;
   fields: ProfileField[];
   edits: Edits;
-  /** Stands under the username, whatever field caused it. */
+  /** Shown under the username, whichever field has caused it. */
   error?: string;
   onUpdateField: (field: ProfileField, value: string) => void;
   /** Called when the user finishes the last field that can be edited. */

@@ -17,7 +17,7 @@ const messages = defineMessages({
 
 const notices = {...outageMessages, ...messages};
 
-/** Stands in for its children while there is something to tell about the connection. */
+/** Replaces its children while there is a notice about the connection. */
 export function ConnectionBanner({children}: {children: ReactNode}) {
   const intl = useIntl();
   const serverUrl = useServerUrl();

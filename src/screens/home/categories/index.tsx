@@ -133,7 +133,7 @@ function useRows(isTablet: boolean) {
   );
 }
 
-/** The server sends a conversation without a name: that is made of the names of its members. */
+/** The server sends conversations without names. This makes them of the names of their members. */
 function useConversationNames(rows?: FlattenedItem[]) {
   const serverUrl = useServerUrl();
   useEffect(() => {

@@ -47,7 +47,7 @@ export function getItemType(row: FlattenedItem): string {
   return row.type;
 }
 
-/** A channel that an administrator has put into a category is listed there, and not where the user has it. */
+/** A channel that an administrator has put into a category is listed only there, not in the user's own one. */
 function filterManagedDuplicates(all: CategoryData[]): CategoryData[] {
   const isManaged = ({category}: CategoryData) => isManagedCategoryId(category.id);
   const managed = new Set(all.filter(isManaged).flatMap(({entries}) => entries.map(({channel}) => channel.id)));

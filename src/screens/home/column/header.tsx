@@ -74,7 +74,7 @@ function TeamName({team, hasMoreThanOneTeam}: {team: TeamModel; hasMoreThanOneTe
   const {serverUrl} = useServer();
   const styles = getStyles(useTheme());
   const canJoinOtherTeams = useCanJoinOtherTeams();
-  // On a tablet the channel beside it names the page.
+  // On a tablet, the channel beside this column sets the page's title.
   usePageTitle(useIsTablet() ? undefined : team.displayName);
   const openMenu = usePreventDoubleTap(() =>
     openTeamMenu(intl, serverUrl, team, {canJoinOtherTeams, hasMoreThanOneTeam}),

@@ -60,7 +60,7 @@ function getTabletWidth(moreThanOneTeam: boolean) {
   return TABLET_SIDEBAR_WIDTH - (moreThanOneTeam ? TEAM_SIDEBAR_WIDTH : 0);
 }
 
-/** Goes to the default team when none of the user's is current. A team that only failed to load stays, with its Retry. */
+/** Switches to the default team when the user is in no current one. A team that only failed to load stays. */
 function useFallbackTeam(hasChannels: boolean) {
   const {serverUrl, database} = useServer();
   const isLoading = useTeamsLoading(serverUrl);

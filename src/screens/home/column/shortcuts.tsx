@@ -57,7 +57,7 @@ export function useActiveScreen(): ScreenName | undefined {
   return activeScreen;
 }
 
-/** Its screen covers this list, so it is never marked. */
+/** The screen of agents covers this list, so the row is never marked as open. */
 function AgentsButton() {
   const intl = useIntl();
   return (

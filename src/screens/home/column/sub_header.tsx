@@ -44,7 +44,7 @@ function UnreadFilter({onlyUnreads, unreadsOnTop}: {onlyUnreads: boolean; unread
   const intl = useIntl();
   const serverUrl = useServerUrl();
   const styles = getStyles(useTheme());
-  // With unread channels on top nobody needs the filter; but one that is on must stay in reach, to be turned off.
+  // With unread channels on top, nobody needs the filter. But one that is on must stay, so that it can be turned off.
   const isOffered = onlyUnreads || !unreadsOnTop;
   const folding = useAnimatedStyle(() => ({
     width: withTiming(isOffered ? HEIGHT + GAP : 0, FOLD),

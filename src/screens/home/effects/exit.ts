@@ -11,7 +11,7 @@ import {useBackKey} from '@/utils/hooks/use_back_key';
 
 const SECOND_PRESS_WITHIN = 2 * SECOND;
 
-/** On the channel list, the back key warns once and then leaves the app. A page is left by its browser, at once. */
+/** On the channel list, the back key first warns and then leaves the app. A browser leaves the page at once. */
 export function useExitOnBack(): void {
   const intl = useIntl();
   const warnedAt = useRef(-Infinity);

@@ -16,7 +16,7 @@ import {useLaunch} from './launch';
 import {useSessionUpkeep} from './upkeep';
 import {useWarmUp} from './warm_up';
 
-/** What goes on for as long as the home is open, whichever screen lies above it. */
+/** Everything that runs for as long as the home is open, whichever screen lies above it. */
 export function useHomeScreenEffects(launch: Partial<LaunchProps>): void {
   useHomeAlerts();
   useFindChannelsKey();

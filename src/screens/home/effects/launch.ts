@@ -55,7 +55,7 @@ function useLaunchLink({launchType, extra}: Partial<LaunchProps>) {
   }, [link, route]);
 }
 
-/** A link or a notification closes all sheets on its way, so the terms come back until they are answered. */
+/** Opening a link or a notification closes all sheets, so the terms open again until they are answered. */
 function useTermsOfService(showToS?: boolean) {
   const screen = useCurrentScreen();
   useEffect(() => {

@@ -27,7 +27,7 @@ export function Home({isFocused}: TabIconProps) {
 }
 
 const styles = StyleSheet.create({
-  // Beside the icon, of which little more than a corner may be covered.
+  // These badges stand beside the icon, because they may cover little more than a corner of it.
   count: {left: 20, top: -6},
   dot: {left: 20, top: 2},
 });

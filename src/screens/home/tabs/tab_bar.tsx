@@ -89,7 +89,7 @@ function Indicator({place}: {place: number}) {
   );
 }
 
-/** The bar gives its room to the keyboard of a search field. */
+/** The bar hides while a search field is used, to leave room for the keyboard. */
 function useHiding(height: number) {
   const [isVisible, setIsVisible] = useState(true);
   useAppEvent(Events.TAB_BAR_VISIBLE, setIsVisible);

@@ -34,7 +34,7 @@ export function TeamItem({team}: {team: TeamModel}) {
       }),
       [database, id],
     ) ?? {};
-  // The channels of the current team tell their own counts.
+  // The current team needs no badge, because its channels show their own counts.
   const {unread = false, count = 0} = (selected ? undefined : total) ?? {};
 
   function switchTeam() {

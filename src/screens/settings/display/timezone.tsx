@@ -42,7 +42,7 @@ function TimezoneForm({stored}: {stored: ReturnType<typeof getUserTimezoneProps>
 
   const switchAutomatic = (useAutomaticTimezone: boolean) => {
     const automaticTimezone = getDeviceTimezone();
-    // The first choice by hand starts from where the user is.
+    // The manual zone begins as the one in which the user is.
     change({useAutomaticTimezone, automaticTimezone, manualTimezone: choice.manualTimezone || automaticTimezone});
   };
 

@@ -56,7 +56,7 @@ function CallSettings({user}: {user: UserModel}) {
   const [ringtone, setRingtone] = useState(getRingtone(stored));
   const preview = usePreview();
 
-  // Until the first visit this device follows the desktop; from then on it has settings of its own.
+  // Until this page is first opened, the device uses the desktop's settings. Leaving the page stores its own.
   useSaveOnLeave(Screens.SETTINGS_NOTIFICATION_CALL, async () => {
     const chosen = {calls_mobile_sound: String(rings), calls_mobile_notification_sound: ringtone};
     const isStored =

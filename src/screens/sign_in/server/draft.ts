@@ -1,6 +1,5 @@
 import {useState} from 'react';
 
-/** What a server form holds. */
 export type ServerDraft = {url: string; displayName: string; preauthSecret: string};
 
 /** Why a form was refused, and the field that is to blame. */

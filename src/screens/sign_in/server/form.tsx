@@ -13,7 +13,7 @@ type Props = {
   disableServerUrl: boolean;
   buttonDisabled: boolean;
   connecting: boolean;
-  /** During an attempt it cancels that attempt. */
+  /** While an attempt is running, this cancels it. */
   handleConnect: () => void;
 };
 

@@ -52,7 +52,7 @@ export function Server(props: ServerProps) {
   const attempts = useNewestRun();
   const [connecting, setConnecting] = useState(false);
   const additionalServer = launchType === Launch.AddServer || launchType === Launch.AddServerFromDeepLink;
-  // An address that has failed may be right all the same: the server or the network can be back at the next try.
+  // The same address may work at the next try, when the server or the network is back. So the button stays enabled.
   const mustBeMended = form.refusal !== undefined && form.refusal.field !== 'url';
   const buttonDisabled = !form.draft.url || !form.draft.displayName || mustBeMended;
 
@@ -130,7 +130,7 @@ export function Server(props: ServerProps) {
   );
 }
 
-/** A server whose only way in is one single sign-on leaves nothing to choose. */
+/** When a server offers only one single sign-on, that opens at once, because there is nothing to choose. */
 function displayLogin({serverUrl, config}: ReachedServer, draft: ServerDraft, props: ServerProps) {
   const {extra, launchType, launchError, isModal, theme} = props;
   const {enabledSSOs, numberSSOs, hasLoginForm} = loginOptions(config);

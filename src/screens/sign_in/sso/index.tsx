@@ -30,7 +30,7 @@ export function SSO({ssoType, ...signIn}: PropsOf<typeof Screens.SSO>) {
   const [status, setStatus] = useState<SignOnStatus>('redirecting');
 
   useAndroidHardwareBackHandler(Screens.SSO, navigateBack);
-  // Any screen beneath still needs the client, and releases it itself.
+  // A screen beneath this one still needs the client, and releases it itself.
   useBackNavigation(() => isStackRoot && releaseProbed(serverUrl));
 
   const [complete] = useOneAtATime(async (logIn: (preauthSecret?: string) => Promise<SignInResult>) => {

@@ -13,12 +13,12 @@ import type {Challenge} from '@/utils/pkce';
 
 export type SignOnStatus = 'redirecting' | 'signingIn' | {error: string};
 
-/** What a sign-on's own flow is given: it finds a proof somewhere outside the app, and the screen signs in with it. */
+/** The props of each way to sign on. It gets a proof from outside the app, with which the screen signs in. */
 export type FlowProps = {
   serverUrl: string;
   status: SignOnStatus;
   setStatus: (status: SignOnStatus) => void;
-  /** Comes before another app is opened, behind which Android may end this one. */
+  /** Called before another app opens, because Android may then end this one. */
   onLeave: (challenge: Challenge) => void;
   doSSOLogin: (token: string, csrf: string, options?: {mustConfirm?: boolean}) => void;
 };

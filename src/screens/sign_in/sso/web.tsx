@@ -14,7 +14,7 @@ import {AuthStatus, type FlowProps} from './status';
 
 type Props = FlowProps & {
   ssoType: SsoType;
-  /** The device's own browser shows the provider's page, and not a session inside the app. */
+  /** Whether the provider's page opens in the device's own browser instead of a session inside the app. */
   usesExternalBrowser: boolean;
   doSSOCodeExchange: (loginCode: string, challenge: Challenge) => void;
 };

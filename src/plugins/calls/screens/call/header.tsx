@@ -20,7 +20,7 @@ import type {CurrentCallView} from '../../current_call_view';
 import {getHandsRaised, getHandsRaisedNames} from '../../sessions';
 import {recordingOf} from './recording';
 
-/** Recording and time on the left, the channel or the raised hands in the middle, the way out on the right. */
+/** Recording and time on the left, the channel or raised hands in the middle, and the closing button on the right. */
 export function CallHeader(view: CurrentCallView) {
   const {call, sessions} = view;
   const theme = useTheme();

@@ -133,7 +133,7 @@ function SharedScreen({call, sessions, isNamed, onPress}: SharedScreenProps) {
           {label}
         </Text>
       )}
-      {/* Around the picture, it would begin that anew as the phone is turned. */}
+      {/* This lies over the picture. Around it, the picture would start anew whenever the phone is turned. */}
       {onPress && <PressArea onPress={onPress} accessibilityLabel={label} style={StyleSheet.absoluteFill} />}
     </View>
   );

@@ -19,7 +19,7 @@ import {type IconName, VimbraIcon} from '../vimbra_icon';
 import type {RowLook} from './styles';
 
 type Props = RowLook & {
-  /** The channel's name, which for a direct conversation tells the partner. */
+  /** The name of a direct channel consists of the ids of its two users. */
   name: string;
   type: string;
   shared?: boolean;

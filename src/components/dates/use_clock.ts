@@ -7,7 +7,7 @@ import {getReadableTimestamp} from '@/utils/time';
 
 import {zoneName} from './zone';
 
-/** In which zone and by which clock the user reads times, and the words for when a scheduled post goes out. */
+/** Gives the user's time zone, whether they use a 24-hour clock, and the text for when a scheduled post goes out. */
 export function useClock() {
   const intl = useIntl();
   const {database} = useServer();

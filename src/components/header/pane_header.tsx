@@ -5,7 +5,7 @@ import {Header, type HeaderProps} from './header';
 
 type Props = Omit<HeaderProps, 'warning' | 'showBackButton' | 'onBackPress'> & {isTabletView: boolean};
 
-/** For a screen that a tablet shows beside the channel list, which then warns of outages and needs no way back. */
+/** For a screen beside a tablet's channel list. There the list warns of outages, and no back button is needed. */
 export function PaneHeader({isTabletView, ...props}: Props) {
   const warning = useOutageWarning();
   return (

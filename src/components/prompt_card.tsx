@@ -26,11 +26,11 @@ type Props = {
   closeLabel: string;
   no: Answer;
   yes: Answer;
-  /** A link under the buttons. It acts at once: no key during the slide takes it back. */
+  /** A link under the buttons. It takes effect at once, so the back key cannot cancel it while the card slides out. */
   never?: {text: string; onPress: () => void};
-  /** Runs as soon as any way out was taken, also without an answer. */
+  /** Runs as soon as the prompt is answered or closed. */
   onClose?: () => void;
-  /** Takes the prompt away, once its card has slid out. What the answer brings follows. */
+  /** Removes the prompt after its card has slid out. The action of the answer runs after that. */
   onDismiss: () => void;
   testID: string;
 };
@@ -51,7 +51,7 @@ export function PromptCard({title, subtitle, illustration, closeLabel, no, yes, 
     return holdFocus(card.current);
   });
 
-  // Back during the slide takes the place of the answer: the last word counts.
+  // If the back key is pressed while the card slides out, it cancels the answer.
   function close(onAnswer?: () => void) {
     props.onClose?.();
     below.set(withTiming(1, {duration: SLIDE_MS}));

@@ -13,7 +13,7 @@ import {BeneathPrompts, ReviewAppContainer, ShareFeedbackContainer} from './revi
 const press = (name: string) => async () => fireEvent.press(screen.getByRole('button', {name}));
 const goBack = () => act(async () => testDevice.backButton.press());
 
-/** What the user has seen in the end, beside the prompts. */
+/** What has changed for the user in the end, apart from the prompts. */
 const outcome = async () => ({
   isAskedAgain: !(await getDontAskForReview()),
   reviews: testDevice.review.requests(),

@@ -32,7 +32,7 @@ const messages = defineMessages({
   yes: {id: 'share_feedback.button.yes', defaultMessage: 'Yes'},
 });
 
-/** The pages beneath. While a prompt lies over them, neither the focus nor a screen reader reaches them. */
+/** The pages beneath the prompts. While a prompt is open, neither the focus nor a screen reader can reach them. */
 export function BeneathPrompts({children}: {children: ReactNode}) {
   const isAsking = [ReviewPromptStore.useValue(), ShareFeedbackStore.useValue()].some(({visible}) => visible);
   return (
@@ -82,7 +82,7 @@ export function ReviewAppContainer() {
   );
 }
 
-/** Leads to the page where feedback is gathered. */
+/** Offers to open the page where feedback is collected. */
 export function ShareFeedbackContainer() {
   const {formatMessage} = useIntl();
   const {visible} = ShareFeedbackStore.useValue();

@@ -15,7 +15,7 @@ export function useOutage(): Outage | undefined {
   return useObserved(() => observeOutage(serverUrl), [serverUrl]);
 }
 
-/** For the header of a screen that hides the home's connection banner. */
+/** The warning for the header of a screen that covers the connection banner of the home screen. */
 export function useOutageWarning(): string | undefined {
   const intl = useIntl();
   const outage = useOutage();

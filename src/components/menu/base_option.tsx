@@ -11,9 +11,9 @@ type Props = {
   iconName: IconName;
   isDestructive?: boolean;
   disabled?: boolean;
-  /** Runs when the sheet has gone. A failure that it answers with is told. */
+  /** Runs once the sheet has closed. If it returns an error, the user is told. */
   onPress: () => unknown;
-  /** `onPress` runs at once, and closes the sheet itself if it wants to. */
+  /** Runs `onPress` at once. It closes the sheet itself if it wants to. */
   keepsSheet?: boolean;
   testID: string;
 };

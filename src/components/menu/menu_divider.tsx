@@ -5,7 +5,7 @@ import {useTheme} from '@/theme/provider';
 
 type Props = {marginTop?: number; marginBottom?: number; marginLeft?: number; marginRight?: number};
 
-/** With its usual margins. */
+/** The height of a divider with its default margins. */
 export const MENU_DIVIDER_HEIGHT = 17;
 
 /** The rule between groups of rows. */

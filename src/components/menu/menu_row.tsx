@@ -8,15 +8,15 @@ type Props = {
   text: string;
   icon: IconName;
   onPress: () => unknown;
-  /** It looks like the rows of a sheet's menu, and not like those of an option list. */
+  /** Looks like a row of a sheet's menu instead of a row of an option list. */
   inSheet?: boolean;
-  /** Stands at the right end, in an option list. */
+  /** A text at the right end of the row. Only shown in an option list. */
   info?: string;
   destructive?: boolean;
   testID?: string;
 };
 
-/** A row that does one thing, for whatever is offered both in a sheet and on a screen. */
+/** A row with one action, for actions that are offered both in a sheet and on a screen. */
 export function MenuRow({text, icon, onPress, inSheet, info, ...row}: Props) {
   const press = usePreventDoubleTap(() => onPress());
   return inSheet ? (

@@ -11,7 +11,7 @@ import {useGivenState} from '@/utils/hooks/use_given_state';
 
 export const OPTIONS_HEIGHT = 62;
 
-/** For what stands in such a row without being an `OptionBox`. */
+/** The style of a tile, for other views that stand in a row of `OptionBox`es. */
 export const TILE = {
   flex: 1,
   minWidth: 60,
@@ -26,9 +26,9 @@ type Props = {
   iconName: IconName;
   onPress: () => void;
   isActive?: boolean;
-  /** The last press is still being answered: a further one neither counts nor flips the tile. */
+  /** Set while the last press is still being handled. Further presses are ignored. */
   isBusy?: boolean;
-  /** With this or `activeIconName` the tile flips at the press, without waiting for `isActive`. */
+  /** With this or `activeIconName`, a press flips the tile at once, without waiting for `isActive` to change. */
   activeText?: string;
   activeIconName?: IconName;
   isDestructive?: boolean;

@@ -63,7 +63,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   row: {height: ITEM_HEIGHT, flexDirection: 'row', alignItems: 'center', marginHorizontal: -20, paddingHorizontal: 20},
   icon: {color: dimmedColor(theme)},
   left: {marginRight: 16},
-  // Beside its icon, whichever way its letters run.
+  // Aligned left even for right-to-left text, so that the text stays next to its icon.
   text: {...typography('Body', 200), flex: 1, marginRight: 5, textAlign: 'left', color: theme.centerChannelColor},
   destructive: {color: theme.dndIndicator},
 }));

@@ -10,10 +10,10 @@ import {startDetached} from '@/utils/detached';
 
 type Props = {route: {name: string}; children: ReactNode};
 
-/** A card that opens over the home. At a desk it lies beside it, and a press on the home closes it. */
+/** A card that opens over the home screen. On a desktop it lies beside the home screen, and a press there closes it. */
 export function CardBesideHome({route, children}: Props) {
   const view = useRef<View>(null);
-  // A window that changes its size must not draw the card anew.
+  // This does not depend on the window's size, because going from one return value to the other builds the card anew.
   const mayLieBeside = device.hasMouse() && !WIDE_CARDS.has(route.name);
   const isDesk = useIsDesk();
   useBesideHome(view, mayLieBeside && isDesk);

@@ -13,7 +13,7 @@ import {NavigationHeaderTitle} from './title';
 
 type Card<Props> = RouteTitle<Props> & {screen: ComponentType<Props>};
 
-/** The route of a screen that is pushed as a card: a header with the way back, and its props from the parameters. */
+/** Makes the route of a screen that opens as a card: with a back button, and props from the route's parameters. */
 export function cardRoute<Name extends ScreenName = ScreenWithoutProps>({
   screen: Screen,
   ...heading

@@ -6,12 +6,12 @@ import {type ScreenOptions, useOwnRoute} from '@/platform/router';
 
 type NavigationHeader = Pick<ScreenOptions, 'presentation' | 'gestureEnabled' | 'animation'> & {
   showWhenPushed?: boolean;
-  /** When there is no route to go back to. */
+  /** Shows the header even if there is no route to go back to. */
   showWhenRoot?: boolean;
   headerOptions?: ScreenOptions;
 };
 
-/** Gives the screen the router's own header. */
+/** Shows the router's own header on the screen. */
 export function useNavigationHeader({
   showWhenPushed = false,
   showWhenRoot = false,
@@ -33,7 +33,7 @@ export function useNavigationHeader({
   }, [route, showWhenPushed, showWhenRoot, headerOptions, presentation, gestureEnabled, animation]);
 }
 
-/** Gives the screen the app's `Header`, with what the screen has set as `headerRight`. */
+/** Shows the app's `Header` on the screen, including what the screen has set as `headerRight`. */
 export function useAppNavigationHeader(title: string): void {
   const route = useOwnRoute();
   useLayoutEffect(() => {

@@ -13,14 +13,14 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 
 import {useBesideHome} from './beside_home';
 
-/** In a large window a modal floats above the screen that opened it. On a touch screen the keyboard needs that room. */
+/** In a large window, a modal floats above the screen that opened it, unless a touch keyboard may need that room. */
 export function useModalsFloat(): boolean {
   return useIsTablet() && device.hasMouse();
 }
 
 /**
- * The same views whether it floats, fills the window or lies beside the home, as the channel's info does at a desk, so
- * that what was typed outlasts a change of size.
+ * The frame of a modal, which floats, fills the window or (the channel's info on a desktop) lies beside the home
+ * screen. It uses the same views in all cases, so that typed text survives a change of the window's size.
  */
 export function ModalFrame({children}: {children: ReactNode}) {
   const styles = getStyles(useTheme());
@@ -45,7 +45,7 @@ export function ModalFrame({children}: {children: ReactNode}) {
   );
 }
 
-/** `public/index.html` has the screens in it take the height of what they hold. */
+/** With this attribute, `public/index.html` makes the screens inside only as high as their content. */
 const FITTED = {dataSet: {fitted: ''}};
 
 function useIsChannelInfo() {
@@ -57,7 +57,7 @@ function useIsChannelInfo() {
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   fill: {flex: 1},
   backdrop: {alignItems: 'center', justifyContent: 'center', padding: 32, backgroundColor: 'rgba(0,0,0,0.6)'},
-  // It grows and shrinks at its foot, while the field that is typed into stays where it is.
+  // Fixed at the top: when the modal changes its height, the field that the user types into stays in place.
   high: {justifyContent: 'flex-start', paddingTop: 72},
   fitted: {flexGrow: 0, flexShrink: 1, flexBasis: 'auto', minHeight: 400},
   panel: {

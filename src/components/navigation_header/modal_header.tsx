@@ -11,7 +11,7 @@ import {NavigationHeaderTitle} from './title';
 
 type ModalHeader = {title: string; subtitle?: string; closeTestID: string};
 
-/** The header of a modal's first screen, with a button that closes it. For a screen whose title changes. */
+/** Shows a header with a close button on the first screen of a modal. Meant for screens whose title changes. */
 export function useModalHeader({title, subtitle, closeTestID}: ModalHeader): void {
   const theme = useTheme();
   const close = usePreventDoubleTap(navigateBack);

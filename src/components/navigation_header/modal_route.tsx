@@ -9,7 +9,7 @@ import {type RouteTitle, useRouteTitle} from './route_title';
 
 type Modal<Props> = RouteTitle<Props> & {screen: ComponentType<Props>; closeTestID: string};
 
-/** The route of a modal's first screen: a header with a button that closes it, and its props from the parameters. */
+/** Makes the route of a modal's first screen: with a close button, and props from the route's parameters. */
 export function modalRoute<Name extends ScreenName = ScreenWithoutProps>({
   screen: Screen,
   closeTestID,

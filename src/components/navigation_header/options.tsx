@@ -10,7 +10,7 @@ import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 const TITLE_FONT = typography('Heading', 300, 'SemiBold');
 
-/** A pushed card. The caller adds `headerTitle`. */
+/** The header of a screen that opens as a card. The caller adds `headerTitle`. */
 export function getHeaderOptions(theme: Theme): ScreenOptions {
   return {
     ...solidHeader(theme),
@@ -24,7 +24,7 @@ export function getHeaderOptions(theme: Theme): ScreenOptions {
   };
 }
 
-/** The first screen of a modal. The caller adds `headerTitle`. */
+/** The header of a modal's first screen. The caller adds `headerTitle`. */
 export function getModalHeaderOptions(theme: Theme, onClose: () => void, testID?: string): ScreenOptions {
   return {
     ...solidHeader(theme),
@@ -42,7 +42,7 @@ export function getLoginFlowHeaderOptions(theme: Theme): ScreenOptions {
   return {...clearHeader(theme), headerLeft: () => <BackButton color={theme.centerChannelColor} />};
 }
 
-/** The first sign-in screen of a further server. */
+/** The header of the first sign-in screen when the user adds another server. */
 export function getLoginModalHeaderOptions(theme: Theme, onClose: () => void, testID?: string): ScreenOptions {
   return {
     ...clearHeader(theme),
@@ -71,7 +71,7 @@ function clearHeader(theme: Theme): ScreenOptions {
   };
 }
 
-/** The router's own arrow has an English name in every language. */
+/** Replaces the router's own back button, whose label is English in every language. */
 function BackButton({color}: Pick<NavigationButtonProps, 'color'>) {
   const label = useIntl().formatMessage({id: 'generic.back', defaultMessage: 'Back'});
   return (

@@ -1,7 +1,7 @@
 import {type IntlShape, type MessageDescriptor, useIntl} from 'react-intl';
 
 export type RouteTitle<Props> = {
-  /** A message, or what makes the title from the route's props. */
+  /** Either a message, or a function that makes the title from the props of the screen. */
   title: MessageDescriptor | ((props: Props, intl: IntlShape) => string);
   subtitle?: (props: Props, intl: IntlShape) => string | undefined;
 };

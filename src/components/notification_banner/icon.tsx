@@ -17,7 +17,7 @@ import {getLastPictureUpdate} from '@/utils/user';
 const SIZE = 36;
 const APP_ICON = require('../../../assets/images/icon.png');
 
-/** The banner lies above all screens, and may be from another server than theirs. */
+/** The banner lies above all screens and may come from another server than theirs, so the server is given. */
 export function NotificationIcon({serverUrl, payload}: {serverUrl: string; payload: NotificationPayload}) {
   return (
     <OnServer serverUrl={serverUrl}>

@@ -23,7 +23,7 @@ const SLIDE_MS = 300;
 const SHOWN_MS = 5000;
 const LEAVING_MS = 1000;
 
-/** Stands in for the system's notification while the app is in front. */
+/** Shows a notification inside the app while the app is in front, where the system shows none. */
 export function InAppNotificationContainer() {
   const banner = useBanner();
   return banner ? <InAppNotification {...banner} onDismiss={InAppNotificationStore.dismiss} /> : null;

@@ -15,7 +15,7 @@ import {VimbraIcon} from '../vimbra_icon';
 import {OptionIcon} from './option_icon';
 import {RadioItem} from './radio_item';
 
-/** Of a row without description. */
+/** The height of a row without a description. */
 export const ITEM_HEIGHT = 48;
 
 type OptionType = 'arrow' | 'default' | 'link' | 'none' | 'radio' | 'remove' | 'select' | 'toggle';
@@ -32,7 +32,7 @@ export type OptionItemProps = Behaviour & {
   selected?: boolean;
   description?: string;
   descriptionNumberOfLines?: number;
-  /** The description stands beside the label. */
+  /** Shows the description beside the label instead of below it. */
   inline?: boolean;
   icon?: IconOrPictureSource;
   iconColor?: string;
@@ -40,7 +40,7 @@ export type OptionItemProps = Behaviour & {
   nonDestructiveDescription?: boolean;
   info?: string | Pick<UserChipProps, 'user' | 'onPress'>;
   isInfoDestructive?: boolean;
-  /** The information gets the room that the label does not need, on two lines if need be. */
+  /** Gives `info` all the room that the label does not need, and a second line if necessary. */
   longInfo?: boolean;
   onRemove?: () => void;
   isRadioCheckmark?: boolean;
@@ -49,7 +49,7 @@ export type OptionItemProps = Behaviour & {
   testID?: string;
 };
 
-/** The row of option lists and settings. Without a `type` it only shows. */
+/** A row in a list of options or settings. Without a `type` it cannot be pressed. */
 export function OptionItem({testID = 'optionItem', ...given}: OptionItemProps) {
   const props = {...given, testID};
   const styles = getStyles(useTheme());
@@ -82,7 +82,7 @@ export function OptionItem({testID = 'optionItem', ...given}: OptionItemProps) {
 }
 
 function roleOf({type, info}: OptionItemProps): Role {
-  // A button may hold no further one.
+  // A button must not contain another button.
   if (type === 'remove' || (typeof info === 'object' && info.onPress)) {
     return 'group';
   }

@@ -13,7 +13,7 @@ type Props = {icon: IconOrPictureSource; iconColor?: string; destructive?: boole
 
 const SIZE = {width: 24, height: 24};
 
-/** A glyph or a picture from the web. A plug stands for a picture that cannot be had. */
+/** A glyph, or a picture from the web. If the picture cannot be loaded, a plug takes its place. */
 export function OptionIcon({icon, iconColor, destructive}: Props) {
   const theme = useTheme();
   const [hasFailed, setHasFailed] = useState(false);

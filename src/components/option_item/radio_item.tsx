@@ -9,7 +9,7 @@ import {VimbraIcon} from '../vimbra_icon';
 
 type Props = {
   selected?: boolean;
-  /** A check mark in place of the dot. */
+  /** Shows a check mark instead of a dot. */
   checkedBody?: boolean;
   testID?: string;
 };
@@ -36,7 +36,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   },
   selected: {borderColor: theme.buttonBg},
   filled: {backgroundColor: theme.buttonBg},
-  // A border, since forced colours leave nothing of a fill.
+  // The dot is drawn as a border, because the system's high-contrast colours remove backgrounds.
   dot: {width: 12, height: 12, borderWidth: 6, borderRadius: 6, borderColor: theme.buttonBg},
   check: {fontSize: 16, color: theme.buttonColor},
 }));

@@ -7,7 +7,7 @@ import type {Size} from '@/utils/images';
 
 const ICON_SIZE = 48;
 
-/** Keeps the place of a picture that cannot be shown. */
+/** An empty frame in the place of a picture that cannot be shown. */
 export function BrokenImageFrame({width, height, testID = 'broken_image'}: Size & {testID?: string}) {
   const borderColor = changeOpacity(useTheme().centerChannelColor, 0.2);
   const iconSize = Math.max(1, Math.min(ICON_SIZE, width - 2, height - 2));

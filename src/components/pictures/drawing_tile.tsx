@@ -9,8 +9,8 @@ const ICON_SIZE = 48;
 const DRAWING = {extension: 'svg'};
 
 /**
- * Stands for somebody's SVG file until a press opens it in the gallery. A tiny one can keep the device busy for minutes,
- * and would do so at every look at its message.
+ * Takes the place of an SVG file in a message until a press opens it in the gallery. Even a tiny SVG can keep the
+ * device busy for minutes, each time its message is drawn.
  */
 export function DrawingTile({size}: {size?: Size}) {
   const backgroundColor = changeOpacity(useTheme().centerChannelColor, 0.08);

@@ -10,7 +10,7 @@ export type IconOrPictureSource = IconName | PictureAddress;
 
 type Props = {
   source?: IconOrPictureSource;
-  /** One of `imageCacheId`. */
+  /** A function of `imageCacheId`. */
   cacheId: (url: string) => string;
   iconStyle?: StyleProp<TextStyle>;
   imageStyle?: StyleProp<ImageStyle>;

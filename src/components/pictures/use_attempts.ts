@@ -3,7 +3,7 @@ import {useEffect, useState} from 'react';
 import {useServerUrl} from '@/database/server_context';
 import {observeReturn} from '@/managers/websocket/outage';
 
-/** Counts the attempts to load a picture: after a failure, the next begins once the line to the server stands again. */
+/** Counts the attempts to load a picture. After a failure, the next one starts when the server is reachable again. */
 export function useAttempts(): {attempt: number; noteFailure: () => void} {
   const serverUrl = useServerUrl();
   const [attempt, setAttempt] = useState(0);
@@ -18,7 +18,7 @@ export function useAttempts(): {attempt: number; noteFailure: () => void} {
   return {attempt, noteFailure: () => setFailedAttempt(attempt)};
 }
 
-/** For a view that shows something else in the place of a picture that failed. */
+/** Remembers which pictures have failed, for a view that shows something else in their place. */
 export function useFailedUris(): {hasFailed: (uri: string) => boolean; noteFailure: (uri: string) => void} {
   const {attempt, noteFailure} = useAttempts();
   const [failed, setFailed] = useState<{attempt: number; uris: readonly string[]}>({attempt, uris: []});

@@ -14,7 +14,7 @@ import {DrawingTile} from './drawing_tile';
 import {useFailedUris} from './use_attempts';
 
 type Props = Omit<SingleImageProps, 'id' | 'children'> & {
-  /** What the server has measured. */
+  /** The size and format that the server has found out. */
   metadata?: PostImage;
   isRound?: boolean;
   onLoad?: (size: Size) => void;

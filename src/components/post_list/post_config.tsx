@@ -39,9 +39,7 @@ const Config = createContext(DEFAULTS);
 const CustomEmojiNames = createContext(NO_NAMES);
 const WindowIsWide = createContext(false);
 
-/**
- * Observes once, for all posts of a screen, the settings that they depend on. No post is drawn until these are known.
- */
+/** Observes, once for all posts of a screen, what they depend on. No post is drawn until that is known. */
 export function PostConfigProvider({children}: {children: ReactNode}) {
   const {database} = useServer();
   const config = useObserved(() => observePostConfig(database), [database]);
@@ -90,9 +88,7 @@ export function observePostConfig(database: Database): Observable<PostConfig> {
   }).pipe(distinctUntilChanged((a, b) => JSON.stringify(a) === JSON.stringify(b)));
 }
 
-/**
- * The values of the current user that posts need. The whole record would redraw all posts at each change of presence.
- */
+/** The values of the current user that posts need. The whole record would redraw them at each change of presence. */
 function viewerOf(user: UserModel | undefined) {
   return {
     id: user?.id ?? '',

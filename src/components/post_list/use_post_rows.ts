@@ -17,9 +17,7 @@ type Options = Pick<PostListOptions, 'lastViewedAt' | 'indicateNewMessages' | 's
   prepare?: (posts: readonly PostModel[], options: PostListOptions) => PostListItem[];
 };
 
-/**
- * Any visible part of a row counts, because a post taller than the screen could never show a given share of its height.
- */
+/** Any visible part of a row counts: a post taller than the screen could never show a given share of its height. */
 export const VIEWABILITY_CONFIG = {itemVisiblePercentThreshold: 0, minimumViewTime: 100};
 
 /** The rows of any list under a `PostConfigProvider`, and the function that the list calls with the rows in view. */

@@ -10,9 +10,7 @@ import {isUnread} from '@/utils/post_rows';
 import {usePostConfig} from './post_config';
 import type {PostListProps} from './post_list';
 
-/**
- * If more posts arrive at a time, for example after an outage, they push each other out of view before they are read.
- */
+/** If more posts arrive at a time, as after an outage, they push each other out of view before they are read. */
 const READ_AT_A_GLANCE = 3;
 
 /**

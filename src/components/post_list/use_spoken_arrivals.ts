@@ -19,9 +19,7 @@ import {usePostConfig} from './post_config';
 const GATHERING_MS = SECOND;
 const MOST_READ_OUT = 3;
 
-/**
- * Has a screen reader read out new posts in the open conversation, or say how many there are if many arrive at once.
- */
+/** Has a screen reader read out new posts in the open conversation, or only their number if there are many. */
 export function useSpokenArrivals(posts: readonly PostModel[], isAutotranslated: boolean) {
   const intl = useIntl();
   const config = usePostConfig();

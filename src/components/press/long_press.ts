@@ -20,7 +20,7 @@ export function otherWaysToLongPress(onLongPress: () => void, {timesTouches, lea
       }
       event.preventDefault();
       event.stopPropagation();
-      // A phone's browser asks for its menu during the very press that is being timed.
+      // A phone's browser asks for its menu while the long press is still being timed, which must not count twice.
       if (!timesTouches || event.nativeEvent?.pointerType !== 'touch') {
         onLongPress();
       }

@@ -12,11 +12,11 @@ import {
 
 import {otherWaysToLongPress} from './long_press';
 
-/** Only a browser tells more than `pressed`. */
+/** `hovered` is only known in a browser. */
 export type PressState = {pressed: boolean; hovered?: boolean};
 
 export type PressAreaProps = Omit<PressableProps, 'children' | 'style' | 'onLongPress'> & {
-  /** Also by the right mouse button, the menu key and a screen reader's action. */
+  /** Also called by the right mouse button, the menu key and a screen reader's action. */
   onLongPress?: () => unknown;
   'aria-current'?: boolean;
   'aria-pressed'?: boolean;
@@ -28,8 +28,8 @@ export type PressAreaProps = Omit<PressableProps, 'children' | 'style' | 'onLong
 const AT_REST: PressState = {pressed: false};
 
 /**
- * What all controls of the kit press with; it has no looks of its own. A screen reader takes it for a button, named by
- * its text or its `accessibilityLabel`. An area that holds further controls, like a post, needs another `role`.
+ * The base of all controls that can be pressed; it has no look of its own. Screen readers treat it as a button, named
+ * by its text or its `accessibilityLabel`. An area that contains other controls, like a post, needs another `role`.
  */
 export function PressArea({disabled, hitSlop, style, children, ...props}: PressAreaProps) {
   const shown = (state: PressState) => (disabled ? AT_REST : state);
@@ -39,7 +39,7 @@ export function PressArea({disabled, hitSlop, style, children, ...props}: PressA
       role={props.accessibilityRole ? undefined : 'button'}
       hitSlop={hitSlop}
       {...(!props.role && props['aria-selected'] && CURRENT)}
-      // Android knows neither of the two.
+      // Android knows neither `aria-pressed` nor `aria-current`.
       accessibilityState={isOn === undefined ? undefined : {selected: Boolean(isOn)}}
       {...(!disabled && CHOICES.has(props.role) && PRESSED_BY_SPACE)}
       {...(!disabled && props.onLongPress && otherWaysToLongPress(props.onLongPress, {timesTouches: true}))}
@@ -60,12 +60,12 @@ export function PressArea({disabled, hitSlop, style, children, ...props}: PressA
   );
 }
 
-/** A browser tells of no button that it is selected. */
+/** For a button, browsers ignore `aria-selected`, so `aria-current` is set as well. */
 const CURRENT = {'aria-current': true};
 
 const CHOICES: ReadonlySet<Role | undefined> = new Set(['checkbox', 'radio', 'switch', 'tab']);
 
-/** A browser's `Pressable` takes the space bar only where it is a button. */
+/** In a browser, `Pressable` reacts to the space bar only if its role is a button. */
 const PRESSED_BY_SPACE = {
   onKeyDown(event: {key: string; target: unknown; currentTarget: {click(): void}; preventDefault(): void}) {
     if (event.key === ' ' && event.target === event.currentTarget) {
@@ -75,7 +75,7 @@ const PRESSED_BY_SPACE = {
   },
 };
 
-/** A disabled `Pressable` would hand its presses to the row around it. This one takes them and does nothing. */
+/** A disabled `Pressable` would pass its presses on to the row around it. This makes it take them and do nothing. */
 const INERT = {
   onPress: undefined,
   onLongPress: undefined,
@@ -86,7 +86,7 @@ const INERT = {
   'aria-disabled': true,
 } as const;
 
-/** A browser ignores `hitSlop`, but presses on a clear view that reaches as far. */
+/** Browsers ignore `hitSlop`, so a transparent view of that size takes the presses there. */
 function reachOf(slop: Insets | number): ViewStyle {
   const beyond = (side: keyof Insets) => -(typeof slop === 'number' ? slop : (slop[side] ?? 0));
   return {
@@ -99,7 +99,7 @@ function reachOf(slop: Insets | number): ViewStyle {
 }
 
 const styles = StyleSheet.create({
-  // The browser's focus ring stands inside, where no list or sheet clips it.
+  // The browser's focus ring is drawn inside the control, where no list or sheet can clip it.
   enabled: {outlineOffset: -2},
   disabled: {cursor: 'auto'},
 });

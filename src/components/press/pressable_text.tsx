@@ -5,10 +5,10 @@ import {otherWaysToLongPress} from './long_press';
 
 type Props = Omit<TextProps, 'onPress' | 'onLongPress'> & {
   onPress?: () => void;
-  /** Also by the right mouse button and the keyboard's menu key. */
+  /** Also called by the right mouse button and the menu key. */
   onLongPress?: () => void;
   onPressedChange?: (isPressed: boolean) => void;
-  /** Where a press leads, for a resting mouse. */
+  /** The address that a press opens, shown while the mouse rests on the text. */
   target?: string;
 };
 
@@ -16,11 +16,11 @@ type BrowserEvent = {key?: string; currentTarget: unknown; preventDefault(): voi
 
 /** Shorter than the time after which a phone's browser opens its own menu. */
 const LONG_PRESS_MS = 400;
-/** So long after a long press has ended, the click that the browser makes of it may still come. */
+/** For this long after a long press, the browser may still send the click that it makes of it. */
 const LATE_CLICK_MS = 100;
 const MAX_DRIFT = 10;
 
-/** A browser presses by Enter only the links that have an address. */
+/** On Enter, a browser presses only links that have an address, so this presses the others. */
 export const LINK_PROPS = {
   role: 'link',
   onKeyDown(event: BrowserEvent) {
@@ -33,8 +33,8 @@ export const LINK_PROPS = {
 } as const;
 
 /**
- * A run inside a paragraph that takes presses of its own. A browser's text knows no long press, and that of the post
- * around it would fire instead, so the run claims the touch and times it itself.
+ * A piece of text inside a paragraph that can be pressed by itself. In a browser, text has no long press, and the post
+ * around it would take it instead. So this view claims the touch and times it itself.
  */
 export function PressableText({onPress, onLongPress, onPressedChange, target, ...props}: Props) {
   const hold = useRef<{x: number; y: number; timer: ReturnType<typeof setTimeout>}>(undefined);

@@ -6,9 +6,9 @@ import {PressArea, type PressAreaProps, type PressState} from './press_area';
 export type TouchFeedbackProps = Omit<PressAreaProps, 'children' | 'style'> & {
   /** 'opacity' dims the content, 'native' ripples on Android and lays a colour under it in a browser. */
   type?: 'opacity' | 'native' | 'none';
-  /** For a row or a bare icon, whose dimming under the mouse would hardly show. */
+  /** Lights up under the mouse. Meant for a row or a bare icon, where dimming would hardly show. */
   litOnHover?: boolean;
-  /** The row has no padding of its own, so the light reaches past its ends. */
+  /** For a row without side padding: the light reaches a little beyond its ends. */
   isFlush?: boolean;
   activeOpacity?: number;
   underlayColor?: string;

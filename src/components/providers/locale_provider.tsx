@@ -8,16 +8,16 @@ import {getIntlShape, spokenLocale} from '@/utils/intl';
 import {DEFAULT_LOCALE, deviceLocale, getLocaleFromLanguage, loadTranslation} from '@/utils/locale';
 
 type Props = {
-  /** An account's. Whatever has none, like an alert or the share page, speaks that of the account on screen. */
+  /** The language of an account. Without it, as in an alert, the texts use that of the account on screen. */
   locale?: string;
   timeZone?: string;
   children: ReactNode;
 };
 
-/** Of the accounts whose pages are open, those opened last at the end. */
+/** The languages of the accounts whose pages are open. The page that was opened last comes last. */
 let accountLocales: {locale: string}[] = [];
 
-/** Spoken before a sign-in. Its texts are loaded. */
+/** The language used before a sign-in. Its texts are loaded already. */
 let deviceLanguage = DEFAULT_LOCALE;
 
 /** Sets the language of all texts below it. */

@@ -16,13 +16,13 @@ import {isRecord} from '@/utils/type_tests';
 export function ThemeProvider({database, children}: {database: Database; children: ReactNode}) {
   const preference = useObserved(() => observeThemePreference(database), [database]);
   const appearanceDefault = useThemeByAppearanceWithDefault();
-  // Until the database has answered, a sheet that opens looks like the screen beneath it.
+  // Until the database answers, a sheet that opens uses the theme of the screen beneath it.
   const theme = preference === undefined ? EphemeralStore.getTheme() : (parseTheme(preference) ?? appearanceDefault);
   useEffect(() => updateThemeIfNeeded(theme), [theme]);
   return <CustomThemeProvider theme={theme}>{children}</CustomThemeProvider>;
 }
 
-/** Makes it the theme of all that stands outside the providers. */
+/** Sets the theme for everything that is drawn outside the providers. */
 export function updateThemeIfNeeded(theme: Theme): void {
   if (contentOf(theme) !== contentOf(EphemeralStore.getTheme())) {
     EphemeralStore.setTheme(theme);
@@ -40,7 +40,7 @@ function observeThemePreference(database: Database): Observable<string> {
   );
 }
 
-/** By their text, so that all providers share one object: styles are kept by the theme that they were made from. */
+/** Themes are kept by their text, so that all providers share one object. Styles are cached by that object. */
 const parsedThemes = new Map<string, Theme | undefined>();
 
 function parseTheme(text: string): Theme | undefined {

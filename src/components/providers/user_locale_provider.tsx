@@ -17,7 +17,7 @@ const UserLocaleContext = createContext(DEFAULT_LOCALE);
 
 type Props = {serverUrl: string; database: Database; children: ReactNode};
 
-/** A server and its screens speak the language that the user has chosen there, and tell dates in the user's zone. */
+/** Uses the language and time zone that the user has chosen on this server, for its screens and for requests to it. */
 export function UserLocaleProvider({serverUrl, database, children}: Props) {
   const {locale, zone} =
     useObservedAll(() => ({locale: observeUserLocale(database), zone: observeZone(database)}), [database]) ?? {};
@@ -46,7 +46,7 @@ function observeUserLocale(database: Database) {
   return select(observeCurrentUser(database), (user) => user?.locale || DEFAULT_LOCALE).pipe(switchMap(onceTranslated));
 }
 
-/** The device's, as `undefined`, unless the user's is known: formatters fail on others. */
+/** `undefined` means the device's zone. It stands in for a zone that is unknown here, where formatters would fail. */
 function observeZone(database: Database) {
   return select(observeCurrentUser(database), (user) => {
     const zone = getUserTimezone(user);

@@ -10,7 +10,7 @@ import {ThemeProvider} from './theme_provider';
 import {UserLocaleProvider} from './user_locale_provider';
 
 type ShownServer = Server & {
-  /** Another key builds all screens anew, so that none keeps state or observers of the database before. */
+  /** A new key builds all screens anew, so that none keeps state or observers of the previous database. */
   key: string;
 };
 
@@ -40,7 +40,7 @@ function useActiveServer() {
   useLayoutEffect(() => {
     const subscription = subscribeActiveServers((servers) => {
       const latest = latestOf(servers);
-      // While the latest one's database is not open, the screens of the one before stay.
+      // The previous server's screens stay until the database of the new one is open.
       setShown((before) => latest && (toShown(latest) ?? before));
     });
     return () => subscription?.unsubscribe();

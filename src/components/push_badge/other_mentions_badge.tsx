@@ -6,7 +6,7 @@ import {useServerUrl} from '@/database/server_context';
 
 import {useServerBadges} from './use_server_badges';
 
-/** For a header: the mentions on all servers, except those in its own channel, or in the list screen of that name. */
+/** The badge in a header. It counts the mentions on all servers, except those in the channel or list that is open. */
 export function OtherMentionsBadge({channelId}: {channelId: string}) {
   const serverUrl = useServerUrl();
   const {mentions} = useServerBadges({
@@ -28,7 +28,7 @@ export function OtherMentionsBadge({channelId}: {channelId: string}) {
 }
 
 const styles = StyleSheet.create({
-  // Room for two digits is kept, so that the title does not move when the badge comes.
+  // Keeps room for two digits, so that the title does not move when the badge appears.
   holder: {minWidth: 30},
   badge: {position: 'relative', top: 0, left: 0, alignSelf: 'flex-start', marginHorizontal: 1},
 });

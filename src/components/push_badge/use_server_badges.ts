@@ -9,7 +9,7 @@ import {sum} from '@/utils/lists';
 
 export type ServerBadges = {mentions: number; unread: boolean};
 
-/** What counts. Without any of these: everything on all servers that are signed in. */
+/** Limits what is counted. By default, that is everything on all servers with a signed-in user. */
 type BadgeScope = {
   onlyServer?: string;
   exceptServer?: string;
@@ -28,7 +28,7 @@ export function useServerBadges({onlyServer, exceptServer, exceptChannelId, exce
   return badges ?? NOTHING;
 }
 
-/** For `Badge`: the mentions, or a dot where something is only unread. */
+/** The props for `Badge`: the number of mentions, or a dot if there are only unread messages. */
 export function badgeProps({mentions, unread}: ServerBadges) {
   return {value: mentions || -1, visible: mentions > 0 || unread};
 }

@@ -4,7 +4,7 @@ import {type BlockSetting, QxBlocksRenderContext} from './context';
 import type {QxBlock} from './model';
 import {ContainerBlock} from './views/layout';
 
-/** Draws a list of blocks in one column. It is drawn again only with a new list or a new setting. */
+/** Draws a list of blocks in one column. */
 export const BlockRenderer = memo(function BlockRenderer({
   blocks,
   setting,

@@ -6,13 +6,13 @@ import type {PostMetadata} from '@/types/post';
 
 export type BlockAction = {actionId: string; selectedOption?: string; query?: Record<string, string>; cookie?: string};
 
-/** What all blocks of one tree share. */
+/** The values that all blocks of one tree share. */
 export type BlockSetting = {
   channelId: string;
   postId: string;
   location: ScreenName;
   imagesMetadata?: PostMetadata['images'];
-  /** Sent with the action links in texts, which do not go through `onAction`. */
+  /** Sent with the action links in texts, because these do not use `onAction`. */
   inlineMarkdownActions?: Pick<MarkdownProps, 'qxBlocksActionCookie' | 'integrationFormat'>;
   onAction: (action: BlockAction) => Promise<void>;
 };

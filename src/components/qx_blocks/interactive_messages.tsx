@@ -31,7 +31,7 @@ export function InteractiveMessages({postProps, postId, channelId, location, ima
   const postCookie = ensureString(postProps.qx_blocks_actions);
 
   const onAction = useLatestCallback(async ({actionId, selectedOption = '', query, cookie = ''}: BlockAction) => {
-    // Only attachments carry a cookie on each control.
+    // Only attachments have a cookie for each control. Other formats have one for the whole post.
     const sentCookie = format === 'attachment' ? cookie : postCookie;
     const result = await tellingFailure(
       postActionWithCookie(serverUrl, postId, actionId, sentCookie, selectedOption, query, format),

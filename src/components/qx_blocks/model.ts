@@ -1,6 +1,6 @@
 import {DATA_SOURCE_CHANNELS, DATA_SOURCE_USERS} from '@/constants/view';
 
-/** The one tree that every format of interactive messages becomes. An empty text counts as none, and so does false. */
+/** All formats of interactive messages are translated into this tree. An empty text or `false` is the same as none. */
 export type QxBlock =
   | QxText
   | QxDivider
@@ -42,7 +42,7 @@ export type QxStaticSelect = Control & {
   placeholder: string;
   options?: QxOption[];
   initial_option?: string;
-  /** "users" and "channels" take the place of the options. */
+  /** With "users" or "channels", the menu offers those instead of `options`. */
   data_source?: string;
 };
 

@@ -4,10 +4,10 @@ import {getEmojiFirstAlias} from '@/utils/emoji/names';
 
 type Reaction = {emojiName: string; userId: string};
 
-/** Everybody who reacted with one emoji, under whichever of its names. */
+/** Everybody who reacted with the same emoji, under any of its names. */
 export type ReactionGroup = {emojiName: string; userIds: string[]};
 
-/** An emoji keeps its place while others come and go, so that no chip moves from under a finger. */
+/** Groups reactions by emoji. Each keeps its place while others come and go, so no chip moves away under a finger. */
 export function useReactionGroups(reactions: readonly Reaction[] | undefined): ReactionGroup[] {
   const [shown, setShown] = useState(() => ({reactions, groups: groupReactions(reactions)}));
   if (reactions !== shown.reactions) {

@@ -26,7 +26,7 @@ type Props = {post: {id: string; channelId: string}; location: ScreenName};
 
 const LONG_PRESS_MS = 350;
 
-/** The chips under a post, for a row that wraps. */
+/** The reactions under a post. The row around them must wrap. */
 export function Reactions({post: {id: postId, channelId}, location}: Props) {
   const styles = getStyles(useTheme());
   const {serverUrl, database} = useServer();

@@ -31,13 +31,13 @@ export type SearchRef = {
 };
 
 export type SearchBarProps = Omit<TextInputProps, 'style'> & {
-  /** Follows an `onChangeText` with the empty text. */
+  /** Called after `onChangeText('')`. */
   onClear?: () => void;
-  /** The text is emptied without an `onChangeText`. */
+  /** Called when the search is cancelled. The text is emptied without a call of `onChangeText`. */
   onCancel?: () => void;
   cancelButtonTitle?: string;
   showLoading?: boolean;
-  /** Of the text. Icons, placeholder and ground are shades of it. */
+  /** The colour of the text. Icons, placeholder and background use shades of it. */
   color?: string;
   containerStyle?: StyleProp<ViewStyle>;
   inputContainerStyle?: StyleProp<ViewStyle>;
@@ -52,7 +52,7 @@ export function SearchBar({
   onCancel,
   cancelButtonTitle,
   showLoading,
-  // Where no keyboard comes up to cover the list, the user can type at once.
+  // With a mouse, no keyboard comes up and covers the list, so the user can type at once.
   autoFocus = device.hasMouse(),
   color: ownColor,
   containerStyle,
@@ -157,7 +157,7 @@ export function SearchBar({
   );
 }
 
-/** In a browser the field is the page's own element. */
+/** In a browser, the field is an element of the page, which has another method for this. */
 function setSelection(
   input: TextInput & Partial<{setSelectionRange: TextInput['setSelection']}>,
   start: number,
@@ -166,7 +166,7 @@ function setSelection(
   (input.setSelectionRange ?? input.setSelection).call(input, start, end);
 }
 
-/** A mouse would take the focus from the field, and so the button from under itself. */
+/** Without this, a mouse press on the button would take the focus from the field, and the button could vanish. */
 const KEEP_FOCUS = {onMouseDown: (event: {preventDefault(): void}) => event.preventDefault()};
 
 function FieldButton({icon, color, ...props}: TouchFeedbackProps & {icon: IconName; color: string}) {

@@ -5,7 +5,7 @@ import {navigateToScreen} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
 import {switchToServer} from '@/managers/session/switching';
 
-/** A switch keeps the route, but one server may need the home and the other a screen that stands in for it. */
+/** Switches to a server and opens the right screen: instead of the home screen, the server may need another one. */
 export async function enterServer(serverUrl: string): Promise<void> {
   await switchToServer(serverUrl);
   const server = await getActiveServer();

@@ -13,7 +13,7 @@ import {useOpenServers, YOUR_SERVERS} from './sheet';
 
 type Props = {iconStyle?: StyleProp<ViewStyle>; iconColor?: string; badgeBorderColor?: string};
 
-/** The button in a screen's top-left corner that opens the list of servers. Its badge speaks for the other servers. */
+/** The button at the top left of a screen that opens the list of servers. Its badge counts for the other servers. */
 export function Servers({iconStyle, iconColor, badgeBorderColor}: Props) {
   const intl = useIntl();
   const theme = useTheme();

@@ -33,7 +33,7 @@ export const SERVER_ITEM_HEIGHT = ROW_HEIGHT + ROW_GAP;
 type Props = {
   server: ServersModel;
   isActive: boolean;
-  /** The row carries the tutorial. */
+  /** Whether the tutorial points at this row. */
   highlight: boolean;
 };
 

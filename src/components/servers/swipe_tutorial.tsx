@@ -12,7 +12,7 @@ import {showActionsOf} from './use_server_actions';
 
 const SHEET_SETTLED_MS = 500;
 
-/** Shows once on a device what lies behind a server's row. */
+/** Shows, once on each device, that a swipe on a server's row reveals actions. */
 export function SwipeTutorial({serverUrl, row}: {serverUrl: string; row: RefObject<View | null>}) {
   const intl = useIntl();
   const isTablet = useIsTablet();

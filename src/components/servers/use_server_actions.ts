@@ -26,7 +26,7 @@ const messages = defineMessages({
 const BEHIND_LIGHT_LETTERS = {edit: '#5F6875', logout: '#B85E1A'};
 const BEHIND_DARK_LETTERS = {edit: '#9AA8B5', logout: '#F58B00'};
 
-/** Opens the actions of that server's row and closes all others. Without an address, all close. */
+/** Reveals the actions of one server's row and hides those of all others. Without an address, all are hidden. */
 export function showActionsOf(serverUrl = ''): void {
   events.emit(Events.SWIPEABLE, serverUrl);
 }

@@ -31,7 +31,7 @@ const messages = defineMessages({
   unreachable: {id: 'server.websocket.unreachable', defaultMessage: 'Server is unreachable.'},
 });
 
-/** Why notifications of a server do not reach this device; nothing when they do, or when none are due. */
+/** The reason why a server's notifications do not reach this device, if there is a problem. */
 export function usePushWarning({url, lastActiveAt, persistenceFlag}: ServersModel): MessageDescriptor | undefined {
   const database = findServerDatabase(url);
   const status = useObserved(

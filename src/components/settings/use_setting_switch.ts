@@ -6,9 +6,9 @@ import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 type Setting = {
   stored: boolean;
-  /** Answers like an action. */
+  /** Sends the change to the server. Like an action, it returns a record with an `error` if it fails. */
   send: (isOn: boolean) => Promise<object>;
-  /** For a failure that has no telling text. It may name the channel's `displayName`. */
+  /** The message for an error that has no useful text of its own. It may contain `{displayName}`. */
   fallback: MessageDescriptor;
   displayName: string;
 };

@@ -16,14 +16,14 @@ import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 type Props = {
   maxHeight: number;
   onExpand: () => void;
-  /** Offers the full view also while everything fits, and leaves the content its own presses. */
+  /** Always shows the button for the full view, even if everything fits, and lets the content itself be pressed. */
   alwaysExpands?: boolean;
-  /** For content of a fixed width. What does not fit fades out on the right. */
+  /** The width of content that does not adapt. What does not fit fades out on the right. */
   contentWidth?: number;
-  /** The caller has left something out on that side. */
+  /** Set if the caller has left out rows, or columns, of the content. */
   hasMoreBelow?: boolean;
   hasMoreRight?: boolean;
-  /** The lower fade reaches over so much padding of the frame around it. */
+  /** The padding of the frame around the preview. The lower fade covers it too. */
   containerPadding?: number;
   testID: string;
   children: ReactNode;
@@ -84,7 +84,7 @@ export function ClippedPreview({
   );
 }
 
-/** On the corner it hides nothing of content that is shown whole. */
+/** With `isOnCorner` the button lies on the corner, where it hides nothing even if the content is shown whole. */
 function ExpandButton({isOnCorner, ...props}: {isOnCorner?: boolean; onPress: () => void; testID: string}) {
   const theme = useTheme();
   const styles = getStyles(theme);

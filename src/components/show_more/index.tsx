@@ -14,7 +14,7 @@ type Props = {windowShare: number; highlight?: boolean; style?: StyleProp<ViewSt
 export function ShowMore({windowShare, highlight, style, children}: Props) {
   const maxHeight = Math.round(useSteadyHeight() * windowShare + 54);
   const [isOpen, setIsOpen] = useState(false);
-  // Short messages, which are nearly all, leave it unset and so are not drawn again after their layout.
+  // Only set for content that is too high, so that short messages are not drawn again after their layout.
   const [height, setHeight] = useState<number>();
   const limit = useShowMoreAnimatedStyle(height, maxHeight, isOpen);
 
@@ -35,7 +35,7 @@ export function ShowMore({windowShare, highlight, style, children}: Props) {
   );
 }
 
-/** A keyboard on the screen takes its room from the window, which must not fold a message anew. */
+/** The height without regard to a keyboard, which must not cut off a message anew by making the window smaller. */
 function useSteadyHeight() {
   const {height} = useWindowDimensions();
   return device.hasMouse() ? height : Dimensions.get('screen').height;

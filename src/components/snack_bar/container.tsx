@@ -19,7 +19,7 @@ export function RequestedSnackBar() {
     setShown({request, count: shown.count + 1});
   }
 
-  // A notice is about the screen on which it came up.
+  // A notice belongs to the screen on which it appeared, so it closes with a change of screen.
   useEffect(dismissSnackBar, [screen]);
   useEffect(() => {
     const subscriptions = [
@@ -29,7 +29,7 @@ export function RequestedSnackBar() {
     return () => subscriptions.forEach((subscription) => subscription.remove());
   }, []);
 
-  // Each notice has its own time, and the end of one leaves the next alone.
+  // Each notice has its own timer, which must not close the next notice.
   const dismiss = () => SnackBarStore.get() === request && dismissSnackBar();
   return request ? <SnackBar key={shown.count} {...request} onDismiss={dismiss} /> : null;
 }

@@ -84,7 +84,7 @@ const LIFTED: ReadonlySet<string | undefined> = new Set([
   Screens.THREAD,
 ]);
 
-/** Over a conversation the bar would otherwise lie on the text field, and in the gallery on its footer. */
+/** Lifts the bar above the text field of a conversation, and above the footer of the gallery. */
 function useLiftOverComposer(isTablet: boolean): ViewStyle | undefined {
   const screen = useCurrentScreen();
   const bottom = useSafeAreaInsets().bottom + COMPOSER_ROOM;

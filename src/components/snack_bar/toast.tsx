@@ -30,7 +30,7 @@ type Props = {
   style?: StyleProp<ViewStyle>;
   iconName?: IconName;
   message?: string;
-  /** Its colour is the icon's too. */
+  /** The icon takes the colour of this style too. */
   textStyle?: StyleProp<TextStyle>;
   children?: ReactNode;
   testID?: string;

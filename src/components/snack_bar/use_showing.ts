@@ -11,14 +11,14 @@ const SHOWN_MS = 3000;
 const HIDE_MS = 200;
 const SWIPE = {start: 20, slide: 100};
 
-/** One showing of the bar: it fades in, and leaves after a while, by a swipe down or by `hide`. */
+/** Shows the bar once: it fades in, and leaves after a while, after a swipe down, or when `hide` is called. */
 export function useShowing(onGone: () => void) {
   const opacity = useSharedValue(0);
   const slide = useSharedValue(0);
   const timer = useLatestTimer();
   const isLeaving = useSharedValue(false);
 
-  // The action does not wait for the fading, during which another notice may take the bar's place.
+  // The action does not wait until the bar has faded out: another notice may take the bar's place before that.
   function hide(action?: () => unknown) {
     isLeaving.set(true);
     startDetached(tellingFailure(action?.()), "The snack bar's action");
@@ -28,7 +28,7 @@ export function useShowing(onGone: () => void) {
 
   const leaveLater = () => !isLeaving.get() && timer.start(SHOWN_MS, () => hide());
 
-  /** Nobody loses a button that they have reached by keys. */
+  /** While the keyboard focus is on the bar's button, the bar stays. */
   const untilLeft = {onFocus: () => !isLeaving.get() && timer.cancel(), onBlur: leaveLater};
 
   useDidMount(() => {

@@ -19,7 +19,7 @@ export function ErrorNotice({message}: {message: MessageDescriptor}) {
 
 type Props = {
   fallback: ReactNode | ((retry: () => void) => ReactNode);
-  /** What the children are to show. With another one they get a new try. */
+  /** What the children show. When it changes, children that have failed are drawn again. */
   subject?: unknown;
   children?: ReactNode;
 };
@@ -27,8 +27,8 @@ type Props = {
 type State = {hasFailed: boolean; subject?: unknown};
 
 /**
- * Logs what its children throw while they are drawn, and draws the fallback in their place. So one broken message does
- * not take the list with it.
+ * Logs errors that its children throw while they are drawn, and shows the fallback instead, so that one broken message
+ * does not take the whole list with it.
  */
 export class ErrorBoundary extends Component<Props, State> {
   state = {hasFailed: false, subject: this.props.subject};

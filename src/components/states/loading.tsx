@@ -25,7 +25,7 @@ type Props = {
   testID?: string;
 };
 
-/** Stands in the middle of the room of what is not there yet. */
+/** Shows a spinner in the middle of the room for something that is still loading. */
 export function LoadingView(props: Omit<Props, 'containerStyle'>) {
   return <Loading size='large' {...props} containerStyle={styles.view} />;
 }

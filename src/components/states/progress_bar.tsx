@@ -13,7 +13,7 @@ type Props = {
   progress: number;
   color: string;
   withCursor?: boolean;
-  /** Hears where the bar is touched, from 0 to 1. The bar moves only when `progress` does. */
+  /** Called with the touched position, from 0 to 1. The bar itself moves only when `progress` changes. */
   onSeek?: (position: number) => void;
   style?: StyleProp<ViewStyle>;
   containerStyle?: StyleProp<ViewStyle>;
@@ -62,7 +62,7 @@ function asFraction(value: number) {
 const styles = StyleSheet.create({
   touchArea: {justifyContent: 'center', paddingVertical: 10},
   track: {height: 4, borderRadius: 2, overflow: 'hidden', pointerEvents: 'none'},
-  // It slides in from beyond the track's left end.
+  // The filled part is moved in from the left end of the track.
   fill: {width: '100%', height: '100%', left: '-100%'},
   cursor: {
     position: 'absolute',

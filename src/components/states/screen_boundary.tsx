@@ -13,7 +13,7 @@ import {startDetached} from '@/utils/detached';
 import {EmptyView} from './empty_view';
 import {ErrorBoundary} from './error_boundary';
 
-/** The `screenLayout` of every stack. */
+/** Used as the `screenLayout` of every stack. */
 export function boundedScreen({route, children}: {route: {params?: object}; children: ReactNode}) {
   return (
     <ScreenBoundary subject={route.params} isStacked>
@@ -24,12 +24,12 @@ export function boundedScreen({route, children}: {route: {params?: object}; chil
 
 type Props = {
   subject?: unknown;
-  /** A tab or a pane needs no way back: the tab bar and the channel list stay beside it. */
+  /** Adds a back button to the error. A tab or pane needs none, because the tab bar or channel list is still there. */
   isStacked?: boolean;
   children: ReactNode;
 };
 
-/** Keeps a screen that throws while it is drawn from blanking the whole app. */
+/** If a screen throws while it is drawn, this shows an error in its place instead of leaving the whole app blank. */
 export function ScreenBoundary({subject, isStacked = false, children}: Props) {
   return (
     <ErrorBoundary subject={subject} fallback={(retry) => <ScreenFailed isStacked={isStacked} onRetry={retry} />}>
@@ -44,10 +44,10 @@ function ScreenFailed({isStacked, onRetry}: {isStacked: boolean; onRetry: () => 
   const route = useOwnRoute();
   const back = {text: intl.formatMessage({id: 'generic.back', defaultMessage: 'Back'}), onPress: navigateBack};
 
-  // The header has the buttons of a screen that is gone, or the route's name for a title.
+  // The header would still show the buttons of the failed screen, or the name of the route as its title.
   useLayoutEffect(() => route.setOptions({headerShown: false}), [route]);
 
-  // The next start must not lead straight here again.
+  // Otherwise the next start of the app would open the failed screen again.
   useEffect(() => {
     startDetached(removeLastViewedChannelIdAndServer(), 'Forgetting the open channel');
     startDetached(removeLastViewedThreadIdAndServer(), 'Forgetting the open thread');

@@ -26,7 +26,7 @@ type SectionNoticeAction = {
 
 type Props = {
   title: string;
-  /** Markdown. */
+  /** The text may contain markdown. */
   text?: string;
   type?: SectionNoticeType;
   location: ScreenName;

@@ -14,14 +14,14 @@ import {OPTION_SIZE, type SwipeAction, SwipeOption} from './option';
 import {useSwipe} from './use_swipe';
 
 type Props = Pick<TouchFeedbackProps, 'accessibilityLabel' | 'role' | 'testID'> & {
-  /** What the row stands for, by which a screen reader tells the rows' buttons apart. */
+  /** The name of what the row shows. With it, a screen reader can tell the buttons of the rows apart. */
   name: string;
   actions: SwipeAction[];
   isOpen: boolean;
   onOpenChange: (isOpen: boolean) => void;
-  /** Only for a closed row: on an open one, a press closes it. */
+  /** Only called while the row is closed. A press on an open row closes it. */
   onPress: () => void;
-  /** For a row with a sheet of further actions: a long press and the row's button open that. */
+  /** Opens a sheet with further actions. If set, a long press and the row's button call it. */
   onOptions?: () => void;
   style?: StyleProp<ViewStyle>;
   children: ReactNode;

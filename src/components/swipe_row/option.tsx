@@ -13,7 +13,7 @@ export type SwipeAction = {icon: IconName; text: string; color: string; onPress:
 
 type Props = SwipeAction & {
   isReachable: boolean;
-  /** How far right of its place it waits while the row is closed. */
+  /** How far to the right of its final place the action stands while the row is closed. */
   positionX: number;
   progress: SharedValue<number>;
   style?: StyleProp<ViewStyle>;

@@ -13,7 +13,7 @@ const THRESHOLD = 40;
 const DRAG_START = 10;
 const CLICK_AFTER_DRAG_MS = 150;
 
-/** `progress` runs from 0, closed, to 1, open. It follows the finger, and else `isOpen`. */
+/** `progress` goes from 0 (closed) to 1 (open). It follows the finger during a swipe, and `isOpen` otherwise. */
 export function useSwipe({width, isOpen, onOpenChange}: Row) {
   const resting = isOpen ? 1 : 0;
   const progress = useSharedValue(resting);
@@ -38,7 +38,7 @@ export function useSwipe({width, isOpen, onOpenChange}: Row) {
       scheduleOnRN(endDrag, endsOpen);
     });
 
-  /** In a browser, a drag with the mouse ends in a click on whatever was dragged. */
+  /** In a browser, dragging with the mouse ends in a click, which must not count as a press. */
   const unlessDragged = (press: () => void) => () => {
     if (!isDragged) {
       press();

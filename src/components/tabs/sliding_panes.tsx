@@ -9,10 +9,10 @@ const SLIDE = {duration: 250};
 type Side = 0 | 1;
 type Props = {selected: Side; left: ReactNode; right: ReactNode};
 
-/** Two panes side by side, of which one shows. The other is not drawn anew until it is selected. */
+/** Two panes side by side, of which one is visible. The hidden one is not drawn again until it is selected. */
 export function SlidingPanes({selected, left, right}: Props) {
   const position = useSharedValue<number>(selected);
-  // A frozen pane vanishes, so it freezes only when it has slid out.
+  // A frozen pane disappears at once, so a pane is frozen only after it has slid out.
   const [restsOn, setRestsOn] = useState<Side | undefined>(selected);
   if (restsOn !== undefined && restsOn !== selected) {
     setRestsOn(undefined);

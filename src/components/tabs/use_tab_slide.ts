@@ -10,7 +10,7 @@ export const TAB_SLIDE_MS = 150;
 const FIRST_FADE_MS = 350;
 const OFFSETS = {left: -25, right: 25};
 
-/** The style of a tab's content, which comes in from the side on which the tab stands. A screen above it changes nothing. */
+/** Slides the content of a tab in from the side where the tab stands, but not when a screen above the tab closes. */
 export function useTabSlide(tab: HomeTab) {
   const {direction} = usePropsFromParams<HomeTab>();
   const visible = useCurrentScreen() ?? tab;

@@ -16,7 +16,7 @@ type Props = {
   displayName: string;
   /** 0 for a team without a picture. */
   lastIconUpdate?: number;
-  /** Rounds the corners to fit inside the frame of the current team. */
+  /** Rounds the corners so that the icon fits into the frame around the current team. */
   selected?: boolean;
   textColor?: string;
   backgroundColor?: string;
@@ -53,6 +53,6 @@ export function TeamIcon({id, displayName, lastIconUpdate = 0, selected, testID,
 const styles = StyleSheet.create({
   icon: {width: '100%', height: '100%', alignItems: 'center', justifyContent: 'center', overflow: 'hidden'},
   picture: {width: '100%', height: '100%', backgroundColor: '#fff'},
-  // As `allowFontScaling` keeps them on a phone: the frame does not grow.
+  // Fixed sizes instead of `typography`, whose texts grow with the system's font size: the frame does not grow.
   initials: {fontFamily: withStandIn('Metropolis-SemiBold'), fontSize: 20, lineHeight: 28, fontWeight: '600'},
 });

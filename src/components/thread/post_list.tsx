@@ -47,7 +47,7 @@ function observeThreadPosts(serverUrl: string, database: Database, rootPost: Pos
     replies: observeShownReplies(database, rootId).pipe(
       whenFirstRowsReady(database, (replies) => [...replies, rootPost]),
     ),
-    // Read ahead as well, or its row would come late and push the root up.
+    // Loaded together with the posts. If its row came later, it would push the root up.
     overview: observeThreadOverview(serverUrl, database, rootId),
     thread: observeThreadById(database, rootId),
     teamId: observeTeamIdByThreadId(database, rootId),
@@ -110,10 +110,10 @@ function useAnotherTry(rootId: string) {
   return {hasFailed, fetchAgain};
 }
 
-/** Gives the way to the page before `oldest`, while there may be one. */
+/** Returns the function that fetches the replies before `oldest`, as long as there may be more. */
 function useOlderReplies(rootId: string, oldest: PostModel | undefined) {
   const serverUrl = useServerUrl();
-  // The root comes with every page.
+  // One more than the page size, because the root comes with every page.
   const {mayAsk, takePage} = useMorePages(PER_PAGE_DEFAULT + 1);
 
   async function fetchPage() {

@@ -2,7 +2,7 @@ import {useEffect} from 'react';
 
 import {getCurrentThreadId, setCurrentThreadId} from '@/managers/reading';
 
-/** Notes the thread that the user looks at: it is brought up to date first, and no notice tells of its replies. */
+/** Notes which thread the user is looking at. It is updated first, and its replies cause no notifications. */
 export function useCurrentThread(rootId: string): void {
   useEffect(() => {
     setCurrentThreadId(rootId);

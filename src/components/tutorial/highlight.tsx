@@ -15,9 +15,9 @@ type Props = {
   itemRef: RefObject<View | null>;
   itemBorderRadius?: number;
   onDismiss: () => void;
-  /** A second after the item has been lit. */
+  /** Called one second after the item has been highlighted. */
   onShow?: () => void;
-  /** The card that explains. It stands in the middle of the window. */
+  /** The card with the explanation, in the middle of the window. */
   children: ReactNode;
 };
 

@@ -13,7 +13,7 @@ type Props = {
   placement: 'top' | 'bottom';
   width: number;
   height: number;
-  /** Stands on white in every theme. It is drawn above the screens, where it knows no server. */
+  /** Drawn on white in every theme, and above all screens, where it cannot use the current server. */
   content: ReactNode;
   children: ReactNode;
 };
@@ -29,7 +29,7 @@ export function Tooltip({visible, children, ...bubble}: Props) {
   const wrapped = useRef<View>(null);
   const [anchor, setAnchor] = useState<LayoutRectangle>();
 
-  // What it points at may still be sliding in, of which nothing tells.
+  // The wrapped view may still be sliding in, and no event tells when it moves, so it is measured again and again.
   useEffect(() => {
     if (!visible) {
       return undefined;

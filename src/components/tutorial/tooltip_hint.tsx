@@ -10,7 +10,7 @@ import {textSize, typography} from '@/theme/typography';
 
 type Props = {picture: ReactElement | IconName; message: MessageDescriptor; onClose: () => void; testID: string};
 
-/** The bubble is white in every theme. */
+/** The text colour of a light theme, because the bubble is white in every theme. */
 const INK = Preferences.THEMES.denim.centerChannelColor;
 
 /** What a `Tooltip` holds when it teaches a gesture. */

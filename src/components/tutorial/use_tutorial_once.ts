@@ -10,7 +10,7 @@ import {startDetached} from '@/utils/detached';
 
 export type TutorialKey = (typeof Tutorial)[keyof typeof Tutorial];
 
-/** These teach a swipe or a long press, which says nothing to somebody with a mouse. */
+/** These hints teach a swipe or a long press, so they are not shown to somebody with a mouse. */
 const FOR_FINGERS = new Set<TutorialKey>([
   Tutorial.DRAFTS,
   Tutorial.MULTI_SERVER,
@@ -19,7 +19,7 @@ const FOR_FINGERS = new Set<TutorialKey>([
   Tutorial.SCHEDULED_POSTS_LIST,
 ]);
 
-/** A hint that shows until it has been closed once on this device: after the delay, or without one when the app idles. */
+/** Shows a hint until it has been closed once on this device: after `delayMs`, or else once the app is idle. */
 export function useTutorialOnce(key: TutorialKey, delayMs?: number): {visible: boolean; close: () => void} {
   const isUnseen = useObserved(() => observeTutorialWatched(key), [key]) === false;
   const [isDue, setIsDue] = useState(false);

@@ -24,14 +24,14 @@ type Props = ToastProps & {
   onPress: () => void;
   buttonIcon: IconName;
   buttonText: string;
-  /** With more than these the button is disabled. */
+  /** The button is disabled if more people than this are selected. */
   maxUsers?: number;
   showToast?: boolean;
   testID: string;
 };
 
 const CHIP_GAP = 8;
-/** A third of the third row shows that there is more to scroll to. */
+/** Two rows and a third of the next one, which shows that there is more to scroll to. */
 const CHIPS_MAX_HEIGHT = 2 * (CHIP_HEIGHT + CHIP_GAP) + CHIP_HEIGHT / 3;
 const MOVE_MS = 250;
 const TOAST_MS = 4000;

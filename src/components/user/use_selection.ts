@@ -1,6 +1,6 @@
 import {useState} from 'react';
 
-/** The people picked from a list. Takes nobody beyond the limit, and says so when it is reached. */
+/** The people picked from a list, at most `limit`. `showToast` becomes true when the limit is reached. */
 export function useSelection(limit = Infinity) {
   const [selectedIds, setSelectedIds] = useState<ReadonlySet<string>>(new Set());
   const [showToast, setShowToast] = useState(false);

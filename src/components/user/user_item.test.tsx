@@ -9,7 +9,7 @@ import {UserItem} from './user_item';
 
 const ann = {id: 'ann', username: 'ann', first_name: '', last_name: '', nickname: ''};
 const withStatus = (status: object) => ({props: {customStatus: JSON.stringify({emoji: 'pizza', ...status})}});
-/** Icons are characters of a private range, and nobody reads them. */
+/** Removes the icons, which are characters of a private Unicode range. */
 const withoutIcons = (text: string) => text.replace(/\p{Co}/gu, '').replace(/\s/g, ' ');
 const noStatuses = {EnableCustomUserStatuses: 'false'};
 

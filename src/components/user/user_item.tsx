@@ -26,12 +26,12 @@ export const USER_ITEM_HEIGHT = 40;
 
 type UserItemProps<User extends AnyUser> = {
   user?: User;
-  /** Of the picture. */
+  /** The size of the picture. */
   size?: number;
-  /** The tags of agents, bots and guests. */
+  /** Shows the tags of agents, bots and guests. */
   showBadges?: boolean;
   isAgent?: boolean;
-  /** Only dims the row: its owner may want to say why. */
+  /** Dims the row but lets it be pressed, so that the list can explain why. */
   disabled?: boolean;
   rightDecorator?: ReactNode;
   FooterComponent?: ReactNode;
@@ -40,7 +40,7 @@ type UserItemProps<User extends AnyUser> = {
   onLayout?: (event: LayoutChangeEvent) => void;
   viewRef?: Ref<View>;
   containerStyle?: StyleProp<ViewStyle>;
-  /** A row that can be ticked tells a screen reader whether it is. */
+  /** Set for a row that can be ticked. A screen reader then says whether it is. */
   checked?: boolean;
   testID?: string;
 };

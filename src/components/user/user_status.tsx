@@ -13,7 +13,7 @@ const labels = defineMessages({
   online: {id: 'user_status.online', defaultMessage: 'Online'},
 });
 
-/** On the centre's ground, which the glyph has behind it in the sidebar too. */
+/** Readable on `centerChannelBg`, which is behind the icon even in the sidebar. */
 const colorsIn = oncePer(({centerChannelBg, awayIndicator, dndIndicator, onlineIndicator}: Theme) => ({
   away: readableWith(centerChannelBg, awayIndicator),
   dnd: readableWith(centerChannelBg, dndIndicator),

@@ -11,8 +11,8 @@ export type IconName = keyof typeof GLYPHS;
 type Props = Omit<TextProps, 'children'> & {name: IconName; size?: number; color?: ColorValue; ref?: Ref<Text>};
 
 /**
- * A colour or font size in `style` wins over `color` and `size`. A screen reader passes the icon over, unless it has an
- * `accessibilityLabel`, which every icon with `onPress` needs.
+ * A colour or font size in `style` takes precedence over `color` and `size`. Screen readers skip the icon unless it has
+ * an `accessibilityLabel`, which every icon with `onPress` needs.
  */
 export function VimbraIcon({name, size = 24, color, style, ...props}: Props) {
   const isNamed = Boolean(props.accessibilityLabel ?? props['aria-label']);

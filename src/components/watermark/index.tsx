@@ -28,7 +28,7 @@ function WatermarkScreen({username, serverUrl}: {username: string; serverUrl: st
   const time = now.toLocaleTimeString('en-US', {hour: 'numeric', minute: 'numeric'});
   const text = [username, serverUrl, now.toLocaleDateString('en-US'), time].join('  ');
 
-  // A square over the window's diagonal covers its corners at any angle.
+  // The square's side is the window's diagonal, so that it covers the corners at any angle.
   const side = Math.ceil(Math.hypot(width, height)) + MARGIN;
   const textWidth = text.length * CHARACTER_WIDTH + TEXT_GAP;
   const texts = Array.from({length: Math.ceil(side / textWidth) + 3}, (_, index) => (

@@ -1,6 +1,4 @@
-/**
- * The kinds of token that have a colour of their own, each with the class names that the grammars give to such tokens.
- */
+/** The kinds of token that have a colour of their own, each with the class names that the grammars use for it. */
 const KINDS = {
   comment: ['comment', 'quote', 'meta'],
   keyword: ['keyword', 'selector-tag', 'doctag', 'name', 'template-tag'],

@@ -1,8 +1,6 @@
 import type {LanguageFn} from 'highlight.js';
 
-/**
- * The keys are those of our table of languages. A grammar is loaded on first use: some are long, and a page needs few.
- */
+/** The keys are those of our table of languages. Each grammar is loaded on first use, because some are long. */
 export const GRAMMARS: Record<string, () => LanguageFn> = {
   actionscript: () => require('highlight.js/lib/languages/actionscript'),
   applescript: () => require('highlight.js/lib/languages/applescript'),

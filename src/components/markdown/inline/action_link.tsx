@@ -30,9 +30,7 @@ const messages = defineMessages({
   timeout: {id: 'inline_action_button.timeout', defaultMessage: 'Action timed out. Try again.'},
 });
 
-/**
- * A link that runs an action of an integration's post. Only its label is drawn if it is malformed or no post is given.
- */
+/** A link that runs an action of an integration's post. Without a post, or if malformed, it is only a label. */
 export function InlineActionButton({href, postId, baseTextStyle, ...props}: Props) {
   const action = parseQxactionHref(href);
   return (

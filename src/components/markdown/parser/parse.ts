@@ -4,9 +4,7 @@ import {splitPlainText} from './plain_text';
 import {imageSizeOf, languageOf, tokenize} from './tokens';
 import {textNode, type MdDocument, type MdNode, type ParentNode} from './tree';
 
-/**
- * Whatever walks or draws the tree is recursive, so its depth is limited. Deeper formatting is dropped, its text stays.
- */
+/** The depth is limited because the tree is walked recursively. Deeper formatting is dropped, its text stays. */
 const MAX_DEPTH = 64;
 
 type ParseOptions = {minimumHashtagLength?: number};

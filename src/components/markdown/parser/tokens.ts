@@ -10,9 +10,7 @@ const MAX_INLINE_TOKENS = 4000;
 /** A quote counts as one level, a list as two. */
 const MAX_BLOCK_DEPTH = 32;
 
-/**
- * To leave prices alone, a formula has no blank just inside its "$" signs, and no letter or digit just outside them.
- */
+/** To spare prices, a formula has no blank just inside its "$" signs, and no letter or digit just outside. */
 const INLINE_LATEX = /(?<![\w$])\$([^\s$`][^\n$`]*)(?<![\s\\])\$(?![\w$])/y;
 /** Matches what follows the address in `![text](address =200x100 "title")`. Width or height may be missing. */
 const IMAGE_SIZE_ENDING = /\s+=(?=x?\d)(\d{0,5}(?:x\d{0,5})?)(?:\s+(?:"[^"]*"|'[^']*'))?\s*\)/y;

@@ -12,9 +12,7 @@ import {
 const DEFAULT_MAX_NODES = 16_000;
 
 type Placement = {
-  /**
-   * The types of the enclosing nodes, outermost first. Special names are "heading1" and so on, and "table_header_row".
-   */
+  /** The types of the enclosing nodes, outermost first. Special names: "heading1" and so on, "table_header_row". */
   context: string[];
   /** The children, already drawn. Each element has its key. */
   children: ReactNode[];
@@ -41,9 +39,7 @@ export function renderChildren({children}: Placement): ReactNode {
   return children;
 }
 
-/**
- * Draws at most `maxNodes` nodes (0 means the default). If there are more, `maxNodesWarning` follows as the last block.
- */
+/** Draws at most `maxNodes` nodes (0: the default). If there are more, `maxNodesWarning` is the last block. */
 export function renderMarkdown(document: MdDocument, renderers: Renderers, maxNodes = 0): ReactNode[] {
   const byType: RenderersByType = {
     ...renderers,

@@ -4,9 +4,7 @@ import {parseUrl, safeDecodeURIComponent} from '@/utils/url/parse';
 
 import {replaceNodes, type InlineEntity, type MdDocument} from '../parser/tree';
 
-/**
- * Replaces the links with which an agent cites a post or channel of this server by nodes of their own, without a label.
- */
+/** Turns links with which an agent cites a post or channel of this server into nodes of their own. */
 export function processInlineEntities(root: MdDocument, serverUrl?: string): void {
   replaceNodes(root, (node) => {
     const entity = node.type === 'link' ? parseCitationUrl(node.href, serverUrl) : undefined;

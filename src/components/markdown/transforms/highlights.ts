@@ -61,9 +61,7 @@ function asWord(key: string): string {
   return containsCjk(key) ? escapeRegex(key) : `${WORD_START}${escapeRegex(key)}${KEY_END}`;
 }
 
-/**
- * Splits a node at its matches, if there are any. If two patterns match at the same place, the earlier pattern wins.
- */
+/** Splits a node at its matches, if any. If two patterns match at the same place, the earlier pattern wins. */
 function highlightTextNode(node: MdNode<'text' | 'code'>, patterns: RegExp[], kind: Highlight): MdNode[] | undefined {
   const text = node.literal;
   const matches = patterns.flatMap((pattern) => findMatches(text, pattern)).sort((a, b) => a.index - b.index);

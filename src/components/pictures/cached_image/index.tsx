@@ -18,13 +18,13 @@ import {urlSafeBase64Encode} from '@/utils/ids';
 import {useAttempts} from '../use_attempts';
 import {maybeProxied, pictureAddress, pictureHeaders} from './picture_headers';
 
-/** The key under which the picture is kept for the current server: see `imageCacheId`. */
+/** `id` is the key under which the picture is cached for the server: see `imageCacheId`. */
 type Cached = {id?: string};
 type Sources = Pick<PictureProps, 'source' | 'placeholder'>;
 
 export type CachedImageProps = PictureProps &
   Cached & {
-    /** Where the picture is not the current server's. */
+    /** The server of the picture, if it is not the current one. */
     serverUrl?: string;
   };
 
@@ -44,7 +44,7 @@ export function CachedImage({id, serverUrl, ...props}: CachedImageProps) {
   );
 }
 
-/** Draws its children over the picture, and never sends the session. */
+/** Draws its children over the picture. Unlike `CachedImage`, it never sends the session. */
 export function CachedImageBackground({id, ...props}: PictureBackgroundProps & Cached) {
   return <PictureBackground {...props} {...useSources(id, props)} />;
 }
@@ -89,7 +89,7 @@ function useSources(
   }, [id, source, placeholder, withSession, serverUrl, cachePath, hasProxy]);
 }
 
-/** Whether the server hands out foreign pictures, so that their hosts do not see the reader; `undefined` until known. */
+/** Whether the server loads foreign pictures itself, to hide the reader from their hosts; `undefined` until known. */
 function useImageProxy(isNeeded: boolean): boolean | undefined {
   const database = use(ServerContext)?.database;
   return useObserved(

@@ -3,17 +3,17 @@ import {NetworkManager} from '@/client/network_manager';
 type Headers = Record<string, string>;
 
 const API_PATH = '/api/v4/';
-/** Hands out foreign pictures. */
+/** The server's proxy for pictures of other hosts. */
 const PROXY_ROUTE = 'image';
-/** What only hands out a file. Others do something when they are asked, and a message can name any address. */
+/** Routes that only return a file. A message can name any address, and other routes may do something when asked. */
 const PICTURE_ROUTE =
   /^(files\/[\w-]+(\/(thumbnail|preview))?|(users|teams|emoji)\/[\w-]+\/image|users\/[\w-]+\/image\/default|image)$/;
-/** Fails at once, like any broken picture. */
+/** An address that fails at once, like any broken picture. */
 const NO_PICTURE = 'data:,';
 
 /**
- * The headers with which to load a picture, sound or video: the session goes to the server's own files and nowhere else.
- * Nothing instead of an empty record, with which a browser would need the other host's permission.
+ * The headers for loading a picture, sound or video. The session is sent only for the server's own files. The result is
+ * `undefined` instead of an empty record, because with one a browser would need the other host's permission.
  */
 export function pictureHeaders(serverUrl: string, uri: string, own?: Headers): Headers | undefined {
   const route = apiRoute(serverUrl, uri);
@@ -23,18 +23,18 @@ export function pictureHeaders(serverUrl: string, uri: string, own?: Headers): H
   return entries.length > 0 ? Object.fromEntries(entries) : undefined;
 }
 
-/** The address to load. A browser adds its cookies to what lies on the page's host, so other routes are not asked. */
+/** The address to load. Server routes that are no pictures are never loaded: a browser would add its cookies. */
 export function pictureAddress(serverUrl: string, uri: string, hasProxy = false): string {
   if (hasProxy && isForeign(serverUrl, uri)) {
     return `${serverUrl.replace(/\/+$/, '')}${API_PATH}${PROXY_ROUTE}?${new URLSearchParams({url: uri})}`;
   }
   const path = apiRoute(serverUrl, uri)?.path;
-  // Without a proxy the server sends whoever asks on to the foreign host, where a phone would show its shared secret.
+  // Without a proxy, this route redirects to the foreign host, and a phone would send its shared secret there too.
   const isAsked = path === undefined || (path === PROXY_ROUTE ? hasProxy : PICTURE_ROUTE.test(path));
   return isAsked ? uri : NO_PICTURE;
 }
 
-/** Whether the address to load depends on the server having a proxy for pictures. */
+/** Whether `pictureAddress` needs to know if the server has a proxy for pictures. */
 export function maybeProxied(serverUrl: string, uri: string): boolean {
   return isForeign(serverUrl, uri) || apiRoute(serverUrl, uri)?.path === PROXY_ROUTE;
 }
@@ -64,7 +64,7 @@ function sessionHeaders(serverUrl: string): Headers {
   try {
     return NetworkManager.getClient(serverUrl).getRequestHeaders('GET');
   } catch {
-    // A server that was just signed out of has no client, while its screens still fade.
+    // A server has no client once the user has signed out, but its screens are still fading out.
     return {};
   }
 }

@@ -43,9 +43,7 @@ import {observeQuoted, type Quote, readQuote} from './quote';
 const MAX_MESSAGE_LENGTH = 150;
 const MIN_TABLET_WIDTH = 340;
 
-/**
- * A card that quotes a linked post, unless that is deleted. The server is asked about a post that is not stored here.
- */
+/** A card that quotes a linked post, unless that is deleted. The server is asked about posts not stored here. */
 export function PermalinkPreview({embedData, location}: {embedData: unknown; location: ScreenName}) {
   const {serverUrl, database} = useServer();
   const quote = readQuote(embedData);

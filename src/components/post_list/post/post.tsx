@@ -184,9 +184,7 @@ function useAuthor(database: Database, post: PostModel) {
   );
 }
 
-/**
- * Assumes at first that only replies belong to a thread with replies. This is mostly right, and saves a second drawing.
- */
+/** Assumes at first that only replies belong to a thread with replies: mostly right, it saves a second drawing. */
 function useHasReplies(database: Database, post: PostModel, {isAsked}: {isAsked: boolean}) {
   const isReply = post.rootId !== '';
   const isOtherwise = useObserved(

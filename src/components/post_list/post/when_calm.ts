@@ -4,9 +4,7 @@ const CALM_MS = 400;
 const waiting = new Set<() => void>();
 let timer: ReturnType<typeof setTimeout> | undefined;
 
-/**
- * Runs something once no new rows are being drawn. Waiting calls run one by one, so that they never hold up a frame.
- */
+/** Runs something once no new rows are being drawn. Waiting calls run one by one, so they never hold up a frame. */
 export function whenCalm(run: () => void): () => void {
   waiting.add(run);
   clearTimeout(timer);

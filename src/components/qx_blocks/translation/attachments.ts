@@ -12,7 +12,7 @@ const messages = defineMessages({
   image: {id: 'attachment.imageAltText', defaultMessage: 'Attachment image'},
 });
 
-/** Keeps a column that would else be dropped as empty. */
+/** Keeps a column that would otherwise be dropped because it is empty. */
 const ZERO_WIDTH_SPACE = '\u200b';
 
 export function translateAttachments(attachments: unknown[], intl: IntlShape): QxBlock[] {

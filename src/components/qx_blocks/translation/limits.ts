@@ -6,7 +6,7 @@ const BLOCK_TRANSLATION_LIMITS = {maxDepth: 32, maxTotalBlocks: 100, maxMarkdown
 
 type Room = {blocks: number; characters: number; ranOut: boolean};
 
-/** Cuts a tree, in the order of reading, to what one post may cost to draw. */
+/** Cuts off, in reading order, what goes beyond the limits for one post. */
 export function applyBlockTranslationLimits(blocks: QxBlock[]): {blocks: QxBlock[]; isCut: boolean} {
   const {maxTotalBlocks, maxMarkdownText} = BLOCK_TRANSLATION_LIMITS;
   const room = {blocks: maxTotalBlocks, characters: maxMarkdownText, ranOut: false};

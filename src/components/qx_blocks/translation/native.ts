@@ -20,7 +20,7 @@ import {deeper, translateEach} from './parts';
 
 const INVALID = Symbol('invalid');
 
-/** Reads one field. It gives `undefined` for a value that need not be kept; an invalid one spoils the whole block. */
+/** Reads one field. It returns `undefined` for a value that can be left out, and `INVALID` to drop the whole block. */
 type Reader<T> = (value: unknown, level: number) => T | typeof INVALID;
 type Readers<Block> = {[Key in Exclude<keyof Block, 'type'>]: Reader<Block[Key]>};
 
@@ -82,7 +82,7 @@ export function translateQXBlock(source: unknown, level = 1): QxBlock | undefine
   if (!readers || fields.some(([, value]) => value === INVALID)) {
     return undefined;
   }
-  // The type of `FIELDS` vouches for each field.
+  // The type of `FIELDS` guarantees that each field is valid.
   return Object.fromEntries([['type', source.type], ...fields.filter(([, value]) => value !== undefined)]);
 }
 
@@ -94,7 +94,7 @@ function oneOf<Name extends string>(names: readonly Name[]): Reader<Name | undef
   return optional((value) => names.find((name) => name === value) ?? INVALID);
 }
 
-/** An unknown style costs the button only its colour. */
+/** A button with an unknown style is still shown, but without its colour. */
 function buttonStyle(value: unknown) {
   if (!isString(value)) {
     return INVALID;
@@ -115,7 +115,7 @@ function children(list: unknown, level: number) {
   return blocks.length > 0 ? blocks : INVALID;
 }
 
-/** Unlike other lists, it does not get over one bad member. */
+/** Unlike other lists, a list of columns is dropped as a whole if one member is invalid. */
 function columns(list: unknown, level: number) {
   const blocks = Array.isArray(list) ? list.map((source) => translateQXBlock(source, deeper(level))) : [];
   return blocks.length > 0 && blocks.every(isColumn) ? blocks : INVALID;

@@ -6,7 +6,7 @@ import type {QxBlock, QxColumn, QxColumnSet, QxContainer, QxText} from '../model
 /** A record as an integration wrote it: any key may hold anything. */
 export type Source = Record<string, unknown>;
 
-/** Far above what is ever drawn, and far below what exhausts the stack. */
+/** Far more than is ever drawn, and far less than would overflow the stack. */
 const MAX_NESTING = 200;
 
 export function deeper(level: number): number {
@@ -25,7 +25,7 @@ export function textBlock(text: string, fields?: Partial<QxText>): QxText | unde
   return text ? {type: 'text', text, ...fields} : undefined;
 }
 
-/** Nothing when it would be empty. */
+/** A container with these members, or `undefined` if it would be empty. */
 export function container(members: (QxBlock | undefined)[], fields?: Partial<QxContainer>): QxContainer | undefined {
   const content = members.filter(isPresent);
   return content.length > 0 ? {type: 'container', ...fields, content} : undefined;

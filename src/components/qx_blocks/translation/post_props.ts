@@ -17,7 +17,7 @@ type IntegrationFormat = 'qx_block' | 'block' | 'card' | 'attachment';
 
 type Format = {key: string; name: IntegrationFormat; translate: (list: unknown[], intl: IntlShape) => QxBlock[]};
 
-/** The first one that a post holds decides, even when nothing of it can be shown. */
+/** The first format that a post contains is used, even if none of its blocks can be shown. */
 const FORMATS: Format[] = [
   {key: 'qx_blocks', name: 'qx_block', translate: (list) => translateQXBlocks(list)},
   {key: 'blocks', name: 'block', translate: translateBlockKit},
@@ -25,7 +25,7 @@ const FORMATS: Format[] = [
   {key: 'attachments', name: 'attachment', translate: translateAttachments},
 ];
 
-/** The blocks to draw for a post, or nothing when it is no interactive message. Never throws. */
+/** The blocks to draw for a post, or `undefined` if it is not an interactive message. Never throws. */
 export function translatePostProps(props: PostProps, intl: IntlShape): QxBlock[] | undefined {
   const format = formatOf(props);
   if (!format) {
@@ -48,7 +48,7 @@ function formatOf(props: PostProps): Format | undefined {
   return FORMATS.find(({key}) => safeArrayCast(props[key]).length > 0);
 }
 
-/** The reason goes to the log alone: it is in a programmer's words, and never translated. */
+/** The reason is only logged, because it is technical and not translated. */
 function buildTranslationErrorBlocks(intl: IntlShape): QxBlock[] {
   const headline = intl.formatMessage({
     id: 'interactive_messages.translation_error',

@@ -12,7 +12,7 @@ import {useMeasuredSize} from '@/utils/hooks/use_measured_size';
 
 const COLLAPSIBLE_ANIMATION_MS = 250;
 
-/** An animated style cannot take a value back, so an open section has a limit that nothing reaches. */
+/** An animated style cannot remove a value again, so an open section gets a limit that it never reaches. */
 const UNLIMITED = 1_000_000;
 
 type Props = {header: ReactNode; startsOpen: boolean; children: ReactNode};
@@ -30,7 +30,7 @@ export function Collapsible({header, startsOpen, children}: Props) {
   const turning = useAnimatedStyle(() => ({transform: [{rotate: `${openness.get() * 90}deg`}]}));
   const unfolding = useAnimatedStyle(
     () => ({
-      // Closed content must be out of the keyboard's reach too.
+      // Without this, the keyboard could still reach the closed content.
       display: openness.get() > 0 ? 'flex' : 'none',
       maxHeight: openness.get() < 1 ? openness.get() * height : UNLIMITED,
       opacity: openness.get(),

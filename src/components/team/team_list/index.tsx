@@ -9,7 +9,7 @@ import {TeamListItem, type TeamListItemProps} from './item';
 
 type Props = Omit<TeamListItemProps, 'team'> & {
   teams: readonly AnyTeam[];
-  /** In a sheet, the list scrolls together with it. */
+  /** Inside a sheet, use the list that scrolls together with it. */
   type?: 'FlatList' | 'BottomSheetFlatList';
   loading?: boolean;
   onEndReached?: () => void;

@@ -19,7 +19,7 @@ export type ProfileImageProps = {
   author?: AnyUser;
   size: number;
   iconSize?: number;
-  /** A glyph or a picture in place of the server's. */
+  /** An icon or picture to show instead of the one from the server. */
   source?: IconName | PictureAddress;
   /** The user's server, where it is not the current one. */
   url?: string;
@@ -27,7 +27,7 @@ export type ProfileImageProps = {
 
 const GLYPH_SHARE = 0.75;
 
-/** These come from a cache within a moment, for which a glyph would only flash. */
+/** These pictures come from the cache almost at once, so a placeholder would only flash. */
 const urisLoadedBefore = new Set<string | undefined>();
 
 export function ProfileImage({author, source, iconSize, ...props}: ProfileImageProps) {
@@ -60,10 +60,10 @@ function UserImage({
   const serverUrl = url || currentServerUrl;
   const uri = buildAbsoluteUrl(serverUrl, buildProfileImageUrlFromUser(serverUrl, author));
   const serverPicture = useMemo(() => (uri ? {uri} : undefined), [uri]);
-  // Under the user's id, the cache would answer a picture that was just picked with the old one.
+  // With the user's id as the key, the cache would return the old picture instead of the one that was just picked.
   const id = source ? undefined : imageCacheId.user(author.id, getLastPictureUpdate(author));
   const picture = source ?? serverPicture;
-  // The glyph must go once the picture is there: it would show through a transparent one.
+  // The placeholder is removed once the picture is loaded, because it would show through a transparent one.
   const [loadedUri, setLoadedUri] = useState(urisLoadedBefore.has(picture?.uri) ? picture?.uri : undefined);
   const {disc} = ofSize(size);
   return (

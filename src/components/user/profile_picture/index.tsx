@@ -19,7 +19,7 @@ type Props = Omit<ProfileImageProps, 'size'> & {
   statusSize?: number;
   containerStyle?: StyleProp<ViewStyle>;
   statusStyle?: StyleProp<ViewStyle>;
-  /** For whoever measures or animates the picture. */
+  /** For a parent that measures or animates the picture. */
   forwardRef?: Ref<View>;
   testID?: string;
 };

@@ -20,7 +20,7 @@ type AdminRoles = {isSystemAdmin?: boolean; isTeamAdmin?: boolean; isChannelAdmi
 
 type Props = AdminRoles & {
   user: UserModel;
-  /** What an integration's post showed in place of its author, and whether the server allows that. */
+  /** The picture and name that an integration's post showed as its author, and whether the server allows that. */
   userIconOverride?: string;
   usernameOverride?: string;
   enablePostIconOverride?: boolean;

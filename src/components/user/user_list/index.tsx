@@ -23,22 +23,22 @@ export type UserListProps = {
   profiles: readonly RawUser[];
   channelMembers?: readonly Membership[];
   selectedIds: ReadonlySet<string>;
-  /** Also called for a row that is dimmed, so that its owner can say why. */
+  /** Also called for a dimmed row, so that the caller can explain why it is dimmed. */
   handleSelectProfile: (user: RawUser) => void;
   fetchMore?: () => void;
   loading: boolean;
   manageMode?: boolean;
   showManageMode?: boolean;
   term: string;
-  /** Where a profile that opens is told it came from. */
+  /** The screen from which a profile is opened. */
   location: ScreenName;
-  /** How many can be picked; beyond that the other rows are dimmed. */
+  /** How many people can be picked. Once they are, the other rows are dimmed. */
   maxSelected?: number;
   customSection?: (profiles: readonly RawUser[]) => UserListSection[];
   testID: string;
 };
 
-/** People to pick from: in sections, or in one run while a term is typed. A long press opens a profile. */
+/** A list of people to pick from. It has sections, unless a search term is typed. A long press opens a profile. */
 export function UserList({
   profiles,
   channelMembers,
@@ -107,7 +107,7 @@ export function UserList({
   );
 }
 
-/** The profile reads its user from the database. */
+/** Stores the user first, because the profile reads them from the database. */
 function useOpenProfile(location: ScreenName) {
   const serverUrl = useServerUrl();
   return useLatestCallback(async (user: RawUser) => {

@@ -16,7 +16,7 @@ import type {Profile} from './sections';
 
 type Props = {
   user: Profile;
-  /** The one row that teaches the long press. */
+  /** Set for the one row on which the tutorial teaches the long press. */
   highlight: boolean;
   selected: boolean;
   selectable: boolean;

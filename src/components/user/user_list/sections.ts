@@ -6,10 +6,10 @@ import type {RawUser} from '@/types/user';
 export type Profile = RawUser & {scheme_admin?: boolean};
 export type Membership = Pick<RawChannelMembership, 'user_id' | 'scheme_admin'>;
 
-/** `id` is its title. */
+/** `id` is the title of the section. */
 export type UserListSection = {id: string; first: boolean; data: Profile[]};
 
-/** By role where memberships are given, else by initial. The profiles keep their order. */
+/** Groups the profiles by role if memberships are given, else by initial. Their order is kept. */
 export function createProfilesSections(
   intl: IntlShape,
   profiles: readonly RawUser[],
@@ -20,7 +20,7 @@ export function createProfilesSections(
   return [...groups].filter(([, data]) => data.length > 0).map(([id, data], index) => ({id, first: index === 0, data}));
 }
 
-/** Everybody once, in the place of their first record and with the values of their last. */
+/** Removes duplicates. A profile keeps the place of its first record, with the values of its last. */
 export function createProfiles(profiles: readonly RawUser[], members: readonly Membership[] = []): Profile[] {
   const adminIds = new Set(members.filter((member) => member.scheme_admin).map((member) => member.user_id));
   const byId = new Map(profiles.map((user) => [user.id, adminIds.has(user.id) ? {...user, scheme_admin: true} : user]));

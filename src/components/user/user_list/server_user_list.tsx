@@ -8,20 +8,20 @@ import {filterProfilesMatchingTerm} from '@/utils/user_search';
 
 import {UserList, type UserListProps} from '.';
 
-/** Makes the test of who stays among the matches. Those whom it adds to `exactMatches` are shown first. */
+/** Makes the filter for the matches of a search. People whom the filter adds to `exactMatches` are listed first. */
 export type CreateFilter = (exactMatches: RawUser[], term: string) => (user: RawUser) => boolean;
 
 type Props = Pick<
   UserListProps,
   'term' | 'selectedIds' | 'handleSelectProfile' | 'location' | 'maxSelected' | 'customSection' | 'testID'
 > & {
-  /** Pages count from 0. An empty one is the last. Both give nothing when they fail. */
+  /** Pages count from 0, and an empty page is the last one. Both functions return `undefined` if they fail. */
   fetchFunction: (page: number) => Promise<RawUser[] | undefined>;
   searchFunction: (term: string) => Promise<RawUser[] | undefined>;
   createFilter: CreateFilter;
 };
 
-/** The server's people page by page, or those that it finds for the term. */
+/** Lists the people on the server page by page, or those whom a search finds. */
 export function ServerUserList({fetchFunction, searchFunction, createFilter, term, ...props}: Props) {
   const pages = usePages(async (page) => pageOf(await fetchFunction(page)));
   const search = useDelayedSearch({

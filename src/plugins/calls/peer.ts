@@ -30,7 +30,7 @@ type PeerEvents = {
 
 type Signal = RTCSessionDescriptionInit | {type: 'candidate'; candidate: RTCIceCandidateInit};
 
-/** Our end of a call's media connection, with the calls server at the other. If both make an offer, its one counts. */
+/** Our end of a call's media connection. The other end is the calls server, whose offer counts if both make one. */
 export class RTCPeer extends Emitter<PeerEvents> {
   readonly dataChannel: DataChannel;
   private readonly pc: RtcConnection;

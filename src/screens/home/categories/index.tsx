@@ -37,7 +37,7 @@ const WITHOUT_CHANNEL: ReadonlySet<ScreenName> = new Set([
 // By default the list keeps its first visible row in place. It would then follow a channel that is moved.
 const KEEP_OFFSET = {disabled: true};
 
-/** The current team's channels by category. Inside another scroll view it would draw all rows, so it has the header. */
+/** The current team's channels by category. It holds the header: inside another list, it would draw all its rows. */
 export function Categories({header}: {header: ReactElement}) {
   const serverUrl = useServerUrl();
   const isTablet = useIsTablet();

@@ -60,7 +60,7 @@ function getTabletWidth(moreThanOneTeam: boolean) {
   return TABLET_SIDEBAR_WIDTH - (moreThanOneTeam ? TEAM_SIDEBAR_WIDTH : 0);
 }
 
-/** Switches to the default team when the user is in no current one. A team that only failed to load stays. */
+/** Switches to the default team when the user is not in the current one. A team that only failed to load stays. */
 function useFallbackTeam(hasChannels: boolean) {
   const {serverUrl, database} = useServer();
   const isLoading = useTeamsLoading(serverUrl);

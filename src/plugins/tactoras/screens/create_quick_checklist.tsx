@@ -1,5 +1,5 @@
 import {useState} from 'react';
-import {defineMessage} from 'react-intl';
+import {defineMessage, useIntl} from 'react-intl';
 
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
@@ -20,9 +20,14 @@ export function CreateQuickChecklist({
   channelId,
   channelName,
 }: PropsOf<typeof Screens.TACTORAS_CREATE_QUICK_CHECKLIST>) {
+  const intl = useIntl();
   const {database} = useServer();
   const teamId = useObserved(() => observeCurrentTeamId(database), [database]) ?? '';
-  const [texts, setTexts] = useState({name: `${channelName} Checklist`, description: ''});
+  const firstName = intl.formatMessage(
+    {id: 'tactoras.start_checklist.first_name', defaultMessage: '{channelName} Checklist'},
+    {channelName},
+  );
+  const [texts, setTexts] = useState({name: firstName, description: ''});
   return (
     <RunForm
       screen={Screens.TACTORAS_CREATE_QUICK_CHECKLIST}

@@ -56,6 +56,20 @@ test('a text that is being edited follows another device until it is touched, an
   await composerOf(page).click();
 });
 
+test('the options button leaves with the mouse, also after a press that has removed what it pressed', async () => {
+  const server = await startServer();
+  server.as('alice').react(server.as('bob').post('channel', 'Lunch?').id, 'pizza');
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  const reaction = page.getByRole('button', {name: 'pizza, 1 reaction'});
+  await reaction.click();
+  await reaction.waitFor({state: 'detached'});
+
+  await composerOf(page).hover();
+  const options = page.getByTestId('post.options.button');
+  await eventually(async () => expect(await options.innerHTML()).toBe(''));
+});
+
 test("the second half of a double click on a dialog's button presses nothing beneath it", async () => {
   const server = await startServer();
   server.as('alice').post('channel', 'Mine');

@@ -19,7 +19,7 @@ export function useOptionsButton(onPress: () => void) {
   // Once added, the button stays in the page, so that the focus can return to it when the sheet closes.
   const [exists, setExists] = useState(false);
   const [isHovered, setIsHovered] = useState(false);
-  const [isFocused, setIsFocused] = useState(false);
+  const [hasKeys, setHasKeys] = useState(false);
   const rowProps = {
     // `onPointerEnter` does not fire when a sheet above the row has just closed.
     onPointerOver({nativeEvent}: PointerEvent) {
@@ -28,14 +28,15 @@ export function useOptionsButton(onPress: () => void) {
       setIsHovered(isMouse);
     },
     onPointerLeave: () => setIsHovered(false),
-    onKeyUp: () => setExists(true),
-    onFocus() {
+    // A finger or the mouse moves the focus too, to a reaction that may be gone before it can tell that it has lost it.
+    onKeyUp() {
       setExists(true);
-      setIsFocused(true);
+      setHasKeys(true);
     },
-    onBlur: () => setIsFocused(false),
+    onFocus: () => setExists(true),
+    onBlur: () => setHasKeys(false),
   };
-  const button = <LateButton exists={exists} isShown={isHovered || isFocused} onPress={onPress} />;
+  const button = <LateButton exists={exists} isShown={isHovered || hasKeys} onPress={onPress} />;
   return {rowProps, isHovered, button};
 }
 
@@ -50,7 +51,6 @@ function LateButton({exists, ...props}: Props & {exists: boolean}) {
 function OptionsButton({isShown, onPress}: Props) {
   const intl = useIntl();
   const styles = getStyles(useTheme());
-  // In a browser, the row reports only its own focus, not that of this button.
   const [isFocused, setIsFocused] = useState(false);
   return (
     <PressArea

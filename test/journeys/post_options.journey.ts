@@ -29,7 +29,7 @@ test('an author edits a post and its files while another device adds one, then e
   server.answerWith(403, `PUT /api/v4/posts/${id}/patch`, {times: 1, message: 'Too late.'});
   await button('Save').click();
   await page.getByText('Too late.').waitFor();
-  await button('Save').click();
+  await field.press('Control+Enter');
   await post.getByText('Hello').waitFor();
   expect(server.state.posts.get(id)).toMatchObject({message: 'Hello', file_ids: [late]});
 

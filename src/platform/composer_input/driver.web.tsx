@@ -158,16 +158,14 @@ function useContentHeight(field: FieldRef, text: string) {
   }, [field, text]);
 }
 
-function useFieldEvents(
-  field: FieldRef,
-  {allowCopyPaste, editable, enterBreaksLine, onPasteFiles}: ComposerInputProps,
-) {
+function useFieldEvents(field: FieldRef, {allowCopyPaste, editable, onCtrlEnter, onPasteFiles}: ComposerInputProps) {
   const takeEnter = useEffectEvent((event: KeyboardEvent) => {
-    if (!enterBreaksLine && isEnterCommand(event)) {
+    const breaksLine = onCtrlEnter && !event.ctrlKey && !event.metaKey;
+    if (!breaksLine && isEnterCommand(event)) {
       event.preventDefault();
       // The Enter that opened the channel may still be down, and must not send its draft.
       if (!event.repeat) {
-        giveKeyCommand('enter');
+        (onCtrlEnter ?? sendEnter)();
       }
     }
   });
@@ -206,6 +204,8 @@ async function handOnPasted(pasted: File[], onPasteFiles: ComposerInputProps['on
   const files = await settled(pasted.map(fromBrowserFile));
   onPasteFiles({failed: files.length < pasted.length, files});
 }
+
+const sendEnter = () => giveKeyCommand('enter');
 
 /** Excludes the Enter that ends a word in an input method, and a phone keyboard's, which has to break the line. */
 function isEnterCommand(event: KeyboardEvent) {

@@ -15,8 +15,11 @@ export interface ComposerInputProps {
   onPasteFiles: (event: PastedFiles) => void;
   allowCopyPaste: boolean;
   editable?: boolean;
-  /** Otherwise, Enter on a hardware keyboard goes to the listeners of `keyboard.onKeyCommand`. */
-  enterBreaksLine?: boolean;
+  /**
+   * If given, Enter breaks the line, and Ctrl+Enter calls this in a browser. Otherwise, Enter on a hardware keyboard goes
+   * to the listeners of `keyboard.onKeyCommand`.
+   */
+  onCtrlEnter?: () => void;
   /** While true, a browser with a mouse focuses the field at first, and again whenever nothing else has the focus. */
   wantsFocus?: boolean;
   /** The thread or channel that it writes to, as `catchTyping` names it. */

@@ -9,6 +9,7 @@ import {type TextSetters, useKeyboardState} from '@/components/composer/keyboard
 import {useSharedCursor} from '@/components/composer/keyboard/use_shared_cursor';
 import {QUICK_ACTIONS_HEIGHT, QuickActions} from '@/components/composer/quick_actions/quick_actions';
 import {Uploads} from '@/components/composer/uploads/uploads';
+import {useHeaderPress} from '@/components/header/header_action';
 import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import {observeConfigValue} from '@/database/queries/config';
@@ -89,7 +90,7 @@ export function EditPostInput({
             onPasteFiles={emptyFunction}
             allowCopyPaste={!useIsCopyProtected()}
             editable={!useRewriting(rewritable).isRunning}
-            enterBreaksLine
+            onCtrlEnter={useHeaderPress()}
             wantsFocus
             placeholder={intl.formatMessage({id: 'edit_post.editPost', defaultMessage: 'Edit the post...'})}
             placeholderColor={dimmedColor(theme)}

@@ -3,7 +3,7 @@ import {DESK, PHONE, TABLET} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {Locator} from 'playwright-core';
 
-import {button, composerOf, field, shown, startServer, topButton, visit} from './kit';
+import {button, composerOf, field, shown, startServer, visit} from './kit';
 
 const boxOf = async (part: Locator) => (await part.boundingBox()) ?? {x: 0, y: 0, width: 0, height: 0};
 
@@ -152,14 +152,18 @@ test('at a desk a menu opens whole at what was pressed, and the keys and a click
   server.as('bob').post('channel', 'Lunch?');
   const page = await visit(server, {as: 'alice', size: DESK});
   await callApp(page, 'openChannel', 'channel');
-  const options = topButton(page, 'Message options');
+  const options = page.getByRole('article', {name: 'Lunch?'}).getByRole('button', {name: 'Message options'});
+  // Its bar moves the pages down.
+  await button(page, 'Channel actions').click();
+  await button(page, 'Start call').click();
+  await button(page, 'Leave call').waitFor();
 
   await shown(page, 'Lunch?').hover();
   const pressed = await boxOf(options);
   await options.click();
   await shown(page, 'Copy Text').waitFor();
   const menu = await boxOf(page.getByRole('dialog'));
-  expect(menu.y + menu.height).toBeLessThan(DESK.height);
+  expect(menu.y + menu.height).toBeLessThan(pressed.y);
   expect(menu.x).toBeLessThan(pressed.x + pressed.width);
   expect(menu.x + menu.width).toBeGreaterThan(pressed.x);
   await page.mouse.click(menu.x - 50, menu.y);

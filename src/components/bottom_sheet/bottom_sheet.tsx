@@ -41,8 +41,12 @@ type Props = Pick<SheetContent, 'renderContent' | 'footerComponent'> &
 const SPRING = {damping: 50, mass: 0.3, stiffness: 121.6, overshootClamping: true, energyThreshold: 0.01};
 /** The sheet's body is the dialog and has the name, so the library's container around it gets none. */
 const UNNAMED = {accessible: false, accessibilityRole: null, accessibilityLabel: null};
-/** A panel has three snap points too, because content asks for the third one when it wants to be seen whole. */
-const PANEL_POINTS = [1, 2, '100%'];
+/**
+ * A panel has three snap points too, because content asks for the third one when it wants to be seen whole. That one lies
+ * slightly below the top: the library ignores a position of exactly 0 when its container has just changed its height, and
+ * the panel would stay empty.
+ */
+const PANEL_POINTS = [1, 2, '99.99%'];
 const AT_ONCE = {duration: 0};
 const HANDLE_HEIGHT = 24;
 const TABLET_SIDE_SHARE = 0.2;

@@ -64,7 +64,8 @@ const styles = StyleSheet.create({
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   panel: {
-    position: 'absolute',
+    // The place is one in the window, and the pages begin lower while a call's bar is above them.
+    position: 'fixed' as 'absolute',
     overflow: 'hidden',
     borderRadius: 8,
     backgroundColor: theme.centerChannelBg,

@@ -2,9 +2,10 @@ import {router, useLocalSearchParams, useNavigation, useNavigationContainerRef, 
 import {routingQueue} from 'expo-router/build/global-state/routingQueue';
 import {useMemo} from 'react';
 
-import {DEFAULT_HEADER_HEIGHT} from '@/constants/view';
+import {DEFAULT_HEADER_HEIGHT, TABLET_HEADER_HEIGHT} from '@/constants/view';
 
 import type {NavigationRoot, NavigationState, OwnRoute, RouterDriver, RouterPort, ScreenOptions, Target} from '.';
+import {device} from '../device';
 
 type Container = ReturnType<typeof useNavigationContainerRef>;
 
@@ -43,11 +44,12 @@ function useOwnRoute(): OwnRoute {
  * the title at the same place after a cross as after an arrow, and cut before it touches the button at the right.
  */
 function browserHeader({headerLeft, headerStyle}: ScreenOptions) {
+  const height = device.isTablet() ? TABLET_HEADER_HEIGHT : DEFAULT_HEADER_HEIGHT;
   return {
     headerTitleContainerStyle: {flexShrink: 1},
     headerRightContainerStyle: {flexBasis: 'auto', flexShrink: 0, paddingStart: 12, paddingEnd: 16},
     ...(headerLeft && {headerLeftContainerStyle: {width: 52, paddingStart: 9}}),
-    ...(headerStyle && {headerStyle: [headerStyle, {height: DEFAULT_HEADER_HEIGHT}]}),
+    ...(headerStyle && {headerStyle: [headerStyle, {height}]}),
   };
 }
 

@@ -42,7 +42,7 @@ export function BeneathPrompts({children}: {children: ReactNode}) {
   );
 }
 
-/** Asks whether the user likes the app: a rating for the store, or a word on what is missing. */
+/** Asks whether the user likes the app, and then for a rating in the store or for feedback. */
 export function ReviewAppContainer() {
   const {formatMessage} = useIntl();
   const {visible, hasAskedBefore} = ReviewPromptStore.useValue();

@@ -70,7 +70,7 @@ function useRunRenderers({baseStyle, ...flags}: Props): Renderers {
   };
 }
 
-/** The paragraph gets the lines that a heading leaves. */
+/** The paragraph gets the lines that the heading leaves free. */
 function useBlockRenderers({baseStyle, numberOfLines}: Props): Renderers {
   const [headingLines, setHeadingLines] = useState(0);
   const lineHeight = StyleSheet.flatten(baseStyle)?.lineHeight ?? typography().lineHeight;

@@ -18,7 +18,6 @@ type Props = {
   testID: string;
 };
 
-/** A row of an options sheet. */
 export function BaseOption({message, iconName, isDestructive, disabled, onPress, keepsSheet, testID}: Props) {
   const [press] = useOneAtATime(() => tellingFailure(keepsSheet ? onPress() : afterSheet(onPress)));
   return (

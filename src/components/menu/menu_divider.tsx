@@ -8,7 +8,7 @@ type Props = {marginTop?: number; marginBottom?: number; marginLeft?: number; ma
 /** The height of a divider with its default margins. */
 export const MENU_DIVIDER_HEIGHT = 17;
 
-/** The rule between groups of rows. */
+/** The line between groups of rows. */
 export function MenuDivider({marginTop = 8, marginBottom = 8, marginLeft, marginRight}: Props) {
   const backgroundColor = changeOpacity(useTheme().centerChannelColor, 0.08);
   return <View style={{height: 1, backgroundColor, marginTop, marginBottom, marginLeft, marginRight}} />;

@@ -18,7 +18,7 @@ type Props = {
 
 const SIZE = 24;
 
-/** The mark of a row: a glyph, a picture from the web, or nothing for any other address. */
+/** The icon of a row: a glyph, or a picture from the web. An address that is not valid shows nothing. */
 export function IconOrPicture({source, cacheId, iconStyle, imageStyle}: Props) {
   if (typeof source === 'string') {
     return <VimbraIcon name={source} size={SIZE} style={iconStyle} />;

@@ -20,7 +20,7 @@ type Props = {
   posts?: readonly PostModel[];
   location: ScreenName;
   renderPost: (post: PostModel) => ReactElement;
-  /** With it the list can be refreshed; without it, `header` may stand at its head. */
+  /** Makes it possible to refresh the list. The button for that takes the place of `header`. */
   fetching?: Fetching;
   header?: ReactElement;
   empty: ReactElement;
@@ -30,7 +30,7 @@ type Props = {
 
 const NO_POSTS: PostModel[] = [];
 
-/** Posts that stand alone, like the saved or the pinned ones, under a `PostConfigProvider`. */
+/** A list of posts without their conversation, like the saved or pinned ones. It needs a `PostConfigProvider`. */
 export function GatheredPosts({posts, location, renderPost, fetching, header, empty, underHeader}: Props) {
   const {rows, reportViewable} = usePostRows(posts ?? NO_POSTS, location, {prepare: withDaysAbove});
   const onViewableItemsChanged = useLatestCallback(({viewableItems}: {viewableItems: {item: PostListItem}[]}) =>

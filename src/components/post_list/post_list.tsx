@@ -58,7 +58,7 @@ export type PostListProps = {
 
 const SCROLL_POSITION_CONFIG = {minIndexForVisible: 0, autoscrollToTopThreshold: 60};
 
-/** The posts of a conversation, the newest at the bottom. */
+/** The posts of a channel or thread, with the newest at the bottom. */
 export function PostList(props: PostListProps) {
   return (
     <PostConfigProvider>

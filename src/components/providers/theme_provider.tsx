@@ -12,7 +12,7 @@ import {EphemeralStore} from '@/utils/ephemeral_store';
 import {safeParseJSON} from '@/utils/json';
 import {isRecord} from '@/utils/type_tests';
 
-/** Hands down the user's theme for the current team, or else the one that suits the device's appearance. */
+/** Provides the user's theme for the current team, or else a light or dark one, as the device is set. */
 export function ThemeProvider({database, children}: {database: Database; children: ReactNode}) {
   const preference = useObserved(() => observeThemePreference(database), [database]);
   const appearanceDefault = useThemeByAppearanceWithDefault();

@@ -4,7 +4,6 @@ import {type BlockSetting, QxBlocksRenderContext} from './context';
 import type {QxBlock} from './model';
 import {ContainerBlock} from './views/layout';
 
-/** Draws a list of blocks in one column. */
 export const BlockRenderer = memo(function BlockRenderer({
   blocks,
   setting,

@@ -22,7 +22,7 @@ type Props = Omit<PressAreaProps, 'style' | 'children'> & {
   style?: StyleProp<ViewStyle>;
 };
 
-/** An emoji, and how many reacted with it. */
+/** An emoji, and the number of people who reacted with it. */
 export function ReactionChip({group: {emojiName, userIds}, highlight, style, ...props}: Props) {
   const styles = getStyles(useTheme());
   const label = useIntl().formatMessage(

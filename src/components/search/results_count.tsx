@@ -5,7 +5,6 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
-/** Heads the list of what a search has found. */
 export function ResultsCount({count}: {count: number}) {
   return (
     <FormattedText

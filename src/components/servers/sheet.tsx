@@ -27,7 +27,7 @@ const ROOM_ABOVE = 4;
 const PUSH_ALERT_TEXT_HEIGHT = 42;
 const MAX_WINDOW_SHARE = 0.6;
 
-/** Gives what opens the sheet of all servers on this device. */
+/** Returns the function that opens the sheet with all servers on this device. */
 export function useOpenServers(): () => void {
   const cap = Math.ceil(MAX_WINDOW_SHARE * useWindowDimensions().height);
   const [open] = useOneAtATime(async () => {

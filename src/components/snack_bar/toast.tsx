@@ -36,7 +36,7 @@ type Props = {
   testID?: string;
 };
 
-/** The box of a passing notice, written in what reads well on it. Its owner decides when it shows, and moves it. */
+/** The box of a short notice. The component that uses it decides when it is shown, and moves it. */
 export function Toast({animatedStyle, style, iconName, message, textStyle, children, testID}: Props) {
   const theme = useTheme();
   const styles = getStyles(theme);

@@ -7,7 +7,7 @@ import {typography, withStandIn} from '@/theme/typography';
 import {getFullErrorMessage} from '@/utils/errors';
 import {logError} from '@/utils/log';
 
-/** Stands in the place of what could not be drawn. */
+/** Takes the place of something that could not be drawn. */
 export function ErrorNotice({message}: {message: MessageDescriptor}) {
   const {errorTextColor} = useTheme();
   return (

@@ -11,7 +11,7 @@ const CHECK_CONNECTION = defineMessage({
   defaultMessage: 'Check your connection and try again.',
 });
 
-/** Stands in the place of a list that the server did not give, which must not pass for an empty one. */
+/** Takes the place of a list that could not be loaded, so that it does not look like an empty one. */
 export function LoadFailed({onRetry, isOnSidebar}: {onRetry: () => void; isOnSidebar?: boolean}) {
   const intl = useIntl();
   return (

@@ -9,7 +9,7 @@ import {queryUsersById} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
 import {startDetached} from '@/utils/detached';
 
-/** Everybody else in a direct or group message. They are fetched when none is stored. */
+/** The other members of a direct or group message. They are fetched if none is stored. */
 export function useOtherMembers(channelId: string): UserModel[] {
   const {serverUrl, database} = useServer();
   const stored = useObservedAll(

@@ -21,7 +21,6 @@ const colorsIn = oncePer(({centerChannelBg, awayIndicator, dndIndicator, onlineI
   online: readableWith(centerChannelBg, onlineIndicator),
 }));
 
-/** The glyph of a presence. */
 export function UserStatus({size = 6, status = 'offline'}: {size?: number; status?: string}) {
   const intl = useIntl();
   const {name, color, label} = presenceLook(status, useTheme());

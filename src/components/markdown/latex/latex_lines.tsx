@@ -11,7 +11,6 @@ const FAILED = (
   <ErrorNotice message={defineMessage({id: 'markdown.latex.error', defaultMessage: 'Latex render error'})} />
 );
 
-/** Formulas one below the other. */
 export function LatexLines({lines, fontSize, maxLineHeight}: Props) {
   return (
     <View style={styles.lines}>

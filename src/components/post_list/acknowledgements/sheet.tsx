@@ -20,7 +20,6 @@ type Props = {acknowledgements: PostAcknowledgement[]; channelId: string; locati
 
 const USER_ROW_HEIGHT = 60;
 
-/** Lists who acknowledged a post, and when. */
 export function openAcknowledgements(title: string, list: Props): void {
   openListSheet(<UsersList {...list} />, {
     title,

@@ -17,7 +17,7 @@ import {VideoPreview} from './video_preview';
 type Props = Pick<Place, 'location' | 'isReplyPost' | 'layoutWidth'> & {
   post: PostModel;
   qxBlocksEnabled: boolean;
-  /** What an app offers under the post. */
+  /** The buttons and menus that an app shows under the post. */
   bindings?: ReactNode;
 };
 

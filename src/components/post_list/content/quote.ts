@@ -9,7 +9,7 @@ import {ensureNumber, ensureString, isRecord} from '@/utils/type_tests';
 
 export type Quote = NonNullable<ReturnType<typeof readQuote>>;
 
-/** What the server sends along about a linked post. */
+/** Reads what the server sends with a post about another post that it links to. */
 export function readQuote(data: unknown) {
   if (!isRecord(data) || !isRecord(data.post)) {
     return undefined;
@@ -31,7 +31,7 @@ export function readQuote(data: unknown) {
   };
 }
 
-/** What is stored about a linked post. */
+/** Observes what the database knows about a linked post. */
 export function observeQuoted(
   database: Database,
   {postId, userId, channelId}: Pick<Quote, 'postId' | 'userId' | 'channelId'>,

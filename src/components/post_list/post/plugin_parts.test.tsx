@@ -17,7 +17,7 @@ const BUTTON = {app_id: 'app', location: 'go', label: 'Go', submit: {path: '/go'
 const BOX = {app_id: 'app', location: '/post_menu', label: 'A box', bindings: [BUTTON]};
 const TOOL = {id: 'tool', name: 'search', status: 0};
 
-/** What the parts look for, together with every mark of a bot that anybody can set. */
+/** The props that the views read, and every prop that marks a bot but can be set by anybody. */
 const PROPS = {
   from_bot: 'true',
   from_plugin: 'true',

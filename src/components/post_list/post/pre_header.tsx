@@ -15,7 +15,7 @@ const messages = defineMessages({
   saved: {id: 'mobile.post_pre_header.saved', defaultMessage: 'Saved'},
 });
 
-/** For a post that is at least one of the two. */
+/** Stands above a post that is pinned, saved or both. */
 export function PreHeader({isPinned, isSaved}: {isPinned: boolean; isSaved: boolean}) {
   const styles = getStyles(useTheme());
   const single = isPinned ? messages.pinned : messages.saved;

@@ -16,7 +16,7 @@ export function deeper(level: number): number {
   return level + 1;
 }
 
-/** Translates the records of a list, and leaves out everything else and whatever gives nothing. */
+/** Translates the records of a list. Other members, and records without a translation, are left out. */
 export function translateEach<T>(list: unknown, translate: (source: Source) => T | T[] | undefined): T[] {
   return safeArrayCast(list).filter(isRecord).flatMap(translate).filter(isPresent);
 }

@@ -17,7 +17,6 @@ type Props = Omit<TeamListItemProps, 'team'> & {
   testID?: string;
 };
 
-/** Teams, of which the user picks one. */
 export function TeamList({
   teams,
   type = 'FlatList',

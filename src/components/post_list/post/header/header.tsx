@@ -44,7 +44,7 @@ import {HeaderCommentedOn, HeaderReply} from './replies';
 
 type Props = {
   post: PostModel;
-  /** Null when there is none, and undefined until that is known. */
+  /** `null` if the post has no known author, `undefined` until the database has answered. */
   author: UserModel | null | undefined;
   location: ScreenName;
   isFirstReply: boolean;

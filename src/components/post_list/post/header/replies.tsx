@@ -21,7 +21,7 @@ import {displayUsername} from '@/utils/user';
 import {openThread} from '../presses';
 import {spokenReplies} from '../spoken_post';
 
-/** The number of replies, which opens the thread. */
+/** Shows the number of replies. A press opens the thread. */
 export function HeaderReply({post, location}: {post: PostModel; location: ScreenName}) {
   const intl = useIntl();
   const styles = getStyles(useTheme());
@@ -44,7 +44,7 @@ export function HeaderReply({post, location}: {post: PostModel; location: Screen
   ) : null;
 }
 
-/** Says whom a reply answers, where its root is not right above it. */
+/** Names the author of the thread above a reply whose root is not right above it. */
 export function HeaderCommentedOn({rootId}: {rootId: string}) {
   const {locale} = useIntl();
   const styles = getStyles(useTheme());

@@ -67,7 +67,7 @@ export function observeShownAttributes(database: Database, userId: string): Obse
     map(([values, fields]) =>
       convertProfileAttributesToCustomAttributes(values, fields, sortCustomProfileAttributes, {useDisplayType: true}),
     ),
-    map((attributes) => attributes.filter(({value}) => value)),
+    map((attributes) => attributes.filter(({value}) => value.trim())),
   );
 }
 

@@ -1,10 +1,17 @@
-import {arrange, LARGE, SMALL} from './arrangement';
+import {arrange, LARGE, ROOMY, SMALL} from './arrangement';
 
 const PHONE = {width: 390, height: 500};
 const DESK = {width: 1600, height: 850};
 const grid = {isStrip: false, isCrowded: false, isDesk: false};
 
 test.each([
+  {
+    about: 'a few have room for their names',
+    count: 4,
+    area: PHONE,
+    wish: grid,
+    expected: {size: ROOMY, isCentred: true},
+  },
   {about: 'nine fill the phone', count: 9, area: PHONE, wish: grid, expected: {size: LARGE, isCentred: true}},
   {about: 'a tenth makes all small', count: 10, area: PHONE, wish: grid, expected: {size: SMALL, isCentred: false}},
   {

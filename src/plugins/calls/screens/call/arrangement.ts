@@ -1,6 +1,8 @@
 /** The diameter of a participant's picture, and the width of the name beneath it. */
 export type CardSize = {avatar: number; name: number};
 
+/** For a few people on a phone. It leaves room for a whole name with the "(you)" behind it. */
+export const ROOMY: CardSize = {avatar: 96, name: 160};
 export const LARGE: CardSize = {avatar: 96, name: 110};
 export const SMALL: CardSize = {avatar: 72, name: 92};
 /** Names have at least 160 points, so that most of them fit. */
@@ -31,7 +33,7 @@ export function arrange(area: Area, count: number, wish: Wish): {size: CardSize;
     const perRow = Math.max(1, Math.floor(area.width / width));
     return isStrip ? count * width <= area.width : Math.ceil(count / perRow) * height <= area.height;
   };
-  const larger = isDesk ? ON_A_DESK : isCrowded ? [] : [LARGE];
+  const larger = isDesk ? ON_A_DESK : isCrowded ? [] : [ROOMY, LARGE];
   const size = (isStrip ? [] : larger).find(fits) ?? SMALL;
   return {size, isCentred: fits(size)};
 }

@@ -22,7 +22,6 @@ export const Events = nameMirror([
   'DATABASE_CORRUPTION_DETECTED',
   'DRAFT_RETURNED',
   'FILE_REJECTED',
-  'ITEM_IN_VIEWPORT',
   'LEAVE_CHANNEL',
   'LEAVE_TEAM',
   'LICENSE_CHANGED',
@@ -66,8 +65,6 @@ export type AppEvents = {
   /** A text that could not go out, for the composer of that place. */
   DRAFT_RETURNED: [{serverUrl: string; channelId: string; rootId: string}, text: MarkedText];
   FILE_REJECTED: [{serverUrl: string; fileId: string}];
-  /** Each key is a screen name, a hyphen and a post id. */
-  ITEM_IN_VIEWPORT: [visible: Record<string, boolean>];
   LEAVE_CHANNEL: [displayName?: string];
   LEAVE_TEAM: [displayName?: string];
   LICENSE_CHANGED: [{serverUrl: string; license: ClientLicense}];

@@ -9,11 +9,10 @@ import type {ScreenName} from '@/constants/screens';
 import type {PostModel} from '@/database/models/post';
 import {type ListScroll, refreshControl} from '@/platform/lists';
 import type {Fetching} from '@/utils/hooks/use_fetch_on_open';
-import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
-import {getDateForDateLine, type PostListItem, type PostListOptions, selectOrderedPosts} from '@/utils/post_rows';
+import {getDateForDateLine, type PostListOptions, selectOrderedPosts} from '@/utils/post_rows';
 
 import {DateSeparator} from './date_separator';
-import {keyExtractor, usePostRows, VIEWABILITY_CONFIG} from './use_post_rows';
+import {keyExtractor, usePostRows} from './use_post_rows';
 
 type Props = {
   /** Newest first; `undefined` while they are being read. */
@@ -32,10 +31,7 @@ const NO_POSTS: PostModel[] = [];
 
 /** A list of posts without their conversation, like the saved or pinned ones. It needs a `PostConfigProvider`. */
 export function GatheredPosts({posts, location, renderPost, fetching, header, empty, underHeader}: Props) {
-  const {rows, reportViewable} = usePostRows(posts ?? NO_POSTS, location, {prepare: withDaysAbove});
-  const onViewableItemsChanged = useLatestCallback(({viewableItems}: {viewableItems: {item: PostListItem}[]}) =>
-    reportViewable(viewableItems),
-  );
+  const rows = usePostRows(posts ?? NO_POSTS, {prepare: withDaysAbove});
   const refresh = fetching && {refreshing: fetching.isRefreshing, onRefresh: fetching.refresh};
   const isLoading = !posts || fetching?.isLoading;
   const nothing = fetching?.hasFailed ? <LoadFailed onRetry={fetching.reload} /> : empty;
@@ -52,8 +48,6 @@ export function GatheredPosts({posts, location, renderPost, fetching, header, em
           <DateSeparator date={getDateForDateLine(item.value)} />
         )
       }
-      viewabilityConfig={VIEWABILITY_CONFIG}
-      onViewableItemsChanged={onViewableItemsChanged}
       refreshControl={refresh && refreshControl({...refresh, offset: underHeader?.top})}
       ListHeaderComponent={refresh ? <RefreshButton {...refresh} /> : header}
       ListEmptyComponent={

@@ -24,7 +24,7 @@ import {useComposerRoom, useKeyboardScroll} from './use_composer_room';
 import {INITIAL_BATCH_TO_RENDER, useListMetrics} from './use_list_metrics';
 import {useNewestEnd} from './use_newest_end';
 import {usePageOn} from './use_page_on';
-import {keyExtractor, usePostRows, VIEWABILITY_CONFIG} from './use_post_rows';
+import {keyExtractor, usePostRows} from './use_post_rows';
 import {useReadUpTo} from './use_read_up_to';
 import {useRefresh} from './use_refresh';
 import {useScrollToPost} from './use_scroll_to_post';
@@ -56,6 +56,9 @@ export type PostListProps = {
   testID: string;
 };
 
+/** Any visible part of a row counts: a post taller than the screen could never show a given share of its height. */
+const VIEWABILITY_CONFIG = {itemVisiblePercentThreshold: 0, minimumViewTime: 100};
+
 const SCROLL_POSITION_CONFIG = {minIndexForVisible: 0, autoscrollToTopThreshold: 60};
 
 /** The posts of a channel or thread, with the newest at the bottom. */
@@ -76,7 +79,7 @@ function List(props: PostListProps) {
   const headerHeight = useDefaultHeaderHeight();
 
   const newestEnd = useNewestEnd(list, location, posts.at(0)?.id);
-  const {rows, reportViewable} = usePostRows(posts, location, {
+  const rows = usePostRows(posts, {
     lastViewedAt: useReadUpTo(props, !newestEnd.isAway),
     indicateNewMessages: props.showNewMessageLine ?? true,
     showJoinLeave: props.shouldShowJoinLeaveMessages,
@@ -114,7 +117,6 @@ function List(props: PostListProps) {
 
   function onViewableChange(viewable: ViewableRow<PostListItem>[]) {
     measureViewable(viewable);
-    reportViewable(viewable);
     pageOn(viewable);
     banner.current?.onViewableChange(viewable);
   }

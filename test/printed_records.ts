@@ -13,8 +13,13 @@ Object.defineProperty(Model.prototype, 'toJSON', {
 
 // To print a difference, Jest copies both sides with everything that their getters return. For a record that is the
 // whole database, and the copying fails when the stack is full. So the printed values are compared instead.
-const {matchers} = Reflect.get(globalThis, Symbol.for('$$jest-matchers-object')) as {matchers: Record<string, Matcher>};
-for (const name of ['toBe', 'toEqual', 'toMatchObject', 'toStrictEqual']) {
+const jest: {matchers: Record<string, Matcher>} | undefined = Reflect.get(
+  globalThis,
+  Symbol.for('$$jest-matchers-object'),
+);
+// The benchmarks come here without Jest.
+const matchers = jest?.matchers ?? {};
+for (const name of ['toBe', 'toEqual', 'toMatchObject', 'toStrictEqual'].filter((known) => matchers[known])) {
   const compare = matchers[name];
   matchers[name] = function (received, expected) {
     const {utils} = this;

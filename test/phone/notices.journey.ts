@@ -188,7 +188,9 @@ test('behind a gate a notice tells nothing and takes no reply, and one typed bef
   const notice = await phone.notice('Are you there?');
   phone.app.comeBack();
   await eventually(() => expect(server.isConnected('user')).toBe(true));
+  const openLooks = phone.notices.looks();
   server.configure({MobileEnableBiometrics: 'true'});
+  await eventually(() => expect(phone.notices.looks()).not.toBe(openLooks));
   phone.app.leave();
   await eventually(() => {
     write(server, phone, 'The code is 1234');

@@ -155,6 +155,8 @@ export function createNotices(startAlone: () => void) {
     alarms: 0,
     list: () => delivered,
     kinds,
+    /** How the app has told the phone to show notices, as JSON. */
+    looks: () => texts,
 
     /** Whether the app is still at work for a push. */
     isBusy: () => running.size > 0,

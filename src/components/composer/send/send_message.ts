@@ -60,7 +60,9 @@ type Send = Sender & {
 /** Clears the draft only once the message is handed on. It stays if the user declines or something fails. */
 export async function sendMessage(send: Send): Promise<void> {
   const {place, draft, settings, intl, rootId, text} = send;
-  const plan = planSend({...settings, text, files: draft.files, isScheduled: Boolean(send.schedulingInfo)});
+  // A scheduled post that is sent early goes out as the server would post it: never as a command or reaction.
+  const isScheduled = Boolean(send.schedulingInfo ?? send.claim);
+  const plan = planSend({...settings, text, files: draft.files, isScheduled});
   if (plan.kind === 'reaction') {
     startDetached(
       tellingFailure(handleReactionToLatestPost(place.serverUrl, plan.emoji, plan.add, rootId)),

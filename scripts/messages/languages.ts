@@ -182,7 +182,7 @@ export const LANGUAGES: Record<string, Language> = {
     never: /…| :/,
   },
   ja: {
-    sameAsEnglish: [],
+    sameAsEnglish: OK_BUTTONS,
     plurals: {[MEMBERS]: 'one other'},
     never: /…| :|["“”「」『』]/,
   },

@@ -9,6 +9,7 @@ import type {Client} from '@/client/rest';
 import {POSTS} from '@/constants/action_type';
 import {clearCachedServerCredentials, setServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {collectModels} from '@/database/operator/models';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {WebsocketManager} from '@/managers/websocket/manager';
@@ -74,7 +75,7 @@ export async function signedInServer({prepare, config, posts = [], currentChanne
     config: {dbName: serverUrl, displayName: 'Practice', identifier, serverUrl},
   });
   await DatabaseManager.setActiveServerDatabase(serverUrl);
-  const {database, operator} = DatabaseManager.getServerDatabaseAndOperator(serverUrl);
+  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const token = server.tokenFor('alice');
   await setServerCredentials(serverUrl, token);
   const client = await NetworkManager.createClient(serverUrl, token);

@@ -3,7 +3,8 @@ import {signedInServer} from '@test/signed_in_server';
 
 import {handleReconnect} from '@/actions/remote/entry/reconnect';
 import {DatabaseManager} from '@/database/manager';
-import {getServer} from '@/database/queries/servers';
+import {getServerDatabaseAndOperator, openDatabases} from '@/database/manager/open_databases';
+import {getActiveServerUrl, getServer} from '@/database/queries/servers';
 import {getCurrentUserId} from '@/database/queries/system';
 import {SqliteError} from '@/platform/sqlite';
 import {testDevice} from '@/platform/testing';
@@ -15,7 +16,7 @@ import {SessionManager} from './session';
 const DAMAGE = new SqliteError(11, 'database disk image is malformed');
 
 const channelsOf = (serverUrl: string) =>
-  DatabaseManager.getServerDatabaseAndOperator(serverUrl).database.table('MyChannel').fetchCount();
+  getServerDatabaseAndOperator(serverUrl).database.table('MyChannel').fetchCount();
 
 afterEach(() => EphemeralModeManager.cleanup());
 
@@ -23,7 +24,7 @@ test('a damaged database is replaced and filled again, once', async () => {
   const {serverUrl, database} = await signedInServer();
   const reports = [1, 2].map(() => attemptServerDatabaseRecovery(serverUrl, DAMAGE, 'test'));
   expect(await Promise.all(reports)).toEqual([true, false]);
-  expect(DatabaseManager.getServerDatabaseAndOperator(serverUrl).database).not.toBe(database);
+  expect(getServerDatabaseAndOperator(serverUrl).database).not.toBe(database);
   expect(await channelsOf(serverUrl)).toBe(2);
 
   expect(await attemptServerDatabaseRecovery(serverUrl, DAMAGE, 'test')).toBe(false);
@@ -44,7 +45,7 @@ test('the repair of a server in the background leaves the active one in front', 
   const inFront = await signedInServer();
   await attemptServerDatabaseRecovery(behind.serverUrl, DAMAGE, 'test');
   expect(await channelsOf(behind.serverUrl)).toBe(2);
-  expect(await DatabaseManager.getActiveServerUrl()).toBe(inFront.serverUrl);
+  expect(await getActiveServerUrl()).toBe(inFront.serverUrl);
 });
 
 test('restoring ends the mark of a wipe, but not zero persistence', async () => {
@@ -73,7 +74,7 @@ test('restoring without a network asks nothing; with an ended session it signs o
   server.endSessions('alice');
   SessionManager.init();
   expect(await restoreServerAfterDatabaseWipe(serverUrl)).toEqual({});
-  await eventually(() => expect(DatabaseManager.serverDatabases.has(serverUrl)).toBe(false));
+  await eventually(() => expect(openDatabases.servers.has(serverUrl)).toBe(false));
   SessionManager.cleanup();
 });
 
@@ -84,6 +85,6 @@ test('a database that was repaired while offline learns whose it is at the next 
 
   testDevice.network.set({isConnected: true});
   await handleReconnect(serverUrl);
-  expect(await getCurrentUserId(DatabaseManager.getServerDatabaseAndOperator(serverUrl).database)).toBe('user');
+  expect(await getCurrentUserId(getServerDatabaseAndOperator(serverUrl).database)).toBe('user');
   expect(await channelsOf(serverUrl)).toBe(2);
 });

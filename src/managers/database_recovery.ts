@@ -7,7 +7,8 @@ import {Events} from '@/constants/events';
 import {Launch} from '@/constants/launch';
 import {getServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
-import {getServer} from '@/database/queries/servers';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {getActiveServerUrl, getServer} from '@/database/queries/servers';
 import {EphemeralModeManager} from '@/managers/ephemeral_mode';
 import {wipeServerDatabaseWithRetry} from '@/managers/ephemeral_mode/wipe';
 import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/route';
@@ -96,7 +97,7 @@ async function resyncAfterRecovery(serverUrl: string, source: string) {
 }
 
 async function refill(serverUrl: string, userId: string) {
-  await setCurrentUserId(DatabaseManager.getServerDatabaseAndOperator(serverUrl).operator, userId);
+  await setCurrentUserId(getServerDatabaseAndOperator(serverUrl).operator, userId);
   await EphemeralModeManager.watchNewDatabase(serverUrl);
   const entered = await loginEntry({serverUrl});
   if ('error' in entered) {
@@ -111,7 +112,7 @@ async function refill(serverUrl: string, userId: string) {
 
 /** Does nothing for an inactive server, which must not take over the screen. Tells whether it was active. */
 async function showNewDatabase(serverUrl: string): Promise<boolean> {
-  const isActive = (await DatabaseManager.getActiveServerUrl()) === serverUrl;
+  const isActive = (await getActiveServerUrl()) === serverUrl;
   if (isActive) {
     await DatabaseManager.setActiveServerDatabase(serverUrl);
   }

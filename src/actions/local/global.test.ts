@@ -1,5 +1,6 @@
 import {Tutorial} from '@/constants/tutorial';
 import {DatabaseManager} from '@/database/manager';
+import {getAppDatabaseAndOperator} from '@/database/manager/open_databases';
 import * as read from '@/database/queries/global';
 
 import * as write from './global';
@@ -63,7 +64,7 @@ test('a signing key goes with its row', async () => {
   await write.storePushSigningKey(SERVER, 'key');
   await write.storePushSigningKey('https://other.example', 'key');
   await write.removePushSigningKey(SERVER);
-  const {database} = DatabaseManager.getAppDatabaseAndOperator();
+  const {database} = getAppDatabaseAndOperator();
   expect(await database.table('Global').fetchIds()).toEqual(['PUSH_SIGNING_KEYhttps://other.example']);
 });
 

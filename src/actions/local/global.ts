@@ -1,8 +1,8 @@
 import {GLOBAL_IDENTIFIERS} from '@/constants/database';
-import {getActiveServerUrl} from '@/database/active_server';
-import {DatabaseManager} from '@/database/manager';
+import {getAppDatabaseAndOperator} from '@/database/manager/open_databases';
 import type {GlobalModel} from '@/database/models/app/global';
 import {queryGlobalValue} from '@/database/queries/global';
+import {getActiveServerUrl} from '@/database/queries/servers';
 import {inOrder} from '@/utils/in_order';
 import {logError} from '@/utils/log';
 
@@ -11,7 +11,7 @@ type Stored = Promise<GlobalModel[] | {error: unknown}>;
 /** Stores a value that belongs to the device rather than to a server. */
 export async function storeGlobal(id: string, value: unknown): Stored {
   try {
-    const {operator} = DatabaseManager.getAppDatabaseAndOperator();
+    const {operator} = getAppDatabaseAndOperator();
     return await operator.handleGlobal({globals: [{id, value}], prepareRecordsOnly: false});
   } catch (error) {
     logError('storeGlobal', error);

@@ -2,8 +2,8 @@ import {type ActionResult} from '@/actions/frame';
 import {socketClients} from '@/client/websocket/registry';
 import {Events} from '@/constants/events';
 import {Preferences} from '@/constants/preference';
-import {DatabaseManager} from '@/database/manager';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {getActiveServerUrl} from '@/database/queries/servers';
 import type {Database} from '@/database/records/database';
 import {events} from '@/platform/events';
 import {startDetached} from '@/utils/detached';
@@ -45,7 +45,7 @@ export async function storeAndFollowCRT(serverUrl: string, database: Database, s
 /** Deletes what was stored under the other setting of collapsed threads, and fetches it anew. */
 export async function handleCRTToggled(serverUrl: string): Promise<void> {
   try {
-    const isActiveServer = (await DatabaseManager.getActiveServerUrl()) === serverUrl;
+    const isActiveServer = (await getActiveServerUrl()) === serverUrl;
     await truncateCrtRelatedTables(serverUrl);
     if (await handleReconnect(serverUrl)) {
       // The tables are empty by now. A new connection goes on synchronising until it succeeds.

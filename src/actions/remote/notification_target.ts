@@ -1,7 +1,9 @@
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {DatabaseManager} from '@/database/manager';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {getActiveServerUrl} from '@/database/queries/servers';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getMyTeamById} from '@/database/queries/team';
 import type {Database} from '@/database/records/database';
@@ -32,7 +34,7 @@ export async function getNotificationTarget(
 }
 
 export async function activateServer(serverUrl: string): Promise<void> {
-  if (serverUrl !== (await DatabaseManager.getActiveServerUrl())) {
+  if (serverUrl !== (await getActiveServerUrl())) {
     await DatabaseManager.setActiveServerDatabase(serverUrl);
   }
 }
@@ -43,7 +45,7 @@ export async function checkNotificationMembership(
   {teamId, channelId}: NotificationTarget,
   groupLabel?: RequestGroupLabel,
 ): Promise<Membership> {
-  const {database} = DatabaseManager.getServerDatabaseAndOperator(serverUrl);
+  const {database} = getServerDatabaseAndOperator(serverUrl);
   if (!(await getMyTeamById(database, teamId))) {
     const team = await fetchMyTeam(serverUrl, teamId, {groupLabel});
     if ('error' in team) {

@@ -7,7 +7,9 @@ import {signedInServer, unknownServer} from '@test/signed_in_server';
 import {NetworkManager} from '@/client/network_manager';
 import {getServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getConfigValue} from '@/database/queries/config';
+import {getActiveServerUrl} from '@/database/queries/servers';
 import {getPushVerificationStatus} from '@/database/queries/system';
 import {getCurrentUser} from '@/database/queries/user';
 import {IntuneManager} from '@/managers/enrolment/intune_manager';
@@ -53,12 +55,12 @@ test.each<[string, Way, string]>([
   EphemeralStore.setPushProxyVerificationState(server.url, 'unknown');
 
   expect(await signIn(server)).toEqual({failed: false});
-  const {database} = DatabaseManager.getServerDatabaseAndOperator(server.url);
+  const {database} = getServerDatabaseAndOperator(server.url);
   const user = await getCurrentUser(database);
   const token = (await getServerCredentials(server.url))?.token ?? '';
   expect(user?.username).toBe(username);
   expect(server.state.sessions.get(token)?.user_id).toBe(user?.id);
-  expect(await DatabaseManager.getActiveServerUrl()).toBe(server.url);
+  expect(await getActiveServerUrl()).toBe(server.url);
   expect(await getConfigValue(database, 'SiteName')).toBe('Tavrinelle');
   expect(await getPushVerificationStatus(database)).toBe('unknown');
 });
@@ -82,7 +84,7 @@ test.each<[string, Way]>([
 
   expect(await signIn(server)).toEqual({failed: true, error: expect.anything()});
   expect(await getServerCredentials(server.url)).toBeUndefined();
-  expect(await DatabaseManager.getActiveServerUrl()).toBeUndefined();
+  expect(await getActiveServerUrl()).toBe('');
   expect(NetworkManager.findClient(server.url)?.hasToken).toBeFalsy();
   expect(await byLink(server, 'once')).toEqual({failed: false});
 });
@@ -92,7 +94,7 @@ test('a failure after the server has accepted still counts as signed in', async 
   server.answerWith(403, /license/);
 
   expect(await byPassword(server)).toMatchObject({failed: false, error: {status_code: 403}});
-  expect(await DatabaseManager.getActiveServerUrl()).toBe(server.url);
+  expect(await getActiveServerUrl()).toBe(server.url);
 });
 
 test('the server of a link with a port is asked by https first', async () => {

@@ -7,6 +7,12 @@ import {SYSTEM_IDENTIFIERS} from '@/constants/database';
 import {HEADER_X_TAVRINELLE_PREAUTH_SECRET} from '@/constants/headers';
 import {removeServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
+import {
+  getAppDatabaseAndOperator,
+  getServerDatabaseAndOperator,
+  openDatabases,
+  searchUrl,
+} from '@/database/manager/open_databases';
 import {getDeviceToken, getVoIPDeviceToken} from '@/database/queries/global';
 import {getServerByIdentifier} from '@/database/queries/servers';
 import {IntuneManager} from '@/managers/enrolment/intune_manager';
@@ -176,10 +182,10 @@ async function signIn(
   openSession: (client: Client) => Promise<NewSession>,
   {skipChecks = false} = {},
 ): Promise<SignInResult> {
-  const wasSignedIn = DatabaseManager.serverDatabases.has(serverUrl);
+  const wasSignedIn = openDatabases.servers.has(serverUrl);
   try {
     // Throws without the app's database, before the server has made a session that could not be kept.
-    DatabaseManager.getAppDatabaseAndOperator();
+    getAppDatabaseAndOperator();
     await storeSession(serverUrl, await openSession(NetworkManager.getClient(serverUrl)));
   } catch (error) {
     logDebug(`error on ${name}`, error);
@@ -193,7 +199,7 @@ async function signIn(
 
 async function storeSession(serverUrl: string, {user, displayName, identifier}: NewSession) {
   await DatabaseManager.createServerDatabase({config: {dbName: serverUrl, serverUrl, identifier, displayName}});
-  const {operator} = DatabaseManager.getServerDatabaseAndOperator(serverUrl);
+  const {operator} = getServerDatabaseAndOperator(serverUrl);
   const changes = [
     operator.handleUsers({users: [user], prepareRecordsOnly: true}),
     prepareCommonSystemValues(operator, {currentUserId: user.id}),
@@ -268,7 +274,7 @@ async function prepareLinkServer(linkServerUrl: string): Promise<RedirectResult 
     return undefined;
   }
   // The link's user would take over the client and the stored messages of the one who is signed in there.
-  if (DatabaseManager.searchUrl(found.url)) {
+  if (searchUrl(found.url)) {
     return {error: new Error('The link leads to a server that is signed in already')};
   }
   return NetworkManager.createClient(found.url).then(

@@ -1,9 +1,9 @@
 import {fetchUsersByIds} from '@/actions/remote/user';
 import {socketClients} from '@/client/websocket/registry';
 import {Events} from '@/constants/events';
-import {DatabaseManager} from '@/database/manager';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getConfigValue} from '@/database/queries/config';
+import {getActiveServerUrl} from '@/database/queries/servers';
 import {getCurrentUser, getUserById} from '@/database/queries/user';
 import {events} from '@/platform/events';
 import type {WebSocketMessage} from '@/types/websocket';
@@ -19,7 +19,7 @@ export async function handleUserTypingEvent(
   serverUrl: string,
   {data, broadcast}: WebSocketMessage<{user_id: string; parent_id?: string}>,
 ) {
-  if (serverUrl !== (await DatabaseManager.getActiveServerUrl())) {
+  if (serverUrl !== (await getActiveServerUrl())) {
     return;
   }
   const {database} = getServerDatabaseAndOperator(serverUrl);

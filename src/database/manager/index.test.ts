@@ -4,7 +4,7 @@ import {storeRows} from '@test/server_database';
 import {QX_TABLES} from '@/constants/database';
 import {Events} from '@/constants/events';
 import {getPreauthSecret, setServerCredentials} from '@/database/credentials';
-import {getAllServers, getServer} from '@/database/queries/servers';
+import {getActiveServer, getActiveServerUrl, getAllServers, getServer} from '@/database/queries/servers';
 import {integer, sql} from '@/database/records/sql';
 import {serverSchema} from '@/database/schema/server';
 import {files} from '@/platform/files';
@@ -15,14 +15,19 @@ import {urlSafeBase64Encode} from '@/utils/ids';
 
 import {APP_STEM, getDatabaseFilePath, serverDatabasePath} from './files';
 import {DatabaseManager} from './index';
-import {openDatabases} from './open_databases';
+import {
+  getAppDatabaseAndOperator,
+  getServerDatabaseAndOperator,
+  getServerUrlForDatabase,
+  openDatabases,
+  searchUrl,
+} from './open_databases';
 import {recoverDatabase} from './slots';
 
 const ONE = 'https://one.example';
 const OTHER = 'https://other.example';
 
-const posts = (serverUrl = ONE) =>
-  DatabaseManager.getServerDatabaseAndOperator(serverUrl).database.table(QX_TABLES.SERVER.POST);
+const posts = (serverUrl = ONE) => getServerDatabaseAndOperator(serverUrl).database.table(QX_TABLES.SERVER.POST);
 
 /** Signs in and stores one post. */
 async function signIn(serverUrl = ONE, displayName?: string) {
@@ -52,14 +57,13 @@ afterEach(async () => {
 test('a server keeps its data, name and identifier over a restart', async () => {
   await signIn(ONE, 'Work');
   await quit();
-  expect(() => DatabaseManager.getAppDatabaseAndOperator()).toThrow('App database not found');
+  expect(() => getAppDatabaseAndOperator()).toThrow('App database not found');
   expect(() => posts()).toThrow(`${ONE} database not found`);
   await DatabaseManager.init([ONE]);
 
   expect(await posts().fetchCount()).toBe(1);
-  expect(await DatabaseManager.getActiveServerDisplayName()).toBe('Work');
-  expect(await DatabaseManager.getServerUrlFromIdentifier(`id of ${ONE}`)).toBe(ONE);
-  expect(DatabaseManager.searchUrl('one.example')).toBe(ONE);
+  expect(await getActiveServer()).toMatchObject({url: ONE, displayName: 'Work', identifier: `id of ${ONE}`});
+  expect(searchUrl('one.example')).toBe(ONE);
 });
 
 test('two openings at once give one database and one row', async () => {
@@ -72,7 +76,7 @@ test('two openings at once give one database and one row', async () => {
 });
 
 test('the server chosen last is the active one, even when the clock was set back', async () => {
-  expect(await DatabaseManager.getActiveServerUrl()).toBeUndefined();
+  expect(await getActiveServerUrl()).toBe('');
   await signIn(ONE);
   await signIn(OTHER);
   const listener = listenTo(Events.ACTIVE_SERVER_CHANGED);
@@ -80,7 +84,7 @@ test('the server chosen last is the active one, even when the clock was set back
   await DatabaseManager.setActiveServerDatabase(ONE, {forceSwitch: true});
   await DatabaseManager.setActiveServerDatabase('https://unknown.example');
 
-  expect(await DatabaseManager.getActiveServerUrl()).toBe(ONE);
+  expect(await getActiveServerUrl()).toBe(ONE);
   expect(listener.mock.calls).toEqual([[{serverUrl: ONE, options: {forceSwitch: true}}]]);
 });
 
@@ -136,7 +140,7 @@ test('a removed server loses its row and its secret', async () => {
   await signIn();
   await setServerCredentials(ONE, 'token', 'secret');
   await DatabaseManager.destroyServerDatabase(ONE);
-  expect([await DatabaseManager.isServerPresent(ONE), await getPreauthSecret(ONE)]).toEqual([false, undefined]);
+  expect([await getServer(ONE), await getPreauthSecret(ONE)]).toEqual([undefined, undefined]);
 });
 
 describe('damage', () => {
@@ -164,7 +168,7 @@ describe('damage', () => {
     await signIn();
     const reported: unknown[] = [];
     listenTo(Events.DATABASE_CORRUPTION_DETECTED, ({database, source}) => {
-      reported.push([DatabaseManager.getServerUrlForDatabase(database), source]);
+      reported.push([getServerUrlForDatabase(database), source]);
     });
     for (const code of [11, 13]) {
       sqlite.failNextWrite(code);
@@ -186,7 +190,7 @@ describe('damage', () => {
   test.each(['header', 'rows'] as const)('the app database is made anew (%s)', async (part) => {
     await restartWithDamage(getDatabaseFilePath(APP_STEM), part);
     await signIn(OTHER);
-    expect(await DatabaseManager.getActiveServerUrl()).toBe(OTHER);
+    expect(await getActiveServerUrl()).toBe(OTHER);
   });
 });
 

@@ -2,7 +2,7 @@ import {removePreauthSecret} from '@/database/credentials';
 import {AppDataOperator} from '@/database/operator/app';
 import {ServerDataOperator} from '@/database/operator/server';
 import {getConfigValue} from '@/database/queries/config';
-import {getActiveServer, getAllServers, getServer, getServerByIdentifier} from '@/database/queries/servers';
+import {getAllServers, getServer} from '@/database/queries/servers';
 import type {Database} from '@/database/records/database';
 import {files} from '@/platform/files';
 import {appInfo} from '@/platform/runtime';
@@ -22,11 +22,8 @@ import {
 import {recordInstalledVersion} from './installed_version';
 import {
   type AppDatabase,
-  getAppDatabaseAndOperator,
   getServerDatabaseAndOperator,
-  getServerUrlForDatabase,
   openDatabases,
-  searchUrl,
   type ServerDatabase,
   serverDatabaseOpened,
 } from './open_databases';
@@ -48,26 +45,17 @@ type ServerDatabaseConfig = {
   serverUrl: string;
 };
 
-/** Owns the app's database and one for each server that is signed in. */
+/**
+ * Makes, opens and deletes the app's database and one for each server that is signed in, and changes the list of
+ * servers. An open database is found through `open_databases.ts`, the list is read through `queries/servers.ts`.
+ */
 class DatabaseManagerSingleton {
-  readonly serverDatabases: ReadonlyMap<string, ServerDatabase> = openDatabases.servers;
-
-  readonly getAppDatabaseAndOperator = getAppDatabaseAndOperator;
-  readonly getServerDatabaseAndOperator = getServerDatabaseAndOperator;
-  readonly getServerUrlForDatabase = getServerUrlForDatabase;
-  readonly searchUrl = searchUrl;
-  readonly getDatabaseFilePath = getDatabaseFilePath;
-
   readonly setActiveServerDatabase = setActiveServerDatabase;
   readonly updatePersistenceFlag = updatePersistenceFlag;
   readonly updateServerDisplayName = updateServerDisplayName;
   readonly updateServerIdentifier = updateServerIdentifier;
 
   private lastFileWork: Promise<unknown> = Promise.resolve();
-
-  get appDatabase(): AppDatabase | undefined {
-    return openDatabases.app;
-  }
 
   async init(serverUrls: readonly string[]): Promise<void> {
     logDebug('DatabaseManager: Initializing');
@@ -106,27 +94,6 @@ class DatabaseManagerSingleton {
       }
       throw error;
     }
-  }
-
-  async isServerPresent(serverUrl: string): Promise<boolean> {
-    return (await getServer(serverUrl)) !== undefined;
-  }
-
-  async getActiveServerUrl(): Promise<string | undefined> {
-    return (await getActiveServer())?.url;
-  }
-
-  async getActiveServerDisplayName(): Promise<string | undefined> {
-    return (await getActiveServer())?.displayName;
-  }
-
-  async getActiveServerDatabase(): Promise<Database | undefined> {
-    const server = await getActiveServer();
-    return server && this.serverDatabases.get(server.url)?.database;
-  }
-
-  async getServerUrlFromIdentifier(identifier: string): Promise<string | undefined> {
-    return (await getServerByIdentifier(identifier))?.url;
   }
 
   /** Replaces the server's database by an empty one. Throws when old rows are left, or there is no new database. */
@@ -168,7 +135,7 @@ class DatabaseManagerSingleton {
   renameDatabase(oldStem: string, newStem: string): Promise<void> {
     return this.inOrder(async () => {
       const path = getDatabaseFilePath(oldStem);
-      const [serverUrl, open] = [...this.serverDatabases].find(([url]) => serverDatabasePath(url) === path) ?? [];
+      const [serverUrl, open] = [...openDatabases.servers].find(([url]) => serverDatabasePath(url) === path) ?? [];
       if (await copyDatabase(path, getDatabaseFilePath(newStem), open?.database)) {
         await (serverUrl === undefined ? eraseDatabase(path) : eraseServer(serverUrl));
       }
@@ -179,7 +146,7 @@ class DatabaseManagerSingleton {
   factoryReset(): Promise<boolean> {
     return this.inOrder(async () => {
       const listed = (await getAllServers()).map(({url}) => url);
-      for (const serverUrl of new Set([...listed, ...this.serverDatabases.keys()])) {
+      for (const serverUrl of new Set([...listed, ...openDatabases.servers.keys()])) {
         await eraseServer(serverUrl);
       }
       const app = openDatabases.app;
@@ -197,7 +164,7 @@ class DatabaseManagerSingleton {
   private async open({serverUrl, dbName, displayName, identifier}: ServerDatabaseConfig) {
     const isInMemory = (await getServer(serverUrl))?.persistenceFlag === 'zero-persistence';
     const path = serverDatabasePath(serverUrl);
-    const alreadyOpen = this.serverDatabases.get(serverUrl);
+    const alreadyOpen = openDatabases.servers.get(serverUrl);
     // The server is listed before its file is opened, because the repair of a damaged file wipes only a listed server.
     await addServerToAppDatabase({
       databaseFilePath: isInMemory ? '' : path,

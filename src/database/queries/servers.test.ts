@@ -3,6 +3,7 @@ import {firstValueFrom} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
 import {DatabaseManager} from '@/database/manager';
+import {getAppDatabaseAndOperator, getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 
 import {
   areAllServersSupported,
@@ -14,7 +15,7 @@ import {
   queryAllActiveServers,
 } from './servers';
 
-const servers = () => DatabaseManager.getAppDatabaseAndOperator().database.table(QX_TABLES.APP.SERVERS);
+const servers = () => getAppDatabaseAndOperator().database.table(QX_TABLES.APP.SERVERS);
 
 beforeEach(() => DatabaseManager.initAppDatabase());
 afterEach(() => DatabaseManager.factoryReset());
@@ -54,7 +55,7 @@ test.each([
 ])('a server at version %s is supported: %s; one that is not open does not count', async (value, expected) => {
   await storeRows(servers(), {url: 'closed', lastActiveAt: 1}, {url: 'open', lastActiveAt: 2});
   await DatabaseManager.initServerDatabase('open');
-  const {database} = DatabaseManager.getServerDatabaseAndOperator('open');
+  const {database} = getServerDatabaseAndOperator('open');
   await storeRows(database.table(QX_TABLES.SERVER.CONFIG), {id: value ? 'Version' : 'Other', value});
   expect(await areAllServersSupported()).toBe(expected);
 });

@@ -38,6 +38,7 @@ export function latestOf(servers: readonly ServersModel[]): ServersModel | undef
   return [...servers].sort((one, other) => other.lastActiveAt - one.lastActiveAt).at(0);
 }
 
+/** Empty when the user is signed in nowhere. */
 export async function getActiveServerUrl(): Promise<string> {
   return (await getActiveServer())?.url ?? '';
 }

@@ -3,14 +3,14 @@ import {startGates, uncovered} from '@test/gates';
 import {signedInServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
-import {DatabaseManager} from '@/database/manager';
+import {openDatabases} from '@/database/manager/open_databases';
 import {SecurityManager} from '@/managers/security';
 import {isCovered} from '@/managers/security/cover';
 import {testDevice} from '@/platform/testing';
 
 import {IntuneManager} from './intune_manager';
 
-const signedInUrls = () => [...DatabaseManager.serverDatabases.keys()];
+const signedInUrls = () => [...openDatabases.servers.keys()];
 
 test.each([
   ['subscribeToAuthRequired', 'consent_denied', 'Consent Denied'],

@@ -5,8 +5,8 @@ import {BehaviorSubject} from 'rxjs';
 import {fetchConfigAndLicense} from '@/actions/remote/config';
 import {DAY, HOUR, MINUTE} from '@/constants/durations';
 import {getServerCredentials} from '@/database/credentials';
-import {DatabaseManager} from '@/database/manager';
 import {serverDatabasePath} from '@/database/manager/files';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getServer} from '@/database/queries/servers';
 import {getCurrentChannelId} from '@/database/queries/system';
 import {cleanup} from '@/managers/launch/lifecycle';
@@ -42,7 +42,7 @@ async function underTimedPurge(hours: number) {
   const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
   const start = () => EphemeralModeManager.init([{serverUrl}]).then(() => pass(0));
   const isErased = async () =>
-    (await DatabaseManager.getServerDatabaseAndOperator(serverUrl).database.table('Channel').fetchCount()) === 0;
+    (await getServerDatabaseAndOperator(serverUrl).database.table('Channel').fetchCount()) === 0;
   await start();
   return {serverUrl, database, socket, pass, start, isErased};
 }
@@ -119,7 +119,7 @@ test('zero persistence takes the database off the disk, and files go with every 
   Object.assign(server.state.config, ZERO_PERSISTENCE);
   await fetchConfigAndLicense(serverUrl);
 
-  const {database} = DatabaseManager.getServerDatabaseAndOperator(serverUrl);
+  const {database} = getServerDatabaseAndOperator(serverUrl);
   expect(sqlite.exists(serverDatabasePath(serverUrl))).toBe(false);
   expect(await database.table('MyChannel').fetchCount()).toBe(2);
   expect(await getCurrentChannelId(database)).toBe('channel');

@@ -3,8 +3,9 @@ import {combineLatest, debounce, map, type Observable} from 'rxjs';
 import {HOUR, SECOND} from '@/constants/durations';
 import {Screens} from '@/constants/screens';
 import {DatabaseManager} from '@/database/manager';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {observeConfigBooleanValue, observeConfigValue} from '@/database/queries/config';
-import {getServer, getServerDisplayName} from '@/database/queries/servers';
+import {getActiveServerUrl, getServer, getServerDisplayName} from '@/database/queries/servers';
 import type {Database} from '@/database/records/database';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import {appState} from '@/platform/app_state';
@@ -69,7 +70,7 @@ class EphemeralModeManagerSingleton {
   }
 
   private watchTimedPurge(serverUrl: string) {
-    const {database} = DatabaseManager.getServerDatabaseAndOperator(serverUrl);
+    const {database} = getServerDatabaseAndOperator(serverUrl);
     let clock: OfflineClock | undefined;
 
     const policies = observeOfflinePolicy(database).subscribe((policy) => {
@@ -94,7 +95,7 @@ class EphemeralModeManagerSingleton {
 
   private async runWipe(serverUrl: string) {
     try {
-      if ((await DatabaseManager.getActiveServerUrl()) === serverUrl) {
+      if ((await getActiveServerUrl()) === serverUrl) {
         const displayName = await getServerDisplayName(serverUrl);
         navigateToScreen(Screens.DATA_ERASED, {serverUrl, displayName}, {replace: true});
       }

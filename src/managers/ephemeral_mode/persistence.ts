@@ -4,7 +4,8 @@ import {prepareCommonSystemValues} from '@/actions/local/system';
 import {refetchCurrentUser} from '@/actions/remote/current_user';
 import {getServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
-import {getServer} from '@/database/queries/servers';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {getActiveServerUrl, getServer} from '@/database/queries/servers';
 import {getCommonSystemValues, getPushVerificationStatus} from '@/database/queries/system';
 import {terminateSession} from '@/managers/session/termination';
 import {WebsocketManager} from '@/managers/websocket/manager';
@@ -54,7 +55,7 @@ export async function applyPersistenceModeChange(serverUrl: string): Promise<Act
 
 /** The user stays in the same team and channel. */
 async function rebuildDatabase(serverUrl: string) {
-  const {database} = DatabaseManager.getServerDatabaseAndOperator(serverUrl);
+  const {database} = getServerDatabaseAndOperator(serverUrl);
   const {currentTeamId, currentChannelId} = await getCommonSystemValues(database);
   const currentPushVerificationStatus = await getPushVerificationStatus(database);
   await cancelSessionNotification(serverUrl);
@@ -69,7 +70,7 @@ async function rebuildDatabase(serverUrl: string) {
   if ('error' in user) {
     throw new Error(`applyPersistenceModeChange: failed to seed current user: ${getFullErrorMessage(user.error)}`);
   }
-  const {operator} = DatabaseManager.getServerDatabaseAndOperator(serverUrl);
+  const {operator} = getServerDatabaseAndOperator(serverUrl);
   const kept = {currentTeamId, currentChannelId, currentPushVerificationStatus};
   await operator.batchRecords(await prepareCommonSystemValues(operator, kept), 'applyPersistenceModeChange');
 }
@@ -81,7 +82,7 @@ async function reconnect(serverUrl: string) {
     await WebsocketManager.createClient(serverUrl, credentials.token, credentials.preauthSecret);
     await WebsocketManager.initializeClient(serverUrl);
   }
-  if ((await DatabaseManager.getActiveServerUrl()) === serverUrl) {
+  if ((await getActiveServerUrl()) === serverUrl) {
     await DatabaseManager.setActiveServerDatabase(serverUrl);
   }
 }

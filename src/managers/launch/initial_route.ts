@@ -6,10 +6,11 @@ import {Launch} from '@/constants/launch';
 import {Post} from '@/constants/post';
 import {NOTIFICATION_TYPE} from '@/constants/push_notification';
 import {Screens} from '@/constants/screens';
-import {getActiveServerUrl} from '@/database/active_server';
+import {getAllServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
+import {openDatabases, searchUrl} from '@/database/manager/open_databases';
 import {queryPostsByType} from '@/database/queries/post';
-import {getActiveServer} from '@/database/queries/servers';
+import {getActiveServer, getActiveServerUrl} from '@/database/queries/servers';
 import {handleDeepLink, isSignInCallback} from '@/managers/navigation/deep_links';
 import {getRouterPath} from '@/managers/navigation/paths';
 import type {LaunchProps} from '@/managers/navigation/screen_props';
@@ -53,7 +54,7 @@ async function determineRouteFromDeeplink(url: string) {
   if (link.type === DeepLink.Invalid) {
     return determineRoute(props);
   }
-  const serverUrl = DatabaseManager.searchUrl(link.data.serverUrl);
+  const serverUrl = searchUrl(link.data.serverUrl);
   switch (link.type) {
     case DeepLink.MagicLink: {
       // The link makes the app ask a question, which the splash screen would cover.
@@ -94,7 +95,8 @@ async function endExpiredSession(serverUrl: string) {
 /** A launch without a known server concerns the active one. */
 async function determineRoute(props: LaunchProps) {
   startDetached(cleanupEphemeralPosts(), 'Removing the ephemeral posts');
-  const activeUrl = await getActiveServerUrl();
+  // A server whose database cannot be read is signed in, but may be missing in the list.
+  const activeUrl = (await getActiveServerUrl()) || (await getAllServerCredentials()).at(0)?.serverUrl;
   const serverUrl = props.serverUrl ?? activeUrl;
   // The screens show the active server, so the launch makes its own server active.
   if (serverUrl && serverUrl !== activeUrl) {
@@ -105,7 +107,7 @@ async function determineRoute(props: LaunchProps) {
 
 async function cleanupEphemeralPosts() {
   const types = [Post.POST_TYPES.EPHEMERAL, Post.POST_TYPES.EPHEMERAL_ADD_TO_CHANNEL];
-  const removals = [...DatabaseManager.serverDatabases].map(async ([serverUrl, {database}]) => {
+  const removals = [...openDatabases.servers].map(async ([serverUrl, {database}]) => {
     const posts = await Promise.all(types.map((type) => queryPostsByType(database, type).fetch()));
     return removePosts(serverUrl, posts.flat());
   });

@@ -9,6 +9,7 @@ import {Launch} from '@/constants/launch';
 import {Screens} from '@/constants/screens';
 import {Sso} from '@/constants/sso';
 import {DatabaseManager} from '@/database/manager';
+import {getServerDatabaseAndOperator, searchUrl} from '@/database/manager/open_databases';
 import {getActiveServerUrl} from '@/database/queries/servers';
 import {getCurrentUser, queryUsersByUsername} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
@@ -78,12 +79,12 @@ export async function handleDeepLink(
     return {error: true};
   }
   try {
-    const serverUrl = DatabaseManager.searchUrl(link.data.serverUrl);
+    const serverUrl = searchUrl(link.data.serverUrl);
     if (!serverUrl) {
       return await enterServer(link, intl);
     }
     await openHomeOf(serverUrl);
-    const {database} = DatabaseManager.getServerDatabaseAndOperator(serverUrl);
+    const {database} = getServerDatabaseAndOperator(serverUrl);
     await openTarget(
       serverUrl,
       database,

@@ -4,10 +4,10 @@ import {signedInServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
 import {HOUR} from '@/constants/durations';
-import {DatabaseManager} from '@/database/manager';
 import {getMyChannel} from '@/database/queries/channel';
 import {getDeviceToken} from '@/database/queries/global';
 import {getPostById} from '@/database/queries/post';
+import {getActiveServerUrl} from '@/database/queries/servers';
 import {getCurrentChannelId} from '@/database/queries/system';
 import {NavigationStore} from '@/managers/navigation/store';
 import {enterChannel, getCurrentThreadId, setCurrentThreadId} from '@/managers/reading';
@@ -155,6 +155,6 @@ test('a tap on a reply opens its thread, on a server that was not the active one
   const root = server.as('bob').post('channel', 'question');
   await signedInServer({config: {DiagnosticId: 'second'}});
   await processNotification(convertToNotificationData(aNotice(serverUrl, {root_id: root.id})));
-  expect(await DatabaseManager.getActiveServerUrl()).toBe(serverUrl);
+  expect(await getActiveServerUrl()).toBe(serverUrl);
   expect(getCurrentThreadId()).toBe(root.id);
 });

@@ -1,5 +1,6 @@
 import {NOTIFICATION_SUB_TYPE, NOTIFICATION_TYPE} from '@/constants/push_notification';
-import {DatabaseManager} from '@/database/manager';
+import {openDatabases} from '@/database/manager/open_databases';
+import {getServerByIdentifier} from '@/database/queries/servers';
 import type {RawNotification} from '@/platform/notifications';
 import type {NotificationPayload, NotificationWithData} from '@/types/notification';
 import {ensureString, isString} from '@/utils/type_tests';
@@ -49,7 +50,6 @@ export function isCallsStartedMessage(payload: NotificationPayload): boolean {
 
 /** Nothing unless the user is signed in to that server. */
 export async function getServerUrlFromNotification({payload}: NotificationWithData): Promise<string | undefined> {
-  const serverUrl =
-    payload.server_url || (payload.server_id && (await DatabaseManager.getServerUrlFromIdentifier(payload.server_id)));
-  return serverUrl && DatabaseManager.serverDatabases.has(serverUrl) ? serverUrl : undefined;
+  const serverUrl = payload.server_url || (payload.server_id && (await getServerByIdentifier(payload.server_id))?.url);
+  return serverUrl && openDatabases.servers.has(serverUrl) ? serverUrl : undefined;
 }

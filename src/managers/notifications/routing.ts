@@ -4,7 +4,7 @@ import {hasServerEndedSession} from '@/actions/remote/session';
 import {Events} from '@/constants/events';
 import {NOTIFICATION_TYPE} from '@/constants/push_notification';
 import {Screens} from '@/constants/screens';
-import {DatabaseManager} from '@/database/manager';
+import {getServerDatabaseAndOperator, openDatabases} from '@/database/manager/open_databases';
 import {isMuted, queryMyChannelSettingsByIds} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getServerDisplayName} from '@/database/queries/servers';
@@ -62,7 +62,7 @@ async function handleInAppNotification(serverUrl: string, notification: Notifica
   if (await isNoNews(notification)) {
     return;
   }
-  const serverName = DatabaseManager.serverDatabases.size > 1 ? await getServerDisplayName(serverUrl) : undefined;
+  const serverName = openDatabases.servers.size > 1 ? await getServerDisplayName(serverUrl) : undefined;
   InAppNotificationStore.show(notification, serverUrl, serverName);
 }
 
@@ -78,7 +78,7 @@ export async function isNoNews(notification: NotificationWithData): Promise<bool
 }
 
 async function isInMutedChannel(serverUrl: string, {channel_id: channelId = ''}: NotificationPayload) {
-  const {database} = DatabaseManager.getServerDatabaseAndOperator(serverUrl);
+  const {database} = getServerDatabaseAndOperator(serverUrl);
   const settings = await queryMyChannelSettingsByIds(database, [channelId]).fetchFirst();
   return isMuted(settings?.notifyProps);
 }
@@ -92,6 +92,6 @@ async function isOnScreen(serverUrl: string, {channel_id: channelId = '', root_i
   return (
     isChannelInSight(screen) &&
     isReadingChannel(serverUrl, channelId) &&
-    !(rootId && (await getIsCRTEnabled(DatabaseManager.getServerDatabaseAndOperator(serverUrl).database)))
+    !(rootId && (await getIsCRTEnabled(getServerDatabaseAndOperator(serverUrl).database)))
   );
 }

@@ -7,6 +7,7 @@ import {storeConfig} from '@/actions/local/config';
 import {logout} from '@/actions/remote/session';
 import {PROMPT_AUTH_AFTER} from '@/constants/device_gates';
 import {DatabaseManager} from '@/database/manager';
+import {getActiveServerUrl} from '@/database/queries/servers';
 import {switchToServer} from '@/managers/session/switching';
 import {testDevice} from '@/platform/testing';
 
@@ -76,7 +77,7 @@ test.each(['Logout', 'Switch server'])('"%s" leads from a blocked server to an o
     await answerAlert('Log out');
   }
   await uncovered();
-  expect(await DatabaseManager.getActiveServerUrl()).toBe(serverUrl);
+  expect(await getActiveServerUrl()).toBe(serverUrl);
   expect(gates.prompts).toHaveLength(1);
 });
 
@@ -102,7 +103,7 @@ test('switching back asks only after a while, and a refusal leaves the user wher
   passTime(PROMPT_AUTH_AFTER);
   gates.answerNextPrompts('Failed');
   await Promise.all([switchToServer(vault), answerAlert('Okay')]);
-  expect(await DatabaseManager.getActiveServerUrl()).toBe(open);
+  expect(await getActiveServerUrl()).toBe(open);
   expect(isCovered.get()).toBe(false);
 });
 

@@ -7,9 +7,8 @@ import {Events} from '@/constants/events';
 import type {AppEvents} from '@/constants/events';
 import {Launch} from '@/constants/launch';
 import {getAllServerCredentials} from '@/database/credentials';
-import {DatabaseManager} from '@/database/manager';
 import {queryGlobalValue} from '@/database/queries/global';
-import {getAllServers, getServerDisplayName} from '@/database/queries/servers';
+import {getActiveServer, getActiveServerUrl, getAllServers, getServerDisplayName} from '@/database/queries/servers';
 import {IntuneManager} from '@/managers/enrolment/intune_manager';
 import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/route';
 import {appState} from '@/platform/app_state';
@@ -58,12 +57,11 @@ class SessionManagerSingleton {
 
   private async onLogout({serverUrl, removeServer = false, isEndedByServer}: AppEvents['SERVER_LOGOUT'][0]) {
     await this.onceAtATime(serverUrl, async () => {
-      const wasActive = serverUrl === (await DatabaseManager.getActiveServerUrl());
-      const displayName = await DatabaseManager.getActiveServerDisplayName();
+      const {url: activeUrl, displayName} = (await getActiveServer()) ?? {};
       const leave = async () => {
         await IntuneManager.unenrollServer(serverUrl, false);
         await terminateSession(serverUrl, {removeServer});
-        if (wasActive) {
+        if (activeUrl === serverUrl) {
           await leaveLoggedOutServer(serverUrl, displayName);
         }
       };
@@ -124,7 +122,7 @@ export const SessionManager = new SessionManagerSingleton();
 
 /** Shows the home of the server that is active now, or the form for a new sign-in if there is none. */
 async function leaveLoggedOutServer(serverUrl: string, displayName = '') {
-  const nextUrl = await DatabaseManager.getActiveServerUrl();
+  const nextUrl = await getActiveServerUrl();
   if (!nextUrl) {
     EphemeralStore.setTheme(getDefaultThemeByAppearance());
   }
@@ -140,9 +138,9 @@ async function leaveLoggedOutServer(serverUrl: string, displayName = '') {
 }
 
 async function offerNewSignIn(serverUrl: string) {
-  const nextUrl = await DatabaseManager.getActiveServerUrl();
+  const nextUrl = await getActiveServerUrl();
   const displayName = await getServerDisplayName(serverUrl);
-  const launch = {launchType: Launch.Normal, serverUrl: nextUrl ?? serverUrl, displayName};
+  const launch = {launchType: Launch.Normal, serverUrl: nextUrl || serverUrl, displayName};
   openLaunchRoute(await determineRouteFromLaunchProps(launch));
   if (nextUrl) {
     addNewServer(EphemeralStore.getTheme(), serverUrl, displayName);

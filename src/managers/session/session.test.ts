@@ -10,9 +10,9 @@ import {logout} from '@/actions/remote/session';
 import {findSession} from '@/actions/remote/session_notification';
 import {NetworkManager} from '@/client/network_manager';
 import {getPreauthSecret, getServerCredentials, setServerCredentials} from '@/database/credentials';
-import {DatabaseManager} from '@/database/manager';
 import {serverDatabasePath} from '@/database/manager/files';
-import {getServer} from '@/database/queries/servers';
+import {openDatabases} from '@/database/manager/open_databases';
+import {getActiveServerUrl, getServer} from '@/database/queries/servers';
 import {connectRouter} from '@/managers/navigation/root';
 import {events} from '@/platform/events';
 import {files} from '@/platform/files';
@@ -135,12 +135,12 @@ test.each([
     const relent = ended.server.answerWith(401);
 
     await Promise.all([fetchConfigAndLicense(ended.serverUrl), fetchConfigAndLicense(ended.serverUrl)]);
-    await waitFor(() => expect([...DatabaseManager.serverDatabases.keys()]).toEqual([other.serverUrl]));
+    await waitFor(() => expect([...openDatabases.servers.keys()]).toEqual([other.serverUrl]));
     await waitFor(() => expect(routes()).toEqual(moves));
     expect(forgotten).toEqual([ended.serverUrl]);
     // The alert comes first, so that nothing typed ends up in the other server's composer.
     expect(alertsAtTheEnd).toEqual(['Session Expired']);
-    expect(await DatabaseManager.getActiveServerUrl()).toBe(other.serverUrl);
+    expect(await getActiveServerUrl()).toBe(other.serverUrl);
     expect(await other.client.getMe()).toMatchObject({id: 'user'});
 
     relent();
@@ -196,11 +196,11 @@ test('failing steps do not keep the messages on the device', async () => {
 test('only a signed-in server can be switched to; a signed-out one is prepared for its sign-in', async () => {
   const [first, second] = [await signedInServer(), await signedInServer()];
   await switchToServer(first.serverUrl);
-  expect(await DatabaseManager.getActiveServerUrl()).toBe(first.serverUrl);
+  expect(await getActiveServerUrl()).toBe(first.serverUrl);
 
   await terminateSession(second.serverUrl);
   await switchToServer(second.serverUrl);
-  expect(await DatabaseManager.getActiveServerUrl()).toBe(first.serverUrl);
+  expect(await getActiveServerUrl()).toBe(first.serverUrl);
 
   const onDone = jest.fn();
   await switchToServerAndLogin(second.serverUrl, getIntlShape('en'), onDone);

@@ -5,7 +5,8 @@ import type {WebSocketClient} from '@/client/websocket/client';
 import {setSocketClient, socketClients} from '@/client/websocket/registry';
 import {SECOND} from '@/constants/durations';
 import type {ServerCredential} from '@/database/credentials';
-import {DatabaseManager} from '@/database/manager';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {getActiveServerUrl} from '@/database/queries/servers';
 import {appState, type AppStateName} from '@/platform/app_state';
 import {device} from '@/platform/device';
 import {network, type NetworkState} from '@/platform/network';
@@ -75,7 +76,7 @@ class WebsocketManagerSingleton {
 
   /** The active server at once, the others one after another. Waits for none of them. */
   async openAll(groupLabel: RequestGroupLabel = RECONNECT_LABEL): Promise<void> {
-    const activeUrl = (await DatabaseManager.getActiveServerUrl()) ?? '';
+    const activeUrl = await getActiveServerUrl();
     startDetached(this.initializeClient(activeUrl, groupLabel), 'Opening the websocket');
     [...this.connections]
       .filter(([serverUrl]) => serverUrl !== activeUrl)
@@ -114,7 +115,7 @@ class WebsocketManagerSingleton {
 
   private async restoreClient({serverUrl, token, preauthSecret}: Credential) {
     try {
-      DatabaseManager.getServerDatabaseAndOperator(serverUrl);
+      getServerDatabaseAndOperator(serverUrl);
       await this.createClient(serverUrl, token, preauthSecret);
     } catch (error) {
       logError('WebsocketManager init error', error);

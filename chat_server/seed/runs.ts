@@ -12,6 +12,9 @@ import {NEWCOMER} from './people';
 type TaskPlan = Partial<Task> & {title: string; by?: string; due?: number};
 type Plan = Array<{title: string; items: TaskPlan[]}>;
 
+/** `place` names the channel, `owner` the user. */
+type Start = {name: string; place: string; owner: string; daysAgo: number};
+
 const DONE = {state: 'closed'} as const;
 
 const RELEASE: Plan = [
@@ -119,7 +122,7 @@ export function seedRuns(state: ChatState, cast: Cast, channel: (name: string) =
       })),
     });
 
-  const start = (name: string, place: string, owner: string, plan: Plan, tactora: Tactora, daysAgo: number) => {
+  const start = (tactora: Tactora, plan: Plan, {name, place, owner, daysAgo}: Start) => {
     const {id: channel_id} = channel(place);
     const people = [owner, NEWCOMER, ...plan.flatMap(({items}) => items.flatMap(({by}) => by ?? []))];
     const members = [...new Set(people.map((person) => cast.user(person).id))];
@@ -163,12 +166,17 @@ export function seedRuns(state: ChatState, cast: Cast, channel: (name: string) =
   const everythingDone = RELEASE.map(({title, items}) => ({title, items: items.map((item) => ({...item, ...DONE}))}));
   for (const [index, version] of ['2.0', '2.1', '2.2', '2.3'].entries()) {
     const daysAgo = 80 - index * 20;
-    const finished = start(`Release ${version}`, 'mobile-app', 'tom', everythingDone, release, daysAgo);
+    const finished = start(release, everythingDone, {
+      name: `Release ${version}`,
+      place: 'mobile-app',
+      owner: 'tom',
+      daysAgo,
+    });
     state.clock.at(Date.now() - (daysAgo - 4) * DAY, () => finishRun(state, finished));
   }
-  start('Welcome, Mai!', 'town-square', 'thao', FIRST_WEEK, welcome, 3);
+  start(welcome, FIRST_WEEK, {name: 'Welcome, Mai!', place: 'town-square', owner: 'thao', daysAgo: 3});
 
-  const current = start('Release 2.4', 'mobile-app', 'tom', RELEASE, release, 2);
+  const current = start(release, RELEASE, {name: 'Release 2.4', place: 'mobile-app', owner: 'tom', daysAgo: 2});
   current.summary = 'Better **offline mode** and new empty screens. Harbour Logistics waits for it.';
   current.property_fields = [
     addField(current.id, 'Release manager', 'text', 0),

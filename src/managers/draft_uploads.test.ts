@@ -106,7 +106,9 @@ test.each([
 
 test("an edited post's upload reports to its screen and leaves the draft alone", async () => {
   const {serverUrl, file, stored} = await aDraftWithFile();
-  const outcome = await new Promise((resolve) => manager.prepareUpload(serverUrl, file, 'channel', '', 0, resolve));
+  const outcome = await new Promise((resolve) =>
+    manager.prepareUpload(serverUrl, file, 'channel', '', {updateFileCallback: resolve}),
+  );
   expect(outcome).toMatchObject({id: expect.any(String), clientId: file.clientId});
   expect(await stored()).toEqual(file);
 });

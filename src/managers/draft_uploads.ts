@@ -44,8 +44,7 @@ class DraftEditPostUploadManagerSingleton {
     fileInfo: FileInfo,
     channelId: string,
     rootId: string,
-    skipBytes = 0,
-    updateFileCallback?: FileCallback,
+    {skipBytes = 0, updateFileCallback}: {skipBytes?: number; updateFileCallback?: FileCallback} = {},
   ): void {
     const {clientId = ''} = fileInfo;
     const upload: Upload = {
@@ -84,7 +83,7 @@ class DraftEditPostUploadManagerSingleton {
   ): void {
     const file = {...failedFile, failed: false};
     handOn({serverUrl, channelId, rootId, updateFileCallback}, file);
-    this.prepareUpload(serverUrl, file, channelId, rootId, file.bytesRead, updateFileCallback);
+    this.prepareUpload(serverUrl, file, channelId, rootId, {skipBytes: file.bytesRead, updateFileCallback});
   }
 
   /** Leaves the draft alone: the caller removes the file from it. */

@@ -88,7 +88,7 @@ export function createDirectChannel(serverUrl: string, userId: string, displayNa
           await fetchMissingDirectChannelsInfo(serverUrl, [channel], {fetchOnly: true});
         }
         const shown = {user_id: me.id, category: DIRECT_CHANNEL_SHOW, name: userId, value: 'true'};
-        await storeConversation('createDirectChannel', serverUrl, operator, channel, [me.id, userId], shown);
+        await storeConversation('createDirectChannel', serverUrl, operator, {channel, userIds: [me.id, userId], shown});
         return {data: channel};
       },
       {hasNoEcho: true},
@@ -116,7 +116,7 @@ function createGroupChannel(serverUrl: string, userIds: string[]): Conversation 
         const named = await fetchMissingDirectChannelsInfo(serverUrl, [channel], {fetchOnly: true});
         if (!('error' in named) && named.directChannels.length > 0) {
           const shown = {user_id: me.id, category: GROUP_CHANNEL_SHOW, name: channel.id, value: 'true'};
-          await storeConversation('createGroupChannel', serverUrl, operator, channel, userIds, shown);
+          await storeConversation('createGroupChannel', serverUrl, operator, {channel, userIds, shown});
         }
         return {data: channel};
       },
@@ -178,9 +178,7 @@ async function storeConversation(
   batchName: string,
   serverUrl: string,
   operator: ServerDataOperator,
-  channel: RawChannel,
-  userIds: string[],
-  shown: RawPreference,
+  {channel, userIds, shown}: {channel: RawChannel; userIds: string[]; shown: RawPreference},
 ): Promise<void> {
   const openTime = {...shown, category: CHANNEL_OPEN_TIME, name: channel.id, value: String(Date.now())};
   const saved = await savePreference(serverUrl, [shown, openTime], {prepareRecordsOnly: true});

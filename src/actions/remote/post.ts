@@ -14,8 +14,8 @@ import type {ServerDataOperator} from '@/database/operator/server';
 import {getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {
+  getFirstFromServer,
   queryPostReplies,
-  queryPostsBetween,
   queryPostsChunk,
   queryPostsInChannel,
   whereFromServer,
@@ -226,9 +226,7 @@ function isMissingFrom(
  */
 async function getFirstSeen(database: Database, channelId: string): Promise<number> {
   const chunk = await queryPostsInChannel(database, channelId).fetchFirst();
-  const posts =
-    chunk && whereFromServer(queryPostsBetween(database, chunk.earliest, chunk.latest, 'asc', undefined, channelId));
-  const first = await posts?.fetchFirst();
+  const first = chunk && (await getFirstFromServer(database, chunk));
   return first ? Math.max(first.createAt - OVERTAKEN_WITHIN, 1) : 0;
 }
 

@@ -63,7 +63,7 @@ export function ssoLogin(
   bearerToken: string,
   csrfToken: string,
   preauthSecret?: string,
-  isWanted: (user: RawUser) => Promise<boolean> = async () => true,
+  {isWanted = async () => true}: {isWanted?: (user: RawUser) => Promise<boolean>} = {},
 ): Promise<SignInResult> {
   return signIn('ssoLogin', serverUrl, async (client) => {
     const user = await completeSSOLogin(client, {token: bearerToken, csrf: csrfToken}, preauthSecret);

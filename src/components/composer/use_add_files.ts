@@ -60,7 +60,8 @@ export function useAddFiles(
     } else {
       (holder?.add ?? addToDraft)(files);
       for (const file of files) {
-        DraftEditPostUploadManager.prepareUpload(serverUrl, file, channelId, rootId, 0, holder?.update);
+        const options = {updateFileCallback: holder?.update};
+        DraftEditPostUploadManager.prepareUpload(serverUrl, file, channelId, rootId, options);
         // An upload can fail before the draft shows its file.
         DraftEditPostUploadManager.registerErrorHandler(file.clientId ?? '', onFailure);
       }

@@ -67,7 +67,7 @@ export class ThreadHandler extends ServerDataOperatorBase {
     await destroyThreads(database, [...deletedIds]);
     const changes = collectModels(database, [
       prepareRecords(database, THREADS, live),
-      prepareParticipants(database, participants, false),
+      prepareParticipants(database, participants),
       teamId ? prepareTeamLinks(database, {[teamId]: live}) : [],
     ]);
     return this.finish('handleThreads', prepareRecordsOnly, changes);
@@ -79,7 +79,7 @@ export class ThreadHandler extends ServerDataOperatorBase {
     skipSync = false,
     prepareRecordsOnly,
   }: HandlerArgs<'threadsParticipants', ParticipantsOfThread> & {skipSync?: boolean}) {
-    const changes = prepareParticipants(this.database, threadsParticipants, skipSync);
+    const changes = prepareParticipants(this.database, threadsParticipants, {skipSync});
     return this.finish('handleThreadParticipants', prepareRecordsOnly, changes);
   }
 
@@ -108,7 +108,11 @@ async function destroyThreads(database: Database, ids: readonly string[]) {
   await database.write(prepareDeletes(rows.flat()));
 }
 
-async function prepareParticipants(database: Database, lists: readonly ParticipantsOfThread[], skipSync: boolean) {
+async function prepareParticipants(
+  database: Database,
+  lists: readonly ParticipantsOfThread[],
+  {skipSync = false} = {},
+) {
   if (lists.length === 0) {
     return [];
   }

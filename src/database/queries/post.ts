@@ -3,6 +3,7 @@ import type {Observable} from 'rxjs';
 import {QX_TABLES} from '@/constants/database';
 import {PostTypes} from '@/constants/post';
 import type {PostModel} from '@/database/models/post';
+import type {PostsInChannelModel} from '@/database/models/posts_in_channel';
 import {between, noneOf, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {Query} from '@/database/records/query';
@@ -34,7 +35,8 @@ export function observePostAuthor(database: Database, post: PostModel) {
 }
 
 export function queryPostsById(database: Database, postIds: readonly string[], sort?: Direction) {
-  return byCreation(database.table(POST).where({id: oneOf(postIds)}), sort);
+  const posts = database.table(POST).where({id: oneOf(postIds)});
+  return sort ? posts.sortBy('createAt', sort) : posts;
 }
 
 export function queryNewestPost(database: Database, channelId: string) {
@@ -47,25 +49,6 @@ export function queryPostsByType(database: Database, type: string) {
 
 export function queryPostReplies(database: Database, rootId: string) {
   return database.table(POST).where({rootId, deleteAt: 0});
-}
-
-/** An empty `rootId` selects root posts; an empty user or channel selects any. */
-export function queryPostsBetween(
-  database: Database,
-  earliest: number,
-  latest: number,
-  sort?: Direction,
-  userId?: string,
-  channelId?: string,
-  rootId?: string,
-) {
-  const posts = database.table(POST).where({
-    createAt: between(earliest, latest),
-    ...(userId && {userId}),
-    ...(channelId && {channelId}),
-    ...(rootId !== undefined && {rootId}),
-  });
-  return byCreation(posts, sort);
 }
 
 function queryPinnedPostsInChannel(database: Database, channelId: string) {
@@ -100,6 +83,12 @@ export function whereFromServer(posts: Query<PostModel>) {
   return posts.where({type: noneOf<string>(ephemeral)}, sql`${name('pendingPostId')} != ${name('id')}`);
 }
 
+/** The first post of a chunk that came from the server. It may have been deleted since. */
+export function getFirstFromServer(database: Database, {channelId, earliest, latest}: PostsInChannelModel) {
+  const posts = database.table(POST).where({channelId, createAt: between(earliest, latest)});
+  return whereFromServer(posts).sortBy('createAt', 'asc').fetchFirst();
+}
+
 /** Loads the channel's whole newest chunk, which can be very many posts. `queryPostsChunk` can count or limit them. */
 export async function getRecentPostsInChannel(database: Database, channelId: string) {
   const chunk = await queryPostsInChannel(database, channelId).fetchFirst();
@@ -113,8 +102,4 @@ export async function countUsersFromMentions(database: Database, names: readonly
     queryUsersByUsername(database, names).fetchCount(),
   ]);
   return groups.reduce((count, group) => count + group.memberCount, userCount);
-}
-
-function byCreation(posts: Query<PostModel>, direction?: Direction) {
-  return direction ? posts.sortBy('createAt', direction) : posts;
 }

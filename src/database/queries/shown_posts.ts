@@ -2,14 +2,14 @@ import {combineLatest, distinctUntilChanged, map, type Observable, of, switchMap
 
 import {QX_TABLES} from '@/constants/database';
 import type {PostModel} from '@/database/models/post';
-import {has} from '@/database/records/conditions';
+import {between, has} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {Model} from '@/database/records/model';
 import {name, sql} from '@/database/records/sql';
 import {isFromWebhook} from '@/utils/post';
 
 import {observeCount} from './count';
-import {observePost, queryPostReplies, queryPostsBetween, queryPostsInThread} from './post';
+import {observePost, queryPostReplies, queryPostsInThread} from './post';
 
 const {POST, POSTS_IN_CHANNEL, POSTS_IN_THREAD} = QX_TABLES.SERVER;
 
@@ -78,7 +78,7 @@ export function observeIsReplyOfInterest(
     return of(false);
   }
   const countOwnReplies = ({earliest, latest}: {earliest: number; latest: number}) =>
-    observeCount(queryPostsBetween(database, earliest, latest, undefined, userId, undefined, reply.rootId));
+    observeCount(database.table(POST).where({rootId: reply.rootId, userId, createAt: between(earliest, latest)}));
 
   return combineLatest([reply.postsInThread.observeFirst(), observePost(database, reply.rootId)]).pipe(
     switchMap(([chunk, root]) => {

@@ -11,7 +11,7 @@ import {observeCurrentTeam} from './team';
 import {observeCurrentUser} from './user';
 
 export function observeCanJoinChannels(database: Database): Observable<boolean> {
-  return observeMay(database, Permissions.JOIN_PUBLIC_CHANNELS, true);
+  return observeMay(database, Permissions.JOIN_PUBLIC_CHANNELS, {fallback: true});
 }
 
 export function observeCanCreateChannels(database: Database): Observable<boolean> {
@@ -22,17 +22,17 @@ export function observeCanCreateChannels(database: Database): Observable<boolean
 }
 
 export function observeCanCreatePublicChannels(database: Database): Observable<boolean> {
-  return observeMay(database, Permissions.CREATE_PUBLIC_CHANNEL, true);
+  return observeMay(database, Permissions.CREATE_PUBLIC_CHANNEL, {fallback: true});
 }
 
 export function observeCanCreatePrivateChannels(database: Database): Observable<boolean> {
-  return observeMay(database, Permissions.CREATE_PRIVATE_CHANNEL, false);
+  return observeMay(database, Permissions.CREATE_PRIVATE_CHANNEL);
 }
 
 export function observeCanInvitePeople(database: Database): Observable<boolean> {
   return combineLatest([
-    observeMay(database, Permissions.ADD_USER_TO_TEAM, false),
-    observeMay(database, Permissions.INVITE_GUEST, false),
+    observeMay(database, Permissions.ADD_USER_TO_TEAM),
+    observeMay(database, Permissions.INVITE_GUEST),
     observeConfigBooleanValue(database, 'EnableGuestAccounts'),
   ]).pipe(
     map(([members, guests, hasGuestAccounts]) => members || (guests && hasGuestAccounts)),
@@ -48,7 +48,8 @@ export function observeRestrictDirectMessage(database: Database): Observable<boo
   );
 }
 
-function observeMay(database: Database, permission: string, fallback: boolean) {
+/** `fallback` holds while the team or the user is not stored. */
+function observeMay(database: Database, permission: string, {fallback = false} = {}) {
   return combineLatest([observeCurrentTeam(database), observeCurrentUser(database)]).pipe(
     switchMap(([team, user]) => observePermissionForTeam(database, team, user, permission, fallback)),
     distinctUntilChanged(),

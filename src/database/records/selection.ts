@@ -119,7 +119,7 @@ export class Compiled implements Question {
     return this.hasOwnSql ? reader.ask(question) : reader.askTogether(question);
   }
 
-  private select(selection: Selection, field: Field, isOrdered = true): Sql {
+  private select(selection: Selection, field: Field, {isOrdered = true} = {}): Sql {
     const {limit, offset} = selection;
     const watch = this.watch(selection.store, field);
     const rows = sql`SELECT ${field.path} FROM ${this.source(selection)} WHERE ${this.all(selection.conditions, watch)}`;
@@ -139,19 +139,19 @@ export class Compiled implements Question {
   }
 
   private all(conditions: Selection['conditions'], watch: Watch): Sql {
-    const parts = conditions.map((condition) => this.condition(condition, watch, true));
+    const parts = conditions.map((condition) => this.condition(condition, watch, {isRequired: true}));
     return parts.length > 0 ? joinSql(parts, ' AND ') : sql`TRUE`;
   }
 
   /** `isRequired`: every row of the answer meets the condition. That is not so for one of several alternatives. */
-  private condition(condition: Condition<Model>, watch: Watch, isRequired: boolean): Sql {
+  private condition(condition: Condition<Model>, watch: Watch, {isRequired}: {isRequired: boolean}): Sql {
     if (isSql(condition)) {
       watch.columns = 'all';
       this.watchOwnSql(condition, watch.store);
       return sql`(${condition})`;
     }
     if (condition instanceof AnyOf) {
-      const parts = condition.conditions.map((alternative) => this.condition(alternative, watch, false));
+      const parts = condition.conditions.map((alternative) => this.condition(alternative, watch, {isRequired: false}));
       return parts.length > 0 ? sql`(${joinSql(parts, ' OR ')})` : sql`FALSE`;
     }
     if (condition instanceof Has) {
@@ -174,7 +174,7 @@ export class Compiled implements Question {
     const ours = watch.store.field(association.ours);
     const theirs = other.store.field(association.theirs);
     addDecidingColumn(watch, ours);
-    const linked = this.select(other, theirs, false);
+    const linked = this.select(other, theirs, {isOrdered: false});
     // A row's owner is looked up row by row: listing all owners would read every post to find a few threads.
     const canLookUp = association.type === 'belongs_to' && !isCut(other) && other.store !== watch.store;
     return canLookUp ? sql`EXISTS (${linked} AND ${theirs.path} = ${ours.path})` : sql`${ours.path} IN (${linked})`;

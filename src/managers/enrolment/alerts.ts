@@ -54,7 +54,7 @@ export function showMAMEnrollmentRequiredAlert(name?: string, locale?: string): 
   return askYesOrNo(intl, {
     title: messages.mam_enrollment_required_title,
     question: intl.formatMessage(messages.mam_enrollment_required_message, {
-      organization: organizationOf(name, locale),
+      organization: name || yourOrganization(locale),
     }),
     no: messages.cancel,
     yes: messages.enroll_now,
@@ -64,11 +64,11 @@ export function showMAMEnrollmentRequiredAlert(name?: string, locale?: string): 
 export async function showMAMDeclinedAlert(serverUrl: string, name?: string, locale?: string): Promise<Answer> {
   const {mam_declined_title: title, mam_declined_message: message} = messages;
   const choices = await buildSecurityAlertOptions(serverUrl, {canRetry: true});
-  return showSecurityAlert({title, message, name: organizationOf(name, locale), locale}, choices);
+  return showSecurityAlert({title, message, name: name || yourOrganization(locale), locale}, choices);
 }
 
 export async function showBiometricFailureAlertForOrganization(serverUrl: string, locale?: string): Promise<Answer> {
-  const alert = {message: gateMessages.biometric_failed, name: organizationOf(undefined, locale), locale};
+  const alert = {message: gateMessages.biometric_failed, name: yourOrganization(locale), locale};
   return showSecurityAlert(alert, await buildSecurityAlertOptions(serverUrl, {canRetry: true}));
 }
 
@@ -76,6 +76,6 @@ function inform(title: MessageDescriptor, message: MessageDescriptor, locale?: s
   return showSecurityAlert({title, message, locale}, [{label: gateMessages.okay}]);
 }
 
-function organizationOf(name: string | undefined, locale?: string) {
-  return name || getIntlShape(locale).formatMessage(messages.organization);
+function yourOrganization(locale?: string) {
+  return getIntlShape(locale).formatMessage(messages.organization);
 }

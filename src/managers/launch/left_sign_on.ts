@@ -51,21 +51,16 @@ async function signIn(signOn: LeftSignOn, callbackUrl: string): Promise<SignInRe
   if (callback.kind !== 'session') {
     return {failed: true};
   }
-  return ssoLogin(
-    serverUrl,
-    displayName,
-    identifier,
-    callback.token,
-    callback.csrf,
-    preauthSecret,
-    async ({username}) => {
-      if (callback.isProven) {
+  const {token, csrf, isProven} = callback;
+  return ssoLogin(serverUrl, displayName, identifier, token, csrf, preauthSecret, {
+    async isWanted({username}) {
+      if (isProven) {
         return true;
       }
       hideSplash();
       return confirmAccount(username, getIntlShape());
     },
-  );
+  });
 }
 
 async function readAnswer({serverUrl, challenge}: LeftSignOn, url: string): Promise<ReturnType<typeof readCallback>> {

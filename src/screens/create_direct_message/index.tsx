@@ -62,8 +62,8 @@ function PeoplePicker({currentUserId, teamId}: {currentUserId: string; teamId?: 
         term={term}
         selectedIds={selectedIds}
         handleSelectProfile={pick}
-        fetchFunction={(page) => fetchPeople(server.serverUrl, teamId, page)}
-        searchFunction={(text) => searchPeople(server.serverUrl, teamId, text)}
+        fetchFunction={(page) => fetchPeople(server.serverUrl, page, teamId)}
+        searchFunction={(text) => searchPeople(server.serverUrl, text, teamId)}
         createFilter={usernamesFirst(selectedIds.size > 0 ? currentUserId : undefined)}
         location={Screens.CREATE_DIRECT_MESSAGE}
         testID='create_direct_message.user_list'

@@ -65,8 +65,8 @@ function UserSelector(props: Props) {
         selectedIds={picks.keys}
         maxSelected={Infinity}
         handleSelectProfile={picks.press}
-        fetchFunction={(page) => fetchPeople(serverUrl, undefined, page)}
-        searchFunction={(text) => searchPeople(serverUrl, undefined, text)}
+        fetchFunction={(page) => fetchPeople(serverUrl, page)}
+        searchFunction={(text) => searchPeople(serverUrl, text)}
         createFilter={usernamesFirst()}
         location={Screens.INTEGRATION_SELECTOR}
         testID='integration_selector.user_list'

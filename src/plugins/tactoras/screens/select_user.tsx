@@ -78,8 +78,8 @@ export function SelectUser({participantIds, selected}: Props) {
           selectedIds={new Set(selected ? [selected] : [])}
           maxSelected={Infinity}
           handleSelectProfile={(user) => choose(() => callbacks?.handleSelect(user))}
-          fetchFunction={(page) => fetchPeople(serverUrl, teamId, page)}
-          searchFunction={(text) => searchPeople(serverUrl, teamId, text)}
+          fetchFunction={(page) => fetchPeople(serverUrl, page, teamId)}
+          searchFunction={(text) => searchPeople(serverUrl, text, teamId)}
           createFilter={usernamesFirst()}
           customSection={inSections}
           location={Screens.TACTORA_SELECT_USER}

@@ -77,20 +77,19 @@ export function fieldsOf(intl: IntlShape, profile: OwnProfile): ProfileField[] {
 function standardFieldsOf(intl: IntlShape, {user, ...locks}: OwnProfile) {
   const isInDirectory = DIRECTORY_SERVICES.has(user.authService);
   const isNamedElsewhere = NAMING_SERVICES.has(user.authService);
-  const field = (key: keyof typeof labels, isDisabled: boolean, maxLength?: number) => ({
+  const field = (key: keyof typeof labels, limits: {isDisabled: boolean; maxLength?: number}) => ({
     key,
     label: intl.formatMessage(labels[key]),
     value: user[key],
-    isDisabled,
-    maxLength,
+    ...limits,
   });
   return [
-    field('firstName', isNamedElsewhere || (isInDirectory && locks.lockedFirstName)),
-    field('lastName', isNamedElsewhere || (isInDirectory && locks.lockedLastName)),
-    field('username', Boolean(user.authService), 22),
-    ...(user.email ? [field('email', true)] : []),
-    field('nickname', isInDirectory && locks.lockedNickname, 64),
-    field('position', isInDirectory && locks.lockedPosition, 128),
+    field('firstName', {isDisabled: isNamedElsewhere || (isInDirectory && locks.lockedFirstName)}),
+    field('lastName', {isDisabled: isNamedElsewhere || (isInDirectory && locks.lockedLastName)}),
+    field('username', {isDisabled: Boolean(user.authService), maxLength: 22}),
+    ...(user.email ? [field('email', {isDisabled: true})] : []),
+    field('nickname', {isDisabled: isInDirectory && locks.lockedNickname, maxLength: 64}),
+    field('position', {isDisabled: isInDirectory && locks.lockedPosition, maxLength: 128}),
   ];
 }
 

@@ -46,9 +46,9 @@ export function SSO({ssoType, ...signIn}: PropsOf<typeof Screens.SSO>) {
 
   const doSSOLogin = (token: string, csrf: string, {mustConfirm = false} = {}) =>
     complete((secret) =>
-      ssoLogin(serverUrl, serverDisplayName, identifier, token, csrf, secret, ({username}) =>
-        mustConfirm ? confirmAccount(username, intl) : Promise.resolve(true),
-      ),
+      ssoLogin(serverUrl, serverDisplayName, identifier, token, csrf, secret, {
+        isWanted: async ({username}) => !mustConfirm || confirmAccount(username, intl),
+      }),
     );
   const doSSOCodeExchange = (loginCode: string, {codeVerifier, state}: Challenge) =>
     complete((secret) =>

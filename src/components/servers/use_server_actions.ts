@@ -63,11 +63,16 @@ export function useServerActions({id, url, displayName, lastActiveAt}: ServersMo
     editServer(id);
   }
 
-  function remove() {
-    return afterSheet(() => logout(url, intl, {skipServerLogout: !isSignedIn, removeServer: true}));
+  async function remove() {
+    if (await alertServerRemove(displayName, intl)) {
+      await afterSheet(() => logout(url, intl, {skipServerLogout: !isSignedIn, removeServer: true}));
+    }
   }
 
   async function logOut() {
+    if (!(await alertServerLogout(displayName, intl))) {
+      return;
+    }
     showActionsOf();
     if (isActive) {
       await dismissBottomSheet();
@@ -87,14 +92,14 @@ export function useServerActions({id, url, displayName, lastActiveAt}: ServersMo
       icon: 'trash-can-outline',
       text: intl.formatMessage(messages.remove),
       color: theme.dndIndicator,
-      onPress: () => alertServerRemove(displayName, remove, intl),
+      onPress: remove,
     },
     isSignedIn
       ? {
           icon: 'logout-variant',
           text: intl.formatMessage(messages.logout),
           color: colors.logout,
-          onPress: () => alertServerLogout(displayName, logOut, intl),
+          onPress: logOut,
         }
       : {
           icon: 'exit-to-app',

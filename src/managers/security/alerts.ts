@@ -1,11 +1,10 @@
 import type {MessageDescriptor} from 'react-intl';
 
-import {logout} from '@/actions/remote/session';
 import {DEFAULT_VENDOR} from '@/constants/device_gates';
 import {getServerCredentials} from '@/database/credentials';
-import {getActiveServerUrl, getServer, queryAllActiveServers} from '@/database/queries/servers';
+import {getActiveServerUrl, queryAllActiveServers} from '@/database/queries/servers';
 import {askUser} from '@/managers/alerts';
-import {confirmServerLogout} from '@/managers/session/server_alerts';
+import {logOutAfterAsking} from '@/managers/session/server_alerts';
 import type {AlertButton} from '@/platform/alerts';
 import {openSecuritySettings} from '@/platform/device_gates';
 import {getIntlShape} from '@/utils/intl';
@@ -80,7 +79,11 @@ export async function buildSecurityAlertOptions(serverUrl: string, {canRetry = f
   ]);
   const choices: Choice[] = canRetry ? [RETRY] : [];
   if (credentials) {
-    choices.push({label: messages.logout, style: 'destructive', act: () => logOutAfterAsking(serverUrl)});
+    choices.push({
+      label: messages.logout,
+      style: 'destructive',
+      act: () => logOutAfterAsking(serverUrl, getIntlShape()),
+    });
   }
   if (others.length === 1 && others[0] === activeUrl) {
     choices.push({label: messages.okay, style: 'cancel'});
@@ -104,14 +107,6 @@ export async function showSecurityAlert(
     logError('The answer to a security alert failed', error);
   }
   return choice === RETRY ? 'retry' : 'dismiss';
-}
-
-async function logOutAfterAsking(serverUrl: string) {
-  const intl = getIntlShape();
-  const displayName = (await getServer(serverUrl))?.displayName || serverUrl;
-  if (await confirmServerLogout(displayName, intl)) {
-    await logout(serverUrl, intl, {waitForAnswer: true});
-  }
 }
 
 function switchTo(serverUrl: string): Choice {

@@ -1,5 +1,7 @@
 import {defineMessages, type IntlShape} from 'react-intl';
 
+import {logout} from '@/actions/remote/session';
+import {getServerDisplayName} from '@/database/queries/servers';
 import {askYesOrNo} from '@/managers/alerts';
 import {showAlert} from '@/platform/alerts';
 import {getErrorMessage} from '@/utils/errors';
@@ -40,14 +42,15 @@ const messages = defineMessages({
   unreachable: {id: 'server.websocket.unreachable', defaultMessage: 'Server is unreachable.'},
 });
 
-export async function alertServerLogout(displayName: string, onConfirm: () => void, intl: IntlShape): Promise<void> {
-  if (await confirmServerLogout(displayName, intl)) {
-    onConfirm();
+/** Logs the user out of the server, if they confirm that they want to. */
+export async function logOutAfterAsking(serverUrl: string, intl: IntlShape): Promise<void> {
+  if (await alertServerLogout(await getServerDisplayName(serverUrl), intl)) {
+    await logout(serverUrl, intl, {waitForAnswer: true});
   }
 }
 
 /** Asks before every logout that the user chooses, because it deletes what they have not sent. */
-export function confirmServerLogout(displayName: string, intl: IntlShape): Promise<boolean> {
+export function alertServerLogout(displayName: string, intl: IntlShape): Promise<boolean> {
   const title = intl.formatMessage(
     {id: 'server.logout.alert_title', defaultMessage: 'Are you sure you want to log out of {displayName}?'},
     {displayName},
@@ -56,15 +59,13 @@ export function confirmServerLogout(displayName: string, intl: IntlShape): Promi
   return askYesOrNo(intl, {...question, isDestructive: true});
 }
 
-export async function alertServerRemove(displayName: string, onConfirm: () => void, intl: IntlShape): Promise<void> {
+export function alertServerRemove(displayName: string, intl: IntlShape): Promise<boolean> {
   const title = intl.formatMessage(
     {id: 'server.remove.alert_title', defaultMessage: 'Are you sure you want to remove {displayName}?'},
     {displayName},
   );
   const question = {title, question: messages.removeText, no: messages.cancel, yes: messages.remove};
-  if (await askYesOrNo(intl, {...question, isDestructive: true})) {
-    onConfirm();
-  }
+  return askYesOrNo(intl, {...question, isDestructive: true});
 }
 
 export function alertServerError(intl: IntlShape, error: unknown): void {

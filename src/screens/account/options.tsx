@@ -1,7 +1,6 @@
 import {useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
-import {logout} from '@/actions/remote/session';
 import {FormattedText} from '@/components/formatted_text';
 import {MenuDivider} from '@/components/menu/menu_divider';
 import {OptionItem} from '@/components/option_item';
@@ -11,7 +10,7 @@ import type {Theme} from '@/constants/themes';
 import type {UserModel} from '@/database/models/user';
 import {useServerDisplayName, useServerUrl} from '@/database/server_context';
 import {navigateToScreen} from '@/managers/navigation/navigate';
-import {alertServerLogout} from '@/managers/session/server_alerts';
+import {logOutAfterAsking} from '@/managers/session/server_alerts';
 import {appInfo} from '@/platform/runtime';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -59,7 +58,7 @@ function LogOut() {
   const intl = useIntl();
   const serverUrl = useServerUrl();
   const serverName = useServerDisplayName();
-  const [signOut] = useOneAtATime(() => logout(serverUrl, intl));
+  const [logOut] = useOneAtATime(() => logOutAfterAsking(serverUrl, intl));
   return (
     <OptionItem
       type='default'
@@ -71,7 +70,7 @@ function LogOut() {
       )}
       destructive
       nonDestructiveDescription
-      action={usePreventDoubleTap(() => alertServerLogout(serverName, signOut, intl))}
+      action={logOut}
       testID='account.logout.option'
     />
   );

@@ -8,11 +8,11 @@ import {General} from '@/constants/general';
 import type {UserModel} from '@/database/models/user';
 import {useServerUrl} from '@/database/server_context';
 import {afterSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
+import {confirmOutOfOfficeDisabled} from '@/managers/out_of_office';
 import {tellingFailure} from '@/managers/snack_bar';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
-import {confirmOutOfOfficeDisabled} from '@/utils/out_of_office';
 import {secureGetFromRecord} from '@/utils/type_tests';
 
 const CHOICES = [General.ONLINE, General.AWAY, General.DND, General.OFFLINE];
@@ -40,7 +40,11 @@ export function PresenceRow({user}: {user: UserModel}) {
 
   function choose(status: string) {
     if (user.status === General.OUT_OF_OFFICE) {
-      return afterSheet(() => confirmOutOfOfficeDisabled(intl, status, apply));
+      return afterSheet(async () => {
+        if (await confirmOutOfOfficeDisabled(intl, status)) {
+          apply(status);
+        }
+      });
     }
     apply(status);
     return dismissBottomSheet();

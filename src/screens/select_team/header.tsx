@@ -1,7 +1,6 @@
 import {useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
-import {logout} from '@/actions/remote/session';
 import {FormattedText} from '@/components/formatted_text';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {Servers} from '@/components/servers';
@@ -9,7 +8,7 @@ import {useOpenServers} from '@/components/servers/sheet';
 import type {Theme} from '@/constants/themes';
 import {useServer} from '@/database/server_context';
 import {useServerManagedConfig} from '@/managers/managed_app/server_lock';
-import {alertServerLogout} from '@/managers/session/server_alerts';
+import {logOutAfterAsking} from '@/managers/session/server_alerts';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -33,7 +32,7 @@ export function Header() {
         {showsServers ? <TouchFeedback onPress={openServers}>{name}</TouchFeedback> : name}
       </View>
       <TouchFeedback
-        onPress={() => alertServerLogout(displayName, () => logout(serverUrl, intl), intl)}
+        onPress={() => logOutAfterAsking(serverUrl, intl)}
         style={styles.logout}
         testID='select_team.logout.button'
       >

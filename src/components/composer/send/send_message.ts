@@ -10,6 +10,7 @@ import {setStatus} from '@/actions/remote/status';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {handleGotoLocation} from '@/managers/navigation/goto_location';
+import {confirmOutOfOfficeDisabled} from '@/managers/out_of_office';
 import {showScheduledPostCreationErrorSnackbar, tellingFailure} from '@/managers/snack_bar';
 import {events} from '@/platform/events';
 import {executeAppCommand} from '@/plugins/apps/commands';
@@ -17,7 +18,6 @@ import {handleCallsSlashCommand} from '@/plugins/calls/commands';
 import type {FileInfo} from '@/types/file';
 import {startDetached} from '@/utils/detached';
 import {getErrorMessage} from '@/utils/errors';
-import {confirmOutOfOfficeDisabled} from '@/utils/out_of_office';
 import {scheduledPostFromPost} from '@/utils/raw_posts';
 
 import {alertAttachmentFail, alertChannelWideMention, alertSlashCommandFailed} from './alerts';
@@ -96,10 +96,10 @@ async function runCommand(send: Send) {
   const {settings, intl, text, place} = send;
   const status = getStatusFromSlashCommand(text);
   if (status && settings.userIsOutOfOffice) {
-    confirmOutOfOfficeDisabled(intl, status, () => {
+    if (await confirmOutOfOfficeDisabled(intl, status)) {
       const chosen = {user_id: settings.currentUserId, status, manual: true, last_activity_at: Date.now()};
       startDetached(tellingFailure(setStatus(place.serverUrl, chosen)), 'Setting the status');
-    });
+    }
     return;
   }
   const clearing = send.clearDraft([]);

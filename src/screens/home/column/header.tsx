@@ -10,7 +10,6 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 
-import {logout} from '@/actions/remote/session';
 import {FormattedText} from '@/components/formatted_text';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
@@ -24,7 +23,7 @@ import {observeCurrentTeam} from '@/database/queries/team';
 import {observeCanCreateChannels, observeCanInvitePeople, observeCanJoinChannels} from '@/database/queries/team_rights';
 import {useServer} from '@/database/server_context';
 import {alertPushProxyError, alertPushProxyUnknown} from '@/managers/notifications/push_proxy';
-import {alertServerLogout} from '@/managers/session/server_alerts';
+import {logOutAfterAsking} from '@/managers/session/server_alerts';
 import {useIsTablet} from '@/platform/device';
 import {notifications} from '@/platform/notifications';
 import {usePageTitle} from '@/platform/router';
@@ -177,7 +176,7 @@ function WithoutTeam() {
       <Text numberOfLines={1} style={[styles.serverName, styles.alone]}>
         {displayName}
       </Text>
-      <TouchFeedback onPress={() => alertServerLogout(displayName, () => logout(serverUrl, intl), intl)} hitSlop={10}>
+      <TouchFeedback onPress={() => logOutAfterAsking(serverUrl, intl)} hitSlop={10}>
         <FormattedText id='account.logout' defaultMessage='Log out' style={[styles.serverName, styles.alone]} />
       </TouchFeedback>
     </View>

@@ -84,7 +84,7 @@ export function removeIncomingCall(serverUrl: string, callId: string, channelId?
   if (!getCallsConfig(serverUrl).EnableRinging) {
     return;
   }
-  dropIncomingCalls((call) => call.serverUrl === serverUrl && call.callID === callId);
+  removeIncomingCalls((call) => call.serverUrl === serverUrl && call.callID === callId);
 
   const state = getCallsState(serverUrl);
   const call = state.calls[channelId ?? getChannelIdFromCallId(serverUrl, callId) ?? ''];
@@ -94,7 +94,8 @@ export function removeIncomingCall(serverUrl: string, callId: string, channelId?
   }
 }
 
-export function dropIncomingCalls(isOver: (call: IncomingCall) => boolean): void {
+/** Removes the invitations alone, for calls that are over or forgotten. */
+export function removeIncomingCalls(isOver: (call: IncomingCall) => boolean): void {
   const {incomingCalls} = getIncomingCalls();
   if (incomingCalls.some(isOver)) {
     listIncomingCalls(incomingCalls.filter((call) => !isOver(call)));

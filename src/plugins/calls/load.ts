@@ -24,6 +24,7 @@ export async function loadConfigAndCalls(
   }
 }
 
+/** Asks whether the server runs the calls plugin. */
 export async function checkIsCallsPluginEnabled(serverUrl: string): Promise<ActionResult<{data: boolean}>> {
   const result = await fetchPluginManifest(serverUrl, CALLS_PLUGIN_ID);
   if ('error' in result) {
@@ -34,6 +35,11 @@ export async function checkIsCallsPluginEnabled(serverUrl: string): Promise<Acti
     setPluginEnabled(serverUrl, isEnabled);
   }
   return {data: isEnabled};
+}
+
+/** Asks the plugin whether this user may have calls. Fails on a server without the plugin. */
+export function checkAreCallsEnabled(serverUrl: string) {
+  return requestAction('checkAreCallsEnabled', serverUrl, async (client) => ({data: await client.getEnabled()}));
 }
 
 type LoadOptions = {force?: boolean; groupLabel?: RequestGroupLabel};

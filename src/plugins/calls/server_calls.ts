@@ -8,7 +8,7 @@ import {without} from '@/utils/records';
 
 import {myselfLeftCall} from './current_call';
 import {leaveCall} from './in_call';
-import {dropIncomingCalls, processIncomingCalls, removeIncomingCall} from './incoming_calls';
+import {removeIncomingCalls, processIncomingCalls, removeIncomingCall} from './incoming_calls';
 import {needsRecordingAlert} from './recording_locks';
 import {
   type Call,
@@ -179,7 +179,7 @@ export function leaveServerCalls(serverUrl: string): void {
     leaveCall();
     startDetached(myselfLeftCall(), 'Leaving the screen of a call');
   }
-  dropIncomingCalls((call) => call.serverUrl === serverUrl);
+  removeIncomingCalls((call) => call.serverUrl === serverUrl);
 }
 
 function changeSession(serverUrl: string, channelId: string, sessionId: string, change: Partial<CallSession>) {

@@ -1,11 +1,11 @@
 import {useState} from 'react';
 import {useIntl} from 'react-intl';
 
-import {requestAction} from '@/actions/frame';
 import {useServerUrl} from '@/database/server_context';
 import {showAlert} from '@/platform/alerts';
 
 import {errorAlert} from './alerts';
+import {checkAreCallsEnabled} from './load';
 
 /** Runs the action if the server has calls. Otherwise shows an alert, and `labelSuffix` says so at the control. */
 export function useTryCallsFunction(action: () => unknown): [tryAction: () => Promise<void>, labelSuffix: string] {
@@ -14,7 +14,7 @@ export function useTryCallsFunction(action: () => unknown): [tryAction: () => Pr
   const [isMissing, setIsMissing] = useState(false);
 
   async function tryAction() {
-    const result = await requestAction('getEnabled', serverUrl, async (client) => ({data: await client.getEnabled()}));
+    const result = await checkAreCallsEnabled(serverUrl);
     if ('error' in result) {
       errorAlert(result.error, intl);
       return;

@@ -1,4 +1,3 @@
-import {aPost} from '@test/fixtures';
 import {listenTo} from '@test/listening';
 
 import {Events} from '@/constants/events';
@@ -16,21 +15,6 @@ beforeEach(() => {
   store = new EphemeralStoreSingleton();
 });
 afterEach(() => jest.useRealTimers());
-
-const edit = (time: number) => () =>
-  store.addEarlyEdit(SERVER, aPost({id: 'p', edit_at: time, update_at: time, message: `at ${time}`}));
-const wait = (ms: number) => () => jest.advanceTimersByTime(ms);
-
-test.each([
-  {name: 'an edit is remembered', steps: [edit(5), wait(29_999)], left: 'at 5'},
-  {name: 'an edit is forgotten', steps: [edit(5), wait(30_000)], left: undefined},
-  {name: 'a newer edit starts the time anew', steps: [edit(5), wait(20_000), edit(6), wait(20_000)], left: 'at 6'},
-  {name: 'an older edit is ignored', steps: [edit(5), edit(4)], left: 'at 5'},
-])('before a post is stored, $name', ({steps, left}) => {
-  steps.forEach((step) => step());
-  expect(store.getEarlyEdit(SERVER, 'p')?.message).toBe(left);
-  expect(store.getEarlyEdit(OTHER, 'p')).toBeUndefined();
-});
 
 test('a post counts as just unsaved for two minutes from the last time, or until it is saved again', () => {
   const heard: boolean[] = [];

@@ -1,22 +1,23 @@
 import {distinctUntilChanged, map} from 'rxjs';
 
 import {CLASSIFICATION_BANNER_CACHE_TTL} from '@/constants/classification';
-import {MINUTE, SECOND} from '@/constants/durations';
+import {MINUTE} from '@/constants/durations';
 import {Events} from '@/constants/events';
 import {events} from '@/platform/events';
 import {getDefaultThemeByAppearance} from '@/theme/defaults';
-import type {RawPost} from '@/types/post';
 
 import {ExpiringMap} from './expiring_map';
 import {perServer} from './per_server';
 import {createServerStore, createStore} from './store';
 
-const EARLY_EDIT_LIFETIME = 30 * SECOND;
 const RECENTLY_UNSAVED_LIFETIME = 2 * MINUTE;
 
 export type ManagedCategoryPropertyIds = {groupId: string; fieldId: string};
 
-/** What the app remembers only while its process lives. The members may be passed on as functions. */
+/**
+ * Older memory of several subjects, which lasts while the app's process lives. New memory belongs into the module of its
+ * subject, in `perServer` or `createServerStore`. The members may be passed on as functions.
+ */
 export class EphemeralStoreSingleton {
   // While the client changes something itself, the websocket handlers skip the echo of that change.
 
@@ -54,11 +55,6 @@ export class EphemeralStoreSingleton {
   finishAddingToTeam = this.addingTeam.remove;
   isAddingToTeam = this.addingTeam.has;
 
-  private readonly leavingTeams = marks();
-  addLeavingTeam = this.leavingTeams.add;
-  removeLeavingTeam = this.leavingTeams.remove;
-  isLeavingTeam = this.leavingTeams.has;
-
   private readonly acknowledgingPost = marks();
   setAcknowledgingPost = this.acknowledgingPost.add;
   unsetAcknowledgingPost = this.acknowledgingPost.remove;
@@ -72,22 +68,6 @@ export class EphemeralStoreSingleton {
   private readonly enablingCRT = createServerStore(false);
   setEnablingCRT = (serverUrl: string, value: boolean) => this.enablingCRT.of(serverUrl).set(value);
   isEnablingCRT = (serverUrl: string) => this.enablingCRT.of(serverUrl).get();
-
-  // An edit can arrive before its post is stored. The post's handler then stores the edited version.
-
-  private readonly earlyEdits = perServer(
-    () => new ExpiringMap<RawPost>(EARLY_EDIT_LIFETIME),
-    (posts) => posts.clear(),
-  );
-
-  getEarlyEdit = (serverUrl: string, postId: string) => this.earlyEdits.get(serverUrl).get(postId);
-
-  addEarlyEdit = (serverUrl: string, post: RawPost) => {
-    const last = this.getEarlyEdit(serverUrl, post.id);
-    if (!last || post.edit_at >= last.update_at) {
-      this.earlyEdits.get(serverUrl).set(post.id, post);
-    }
-  };
 
   // For a while after the user has unsaved a post, events that call it saved are outdated and get ignored.
 

@@ -13,10 +13,10 @@ import {navigateToRoot} from '@/managers/navigation/navigate';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 import {startDetached} from '@/utils/detached';
-import {EphemeralStore} from '@/utils/ephemeral_store';
 import {inOrder} from '@/utils/in_order';
 import {logDebug} from '@/utils/log';
 import {withMark} from '@/utils/promises';
+import {createServerStore} from '@/utils/store';
 
 import {switchToChannelById} from './channel_switch';
 import {fetchGroupsForTeamIfConstrained} from './group';
@@ -28,6 +28,9 @@ import {updateCanJoinTeams} from './team';
  * is also lost, after that loss has already been handled.
  */
 export const inTurnOfLosses = inOrder();
+
+/** The teams that the user is leaving on this device. */
+const leavingTeams = createServerStore(false);
 
 /** Makes the team the current one. A tablet also opens a channel: the given one, or what was last open in the team. */
 export function handleTeamChange(serverUrl: string, teamId: string, channelId?: string): Promise<ActionResult> {
@@ -56,7 +59,7 @@ export function handleKickFromTeam(
   next?: {teamId: string; channelId: string},
 ): Promise<ActionResult> {
   // When the user leaves the team, the event may come before the answer. They need no message then.
-  const isOwnWish = EphemeralStore.isLeavingTeam(serverUrl, teamId);
+  const isOwnWish = leavingTeams.of(serverUrl, teamId).get();
   const kick = async ({database, operator}: ServerDatabase) => {
     if ((await getCurrentTeamId(database)) !== teamId) {
       return {};
@@ -90,8 +93,8 @@ export function removeUserFromTeam(serverUrl: string, teamId: string, userId: st
 export function removeCurrentUserFromTeam(serverUrl: string, teamId: string): Promise<ActionResult> {
   return localAction('removeCurrentUserFromTeam', serverUrl, ({database}) =>
     withMark(
-      () => EphemeralStore.addLeavingTeam(serverUrl, teamId),
-      () => EphemeralStore.removeLeavingTeam(serverUrl, teamId),
+      () => leavingTeams.of(serverUrl, teamId).set(true),
+      () => leavingTeams.of(serverUrl, teamId).set(false),
       async () => removeUserFromTeam(serverUrl, teamId, await getCurrentUserId(database)),
     ),
   );

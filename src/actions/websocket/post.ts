@@ -27,7 +27,6 @@ import {streamingStore} from '@/plugins/agents/streaming';
 import type {RawPost} from '@/types/post';
 import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';
-import {EphemeralStore} from '@/utils/ephemeral_store';
 import {safeParseJSONStringArray} from '@/utils/json';
 import {hasArrayChanged} from '@/utils/lists';
 import {logDebug} from '@/utils/log';
@@ -36,6 +35,7 @@ import {restoreEphemeralIdentityFieldsForEdit} from '@/utils/raw_posts';
 
 import {fetchNewChannel, wasCountedWithChannel} from './channel';
 import {prepareUnreadCounts} from './channel_unread';
+import {addEarlyEdit, getEarlyEdit} from './early_edits';
 import {parseField} from './parse_field';
 
 export async function handleNewPostEvent(serverUrl: string, event: WebSocketMessage): Promise<void> {
@@ -90,7 +90,7 @@ export async function handlePostEdited(serverUrl: string, event: WebSocketMessag
   }
   const stored = await getPostById(database, edited.id);
   if (!stored) {
-    EphemeralStore.addEarlyEdit(serverUrl, edited);
+    addEarlyEdit(serverUrl, edited);
     const quotes = syncPermalinkPreviewsForEditedPost(database, edited);
     await storeChanges(operator, [quotes], 'handlePostEdited - permalink sync only');
     return;
@@ -205,9 +205,8 @@ async function endTyping(serverUrl: string, database: Database, {channel_id, roo
   }
 }
 
-/** An edit may have come before the post. */
 function latestVersion(serverUrl: string, post: RawPost): RawPost {
-  const edited = EphemeralStore.getEarlyEdit(serverUrl, post.id);
+  const edited = getEarlyEdit(serverUrl, post.id);
   if (edited && isPostEphemeral({type: post.type, deleteAt: 0})) {
     return restoreEphemeralIdentityFieldsForEdit(edited, post);
   }

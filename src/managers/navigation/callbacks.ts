@@ -10,7 +10,10 @@ import {oneSlot} from '@/utils/one_slot';
 import {useAndroidHardwareBackHandler, useBackNavigation} from './back';
 import {navigateBack} from './navigate';
 
-/** Functions for the screen that opens next. They cannot travel among its props. */
+/**
+ * Functions for the screen that opens next. They cannot travel among its props. Only the time-zone list and the
+ * integration selector get theirs through `settings_store.ts`.
+ */
 export interface ScreenCallbacks {
   [Screens.AGENTS_REWRITE_OPTIONS]: (request: RewriteRequest) => void;
   [Screens.AGENTS_SELECTOR]: (agent: Agent) => void;

@@ -12,7 +12,10 @@ const select = oneSlot<(selection?: SelectedItem | SelectedItem[]) => void>();
 /** The function gives undefined when the options could not be fetched. */
 const dynamicOptions = oneSlot<(term: string) => Promise<SelectorOption[] | undefined>>();
 
-/** How the time-zone list and the integration selector reach the screen that opened them. */
+/**
+ * How the time-zone list and the integration selector reach the screen that opened them. For every other screen there is
+ * `callbacks.ts`.
+ */
 export const SettingsStore = {
   /** It hands back the zone that was chosen by hand. */
   setUpdateAutomaticTimezoneCallback: timezone.set,

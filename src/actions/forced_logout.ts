@@ -24,7 +24,7 @@ export function logoutLocally(
   serverUrl: string,
   {removeServer = false, skipEvents = false, isEndedByServer = false} = {},
 ): void {
-  socketClients.get(serverUrl)?.close({stop: true});
+  socketClients.get(serverUrl)?.close();
   if (!skipEvents) {
     events.emit(Events.SERVER_LOGOUT, {serverUrl, removeServer, isEndedByServer});
   }

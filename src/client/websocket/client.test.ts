@@ -239,11 +239,11 @@ test('signs in with the token that the server has renewed meanwhile', async () =
 
 test('a stop holds, also against an attempt that is under way', async () => {
   const {server, client, hears} = await anOpenClient();
-  client.close({stop: true});
+  client.close();
   await client.waitForClose();
   await hears('closed');
   const attempt = client.initialize();
-  client.close({stop: true});
+  client.close();
   await attempt;
 
   expect(jest.getTimerCount()).toBe(0);

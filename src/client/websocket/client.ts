@@ -9,10 +9,9 @@ import {ensureString} from '@/utils/type_tests';
 
 import {connectionHeaders, getEndpoint} from './endpoint';
 import {readFrame, type Reply} from './frames';
+import {Heartbeat} from './heartbeat';
 
 const CONNECT_TIME_LIMIT = 30 * SECOND;
-const PING_PERIOD = 30 * SECOND;
-const PROBE_TIME_LIMIT = 5 * SECOND;
 const RETRY_DELAY = 3 * SECOND;
 const MAX_RETRY_DELAY = 5 * MINUTE;
 const QUICK_RETRIES = 7;
@@ -35,27 +34,35 @@ export type SocketListener = {
 
 /** The websocket of one server. It passes on each event once and in order, and reconnects until it is stopped. */
 export class WebSocketClient {
+  /**
+   * The connection that is open or to be opened. During the `first` one the owner synchronises by itself. Before a
+   * `later` one events may have been missed. With `none` the client stays closed.
+   */
+  private wanted: 'none' | 'first' | 'later' = 'none';
+
+  /**
+   * What the latest connection has carried: nothing yet, or frames. The line is `doubted` after a connection that opened
+   * but carried nothing. The next one is then announced only with its first frame.
+   */
+  private line: 'unheard' | 'live' | 'doubted' = 'unheard';
+
   private conn?: NativeSocket;
   private url = '';
+  /** Whether the server can resume a lost connection. */
   private isReliable = false;
-  private stop = false;
-  private shouldSkipSync = false;
   private connectFailCount = 0;
-  private waitingForPong = false;
-  private hasHeard = false;
-
-  /** Whether nothing came through the last connection. */
-  private isDoubtful = false;
   /** The number of the next frame that the client sends. */
-  private responseSequence = 1;
+  private frameNumber = 1;
 
   // These two survive a lost connection: they tell the server where to resume.
   private connectionId = '';
   private serverSequence = 0;
 
-  private connectionTimeout?: ReturnType<typeof setTimeout>;
-  private pingInterval?: ReturnType<typeof setInterval>;
-  private probeTimeout?: ReturnType<typeof setTimeout>;
+  private retryTimeout?: ReturnType<typeof setTimeout>;
+  private readonly heartbeat = new Heartbeat(
+    () => this.sendMessage(WebsocketEvents.PING),
+    () => this.giveUp(),
+  );
   private readonly closeWaiters: Array<() => void> = [];
 
   constructor(
@@ -66,53 +73,29 @@ export class WebSocketClient {
   ) {}
 
   /** Begins to connect unless there is a connection. Resolves before it is open. */
-  async initialize(shouldSkipSync = false): Promise<void> {
-    this.stop = false;
-    if (this.conn) {
-      return;
+  async initialize(isFirst = false): Promise<void> {
+    if (isFirst && !this.conn) {
+      this.wanted = 'first';
+    } else if (this.wanted === 'none') {
+      this.wanted = 'later';
     }
-    this.shouldSkipSync ||= shouldSkipSync;
-    const [endpoint, credentials] = await Promise.all([
-      getEndpoint(this.serverUrl),
-      getServerCredentials(this.serverUrl),
-    ]);
-    if (!endpoint) {
-      this.shouldSkipSync = false;
-      return;
-    }
-    if (this.stop || this.conn) {
-      return;
-    }
-    // A server may renew the token with any answer, and then refuses the old one.
-    this.token = credentials?.token ?? this.token;
-    const resumption = `?connection_id=${encodeURIComponent(this.connectionId)}&sequence_number=${this.serverSequence}`;
-    this.isReliable = endpoint.isReliable;
-    this.url = endpoint.url + (this.isReliable ? resumption : '');
-
-    const headers = connectionHeaders(this.serverUrl, endpoint.origin, this.token, this.preauthSecret);
-    const conn = await sockets.createUnsigned(this.url, {headers, timeoutInterval: CONNECT_TIME_LIMIT});
-    if (this.stop) {
-      conn.invalidate();
-    } else if (!this.conn) {
-      this.open(conn);
+    if (!this.conn) {
+      await this.connect();
     }
   }
 
-  /** Closes the connection. Unless `stop` is set, the client connects again by itself. */
-  close({stop = false} = {}): void {
-    this.stop = stop;
-    this.shouldSkipSync = false;
+  /** Closes the connection, and opens no other before the next `initialize`. */
+  close(): void {
+    this.wanted = 'none';
     this.connectFailCount = 0;
-    if (stop) {
-      this.clearTimers();
-    }
+    this.clearTimers();
     this.conn?.close();
   }
 
   /** Forgets where to resume as well, so that the next connection ends in `onReconnect`. */
   startAfresh(): void {
     this.connectionId = '';
-    this.shouldSkipSync = false;
+    this.endFirst();
     this.conn?.close();
   }
 
@@ -125,18 +108,11 @@ export class WebSocketClient {
     }
   }
 
-  /** Drops the connection if the server does not answer within seconds. The regular pings would take up to a minute. */
+  /** Drops the connection if the server does not answer within seconds. */
   probe(): void {
-    if (!this.isConnected() || this.probeTimeout) {
-      return;
+    if (this.isConnected()) {
+      this.heartbeat.probe();
     }
-    this.ping();
-    this.probeTimeout = setTimeout(() => {
-      this.probeTimeout = undefined;
-      if (this.waitingForPong) {
-        this.giveUp();
-      }
-    }, PROBE_TIME_LIMIT);
   }
 
   /** Resolves when the connection is closed: half a second after `close` at the latest, which the platform ensures. */
@@ -151,7 +127,7 @@ export class WebSocketClient {
     this.clearTimers();
     this.conn?.invalidate();
     this.conn = undefined;
-    this.responseSequence = 1;
+    this.frameNumber = 1;
     this.closeWaiters.splice(0).forEach((resolve) => resolve());
   }
 
@@ -167,12 +143,34 @@ export class WebSocketClient {
   /** Sends nothing unless the connection is open. */
   sendMessage(action: string, data?: object): void {
     if (this.isConnected()) {
-      this.conn?.send(JSON.stringify({action, seq: this.responseSequence++, data}));
+      this.conn?.send(JSON.stringify({action, seq: this.frameNumber++, data}));
     }
   }
 
   sendUserTypingEvent(channelId: string, rootId = ''): void {
     this.sendMessage('user_typing', {channel_id: channelId, parent_id: rootId});
+  }
+
+  private async connect() {
+    const [endpoint, credentials] = await Promise.all([
+      getEndpoint(this.serverUrl),
+      getServerCredentials(this.serverUrl),
+    ]);
+    if (!endpoint) {
+      this.endFirst();
+      return;
+    }
+    if (this.wanted === 'none' || this.conn) {
+      return;
+    }
+    // A server may renew the token with any answer, and then refuses the old one.
+    this.token = credentials?.token ?? this.token;
+    const resumption = `?connection_id=${encodeURIComponent(this.connectionId)}&sequence_number=${this.serverSequence}`;
+    this.isReliable = endpoint.isReliable;
+    this.url = endpoint.url + (this.isReliable ? resumption : '');
+
+    const headers = connectionHeaders(this.serverUrl, endpoint.origin, this.token, this.preauthSecret);
+    this.open(sockets.createUnsigned(this.url, {headers, timeoutInterval: CONNECT_TIME_LIMIT}));
   }
 
   private open(conn: NativeSocket) {
@@ -194,17 +192,16 @@ export class WebSocketClient {
     if (!this.isReliable) {
       this.serverSequence = 0;
     }
-    this.hasHeard = false;
     this.sendMessage('authentication_challenge', {token: this.token});
-    this.ping();
-    this.pingInterval = setInterval(() => (this.waitingForPong ? this.giveUp() : this.ping()), PING_PERIOD);
-    if (!this.isDoubtful) {
+    this.heartbeat.start();
+    if (this.line !== 'doubted') {
+      this.line = 'unheard';
       this.tellOpening();
     }
   }
 
   private tellOpening() {
-    if (this.shouldSkipSync) {
+    if (this.wanted === 'first') {
       logInfo('websocket connected to', this.url);
       this.listener.onFirstConnect();
       return;
@@ -218,16 +215,11 @@ export class WebSocketClient {
   }
 
   private giveUp() {
-    this.isDoubtful = !this.hasHeard;
     this.conn?.close();
-    if (this.isDoubtful) {
+    if (this.line !== 'live') {
+      this.line = 'doubted';
       this.listener.onSilence();
     }
-  }
-
-  private ping() {
-    this.waitingForPong = true;
-    this.sendMessage(WebsocketEvents.PING);
   }
 
   private received(message: unknown) {
@@ -240,9 +232,9 @@ export class WebSocketClient {
       logWarning('A socket frame that is neither event nor reply was dropped.');
       return;
     }
-    this.hasHeard = true;
-    if (this.isDoubtful) {
-      this.isDoubtful = false;
+    const wasDoubted = this.line === 'doubted';
+    this.line = 'live';
+    if (wasDoubted) {
       this.tellOpening();
     }
     if ('seq_reply' in frame) {
@@ -257,7 +249,7 @@ export class WebSocketClient {
       logWarning(reply);
     }
     if (reply.data.text === WebsocketEvents.PONG) {
-      this.waitingForPong = false;
+      this.heartbeat.answered();
 
       // An open connection is not enough: a server that closes each one at once must be asked less and less often.
       this.connectFailCount = 0;
@@ -293,7 +285,7 @@ export class WebSocketClient {
     );
     this.connectionId = connectionId;
     this.serverSequence = 0;
-    if (!this.shouldSkipSync) {
+    if (this.wanted !== 'first') {
       this.listener.onReconnect();
     }
   }
@@ -306,7 +298,7 @@ export class WebSocketClient {
 
   private closed({code, reason}: SocketClosing) {
     this.invalidate();
-    this.shouldSkipSync = false;
+    this.endFirst();
     if (code === TLS_HANDSHAKE_FAILED) {
       logDebug('websocket did not connect', this.url, reason);
       this.listener.onClose();
@@ -316,18 +308,23 @@ export class WebSocketClient {
       logInfo('websocket closed', this.url);
     }
     this.connectFailCount += 1;
-    if (!this.stop) {
+    if (this.wanted !== 'none') {
       const reconnect = () => startDetached(this.initialize(), 'Reconnecting the websocket');
-      this.connectionTimeout = setTimeout(reconnect, retryDelay(this.connectFailCount));
+      this.retryTimeout = setTimeout(reconnect, retryDelay(this.connectFailCount));
     }
     this.listener.onClose();
   }
 
+  /** From now on events may be missed. */
+  private endFirst() {
+    if (this.wanted === 'first') {
+      this.wanted = 'later';
+    }
+  }
+
   private clearTimers() {
-    clearTimeout(this.connectionTimeout);
-    clearInterval(this.pingInterval);
-    clearTimeout(this.probeTimeout);
-    this.probeTimeout = undefined;
+    clearTimeout(this.retryTimeout);
+    this.heartbeat.stop();
   }
 }
 

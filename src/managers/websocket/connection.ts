@@ -53,7 +53,7 @@ export class ServerConnection implements SocketListener {
 
   close(): void {
     this.cancelOpening();
-    this.client.close({stop: true});
+    this.client.close();
     this.publish('not_connected');
   }
 

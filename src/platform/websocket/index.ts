@@ -40,12 +40,12 @@ export {ReadyState} from './socket';
 /** Each call makes a socket of its own: two servers may name one address, and neither may take over the other's line. */
 export const sockets = {
   /** The caller signs in by sending a message. */
-  async createUnsigned(url: string, options: SocketOptions): Promise<NativeSocket> {
+  createUnsigned(url: string, options: SocketOptions): NativeSocket {
     return new Socket(url, options);
   },
 
   /** Signs in by the "authorization" header. Where no headers can be sent, its token goes into a first message. */
-  async create(url: string, options: SocketOptions): Promise<NativeSocket> {
+  create(url: string, options: SocketOptions): NativeSocket {
     return new Socket(url, options, {signsIn: true});
   },
 };

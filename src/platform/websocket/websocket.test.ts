@@ -17,7 +17,7 @@ beforeEach(async () => {
   server = await startScriptedServer();
   peers = new WebSocketServer({server: server.http});
   url = server.url.replace('http', 'ws');
-  socket = await sockets.createUnsigned(url, OPTIONS);
+  socket = sockets.createUnsigned(url, OPTIONS);
 });
 afterEach(() => {
   socket.invalidate();
@@ -66,7 +66,7 @@ test('closing does not wait for a dead line', async () => {
 test('a connection that does not open in time is closed', async () => {
   peers.close();
   server.replyWith('stall');
-  socket = await sockets.createUnsigned(url, {...OPTIONS, timeoutInterval: 100});
+  socket = sockets.createUnsigned(url, {...OPTIONS, timeoutInterval: 100});
   socket.open();
   expect(await closing()).toMatchObject({code: 1006, reason: 'The connection timed out.'});
 });

@@ -98,13 +98,10 @@ export class WebSocketClient extends Emitter<CallSocketEvents> {
       return;
     }
     const resumption = `connection_id=${encodeURIComponent(this.connectionId)}&sequence_number=${this.serverSeq}`;
-    const conn = await sockets.create(`${endpoint.url}?calls=true&${resumption}`, {
+    const conn = sockets.create(`${endpoint.url}?calls=true&${resumption}`, {
       headers: {authorization: `Bearer ${this.token}`},
       timeoutInterval: CONNECT_TIME_LIMIT,
     });
-    if (this.isClosed) {
-      return;
-    }
     this.conn?.invalidate();
     this.conn = conn;
     conn.onOpen(() => this.opened());

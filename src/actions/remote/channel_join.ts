@@ -28,7 +28,7 @@ import {isGuest} from '@/utils/user';
 import {switchToChannelById, switchToLastChannel} from './channel_switch';
 import {addChannelToManagedCategoryIfNeeded} from './managed_category';
 import {fetchRolesIfNeeded} from './role';
-import {inTurnOfLosses} from './team_switch';
+import {inOrderOfLosses} from './team_switch';
 import {updateUsersNoLongerVisible} from './user';
 
 type Joined = {channel?: RawChannel; member?: RawChannelMembership};
@@ -161,5 +161,5 @@ export function handleKickFromChannel(
     return {};
   };
   const options = {log: logDebug, logText: 'cannot kick user from channel'};
-  return inTurnOfLosses([serverUrl], () => localAction('handleKickFromChannel', serverUrl, kick, options));
+  return inOrderOfLosses([serverUrl], () => localAction('handleKickFromChannel', serverUrl, kick, options));
 }

@@ -27,7 +27,7 @@ import {updateCanJoinTeams} from './team';
  * When a user loses several places at once, the moves happen one after another. Otherwise one could end in a place that
  * is also lost, after that loss has already been handled.
  */
-export const inTurnOfLosses = inOrder();
+export const inOrderOfLosses = inOrder();
 
 /** The teams that the user is leaving on this device. */
 const leavingTeams = createServerStore(false);
@@ -71,7 +71,7 @@ export function handleKickFromTeam(
     return moveOffTeam(serverUrl, {database, operator}, teamId, next);
   };
   const options = {log: logDebug, logText: 'Failed to kick user from team'};
-  return inTurnOfLosses([serverUrl], () => localAction('handleKickFromTeam', serverUrl, kick, options));
+  return inOrderOfLosses([serverUrl], () => localAction('handleKickFromTeam', serverUrl, kick, options));
 }
 
 /** When it is the current user who leaves, the team is gone from this device. */

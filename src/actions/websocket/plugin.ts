@@ -1,7 +1,7 @@
 import {AGENTS_PLUGIN_ID, APPS_PLUGIN_ID, CALLS_PLUGIN_ID, TACTORAS_PLUGIN_ID} from '@/constants/plugins';
 import {WebsocketEvents} from '@/constants/websocket';
 import {handleAgentsVersion} from '@/plugins/agents/entry';
-import {refreshAppBindings} from '@/plugins/apps/offer';
+import {refreshAppBindings} from '@/plugins/apps/bindings';
 import {handleCallsReconnect} from '@/plugins/calls/entry';
 import {setTactorasVersion} from '@/plugins/tactoras/plugin_version';
 import type {WebSocketMessage} from '@/types/websocket';

@@ -21,9 +21,9 @@ import {ScrollToEndView} from './scroll_to_end_view';
 import {CombinedUserActivity} from './system/combined_user_activity';
 import {ThreadOverview} from './thread_overview';
 import {useComposerRoom, useKeyboardScroll} from './use_composer_room';
+import {useKeepPaging} from './use_keep_paging';
 import {INITIAL_BATCH_TO_RENDER, useListMetrics} from './use_list_metrics';
 import {useNewestEnd} from './use_newest_end';
-import {usePageOn} from './use_page_on';
 import {keyExtractor, usePostRows} from './use_post_rows';
 import {useReadUpTo} from './use_read_up_to';
 import {useRefresh} from './use_refresh';
@@ -90,7 +90,7 @@ function List(props: PostListProps) {
   const renderRow = useRowRenderer(props, isAutotranslated);
   useSpokenArrivals(posts, isAutotranslated);
   const measureViewable = useListMetrics(props);
-  const pageOn = usePageOn(rows, props.onEndReached);
+  const keepPaging = useKeepPaging(rows, props.onEndReached);
   const {refreshing, refresh} = useRefresh(props, rows.length === 0);
   const composer = useComposerRoom(!isPermalink);
   const {scroll, keyboardDismissMode} = useKeyboardScroll(list, newestEnd.onRest);
@@ -117,7 +117,7 @@ function List(props: PostListProps) {
 
   function onViewableChange(viewable: ViewableRow<PostListItem>[]) {
     measureViewable(viewable);
-    pageOn(viewable);
+    keepPaging(viewable);
     banner.current?.onViewableChange(viewable);
   }
 

@@ -27,7 +27,7 @@ export async function describeNotices(): Promise<void> {
     serverUrl: url,
     serverId: identifier,
     serverName: servers.length > 1 ? displayName || url : undefined,
-    isOpen: await isOpenToNotices(url),
+    isOpen: await mayNoticesShowMessages(url),
   }));
   await notifications.describe(await Promise.all(looks), {
     kind: formatMessage(texts.kind),
@@ -51,7 +51,7 @@ export function createReplyCategory() {
  * Whether notifications may show the server's messages and offer an answer. Not if the server or the device has a gate,
  * since nobody has to pass it for a notification.
  */
-export async function isOpenToNotices(serverUrl: string): Promise<boolean> {
+export async function mayNoticesShowMessages(serverUrl: string): Promise<boolean> {
   const device = getManagedConfig() ?? {};
   const demands = await getSecurityConfig(getServerDatabaseAndOperator(serverUrl).database);
   const isLocked =

@@ -18,7 +18,7 @@ import {logDebug, logWarning} from '@/utils/log';
 import {withTimeLimit} from '@/utils/promises';
 import {declareSlot} from '@/utils/slot';
 
-import {describeNotices, isOpenToNotices} from './appearance';
+import {describeNotices, mayNoticesShowMessages} from './appearance';
 import {convertToNotificationData, getServerUrlFromNotification, isUnverified} from './record';
 import {processNotification} from './routing';
 
@@ -85,7 +85,7 @@ async function onReplied(notice: RawNotification, text: string) {
   } = notification.payload;
   if (serverUrl) {
     const sending = replyToNotification(serverUrl, notification.payload, text, {
-      maySend: await isOpenToNotices(serverUrl),
+      maySend: await mayNoticesShowMessages(serverUrl),
     });
     if (await withTimeLimit(sending, REPLY_TIME_LIMIT).catch(() => false)) {
       return;

@@ -14,7 +14,7 @@ import {logDebug} from '@/utils/log';
 
 import {describeNotices} from './appearance';
 import {convertToNotificationData, isUnverified} from './record';
-import {isNoNews, processNotification} from './routing';
+import {shouldStaySilent, processNotification} from './routing';
 
 const TOKEN_PREFIX = `${PUSH_NOTIFY_ANDROID_APP}-v2:`;
 const LOGGED_TOKEN_LENGTH = 16;
@@ -98,5 +98,5 @@ async function onNotificationReceivedForeground(notice: RawNotification): Promis
   }
   const foreground = device.isMainActivity();
   startDetached(processNotification({...notification, foreground}), 'Handling a notification');
-  return {alert: false, badge: true, sound: !isCleared && !(foreground && (await isNoNews(notification)))};
+  return {alert: false, badge: true, sound: !isCleared && !(foreground && (await shouldStaySilent(notification)))};
 }

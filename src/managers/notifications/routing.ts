@@ -59,7 +59,7 @@ async function handleSessionNotification(serverUrl: string, {userInteraction}: N
 }
 
 async function handleInAppNotification(serverUrl: string, notification: NotificationWithData) {
-  if (await isNoNews(notification)) {
+  if (await shouldStaySilent(notification)) {
     return;
   }
   const serverName = openDatabases.servers.size > 1 ? await getServerDisplayName(serverUrl) : undefined;
@@ -67,7 +67,7 @@ async function handleInAppNotification(serverUrl: string, notification: Notifica
 }
 
 /** Whether the open app should stay silent: a call rings by itself, and the channel may be muted or on screen. */
-export async function isNoNews(notification: NotificationWithData): Promise<boolean> {
+export async function shouldStaySilent(notification: NotificationWithData): Promise<boolean> {
   const {payload} = notification;
   const serverUrl = await getServerUrlFromNotification(notification);
   return (

@@ -4,7 +4,7 @@ import {observeCurrentTeamId} from '@/database/queries/system';
 import {useServer} from '@/database/server_context';
 
 import {BindingRow} from './binding_row';
-import {observeBindings} from './offer';
+import {observeBindings} from './bindings';
 
 type Props = {channelId: string; dismissChannelInfo: () => Promise<void>};
 

@@ -4,9 +4,9 @@ import {signedInServer} from '@test/signed_in_server';
 import {PostTypes} from '@/constants/post';
 import {getIntlShape} from '@/utils/intl';
 
+import {refreshAppBindings} from './bindings';
 import {suggestContinuations} from './command/suggestions';
 import {executeAppCommand} from './commands';
-import {refreshAppBindings} from './offer';
 
 const intl = getIntlShape('en');
 

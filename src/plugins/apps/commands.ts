@@ -9,12 +9,12 @@ import type {AppCallRequest} from '@/types/app';
 import type {CommandSuggestion} from '@/types/integration';
 import {startDetached} from '@/utils/detached';
 
+import {ensureBindings, isAppsEnabled, observeAllBindings} from './bindings';
 import {doAppSubmit, errorTextOf, routeCallReply} from './calls';
 import type {AppCommandSuggestion} from './command/mentions';
 import {type CommandPlace, parseCommand} from './command/parse';
 import {isAppCommand, suggestCommands, suggestContinuations} from './command/suggestions';
 import {addDefaults, composeCallRequest, getMissingFields} from './command/values';
-import {ensureOffer, isAppsEnabled, observeOffer} from './offer';
 
 export type {AppCommandSuggestion};
 
@@ -34,7 +34,7 @@ export function useAppCommandParser(teamId: string, channelId = '', rootId = '')
   const intl = useIntl();
   const {serverUrl, database} = useServer();
   const kind = rootId ? 'thread' : 'channel';
-  const offer = useObserved(() => observeOffer(serverUrl, kind), [serverUrl, kind]);
+  const offer = useObserved(() => observeAllBindings(serverUrl, kind), [serverUrl, kind]);
   return useMemo(() => {
     const place = {serverUrl, database, intl, channelId, teamId, rootId};
     return offer
@@ -56,7 +56,7 @@ export async function executeAppCommand(
   if (!(await isAppsEnabled(serverUrl))) {
     return undefined;
   }
-  await ensureOffer(serverUrl, channelId, rootId ? 'thread' : 'channel');
+  await ensureBindings(serverUrl, channelId, rootId ? 'thread' : 'channel');
   const {database} = getServerDatabaseAndOperator(serverUrl);
   const teamId = await getTeamIdOfChannel(database, channelId);
   const place = {serverUrl, database, intl, channelId, teamId, rootId};

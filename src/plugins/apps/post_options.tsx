@@ -7,7 +7,7 @@ import {dismissBottomSheet} from '@/managers/navigation/sheet';
 import type {AppBinding} from '@/types/app';
 
 import {BindingRow} from './binding_row';
-import {observeBindings} from './offer';
+import {observeBindings} from './bindings';
 import {answerRootOf, usePostContext} from './post_context';
 
 /** What apps offer for each message. */

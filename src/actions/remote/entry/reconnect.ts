@@ -7,14 +7,14 @@ import {fetchClassificationBanner} from '@/actions/remote/classification';
 import {autoUpdateTimezone, refetchCurrentUser} from '@/actions/remote/current_user';
 import {openAllUnreadChannels} from '@/actions/remote/preference';
 import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
-import {startNewPile} from '@/actions/websocket/handler';
+import {takeEventsAgain} from '@/actions/websocket/handler';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {openDatabases, type ServerDatabase} from '@/database/manager/open_databases';
 import {getCurrentUserId, getLastFullSync} from '@/database/queries/system';
 import {SessionAttributesManager} from '@/managers/session_attributes';
 import {noteEverythingStored, noteSyncBegins, synchroniseAgain} from '@/managers/websocket/resync';
 import {handleAgentsReconnect} from '@/plugins/agents/entry';
-import {refreshAppBindings} from '@/plugins/apps/offer';
+import {refreshAppBindings} from '@/plugins/apps/bindings';
 import {handleCallsReconnect} from '@/plugins/calls/entry';
 import {handleTactoraReconnect} from '@/plugins/tactoras/entry';
 import {unfollowAllRuns} from '@/plugins/tactoras/followed';
@@ -49,7 +49,7 @@ export async function handleReconnect(serverUrl: string, groupLabel = 'WebSocket
     return new Error(`cannot find ${server ? 'app' : 'server'} database`);
   }
   noteSyncBegins(serverUrl);
-  startNewPile(serverUrl);
+  takeEventsAgain(serverUrl);
   unfollowAllRuns(serverUrl);
   try {
     await SessionAttributesManager.refreshManifest(serverUrl);

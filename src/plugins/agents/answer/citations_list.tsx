@@ -21,7 +21,7 @@ import {FoldingHeader} from './folding_header';
 
 const SLIDE = {duration: 250};
 
-/** The annotations of an answer, folded away until the user opens them. */
+/** The sources that an answer names, folded away until the user opens them. */
 export function CitationsList({annotations}: {annotations: readonly Annotation[]}) {
   const styles = getStyles(useTheme());
   const [isOpen, setIsOpen] = useState(false);

@@ -1,8 +1,8 @@
 import type {AppBinding} from '@/types/app';
 import {getIntlShape} from '@/utils/intl';
 
+import * as offer from '../bindings';
 import {validateBindings} from '../cleaning';
-import * as offer from '../offer';
 import {type CommandPlace, parseCommand} from './parse';
 import {suggestContinuations} from './suggestions';
 

@@ -4,8 +4,8 @@ import {AppBindingLocations, AppFieldTypes} from '@/constants/app';
 import type {Database} from '@/database/records/database';
 import type {AppBinding, AppContext, AppForm} from '@/types/app';
 
+import {getBindings, getCommandForm, setCommandForm} from '../bindings';
 import {doAppFetchForm, errorTextOf} from '../calls';
-import {getBindings, getCommandForm, setCommandForm} from '../offer';
 import {type ParsedCommand, read, setError} from './grammar';
 
 /** Where a command is typed. The team is the channel's, or else the current one. */

@@ -8,7 +8,7 @@ import {refreshBindings, refreshThreadBindings} from '@/actions/slots';
 import {AppBindingLocations} from '@/constants/app';
 import {APPS_PLUGIN_ID} from '@/constants/plugins';
 
-import {getBindings, isAppsEnabled, observeBindings, refreshAppBindings} from './offer';
+import {getBindings, isAppsEnabled, observeBindings, refreshAppBindings} from './bindings';
 
 const {CHANNEL_HEADER_ICON, COMMAND} = AppBindingLocations;
 const BINDINGS = 'GET /plugins/com.tavrinelle.apps/api/v1/bindings';

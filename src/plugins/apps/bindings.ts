@@ -53,14 +53,18 @@ function observeIsAppsEnabled(serverUrl: string): Observable<boolean> {
 }
 
 /** Called after a switch to the channel. */
-export async function fetchOffer(serverUrl: string, channelId: string, groupLabel?: RequestGroupLabel): Promise<void> {
+export async function fetchChannelBindings(
+  serverUrl: string,
+  channelId: string,
+  groupLabel?: RequestGroupLabel,
+): Promise<void> {
   if (await isAppsEnabled(serverUrl)) {
     await fetchBindings(serverUrl, channelId, {groupLabel});
   }
 }
 
 /** Called after a thread of the channel was opened. */
-export async function fetchThreadOffer(
+export async function fetchThreadBindings(
   serverUrl: string,
   channelId: string,
   groupLabel?: RequestGroupLabel,
@@ -78,9 +82,9 @@ export async function fetchThreadOffer(
 }
 
 /** For a command that is sent before the bindings of its channel have come. */
-export async function ensureOffer(serverUrl: string, channelId: string, place: Place): Promise<void> {
+export async function ensureBindings(serverUrl: string, channelId: string, place: Place): Promise<void> {
   if (offers.of(serverUrl, place).get().channelId !== channelId) {
-    await (place === 'thread' ? fetchThreadOffer : fetchOffer)(serverUrl, channelId);
+    await (place === 'thread' ? fetchThreadBindings : fetchChannelBindings)(serverUrl, channelId);
   }
 }
 
@@ -105,7 +109,7 @@ export async function refreshAppBindings(serverUrl: string, groupLabel?: Request
   }
   const threadChannelId = await offeredIn('thread');
   if (threadChannelId) {
-    await fetchThreadOffer(serverUrl, threadChannelId, groupLabel);
+    await fetchThreadBindings(serverUrl, threadChannelId, groupLabel);
   }
 }
 
@@ -124,7 +128,7 @@ export function getBindings(serverUrl: string, location: string, place: Place = 
 }
 
 /** Emits whenever the server has sent the bindings anew. Emits undefined where it has no apps. */
-export function observeOffer(serverUrl: string, place: Place): Observable<AppBinding[] | undefined> {
+export function observeAllBindings(serverUrl: string, place: Place): Observable<AppBinding[] | undefined> {
   return combineLatest([observeIsAppsEnabled(serverUrl), offers.of(serverUrl, place).observe()]).pipe(
     map(([isEnabled, {bindings}]) => (isEnabled ? bindings : undefined)),
     distinctUntilChanged(),

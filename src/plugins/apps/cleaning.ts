@@ -85,11 +85,14 @@ function cleanSubBinding(given: unknown, parent: AppBinding, place: string): App
   if ([hasBindings(binding), form, submit].filter(Boolean).length !== 1) {
     return undefined;
   }
+  if (submit) {
+    return binding;
+  }
   if (form) {
     return form.submit || form.source ? {...binding, form: cleanForm(form)} : undefined;
   }
-  const cleaned = submit ? binding : cleanBinding(binding, place);
-  return submit || hasBindings(cleaned) ? cleaned : undefined;
+  const cleaned = cleanBinding(binding, place);
+  return hasBindings(cleaned) ? cleaned : undefined;
 }
 
 /** `bindings` only has to be a list here. Its entries are checked one by one, so that a bad one costs no others. */

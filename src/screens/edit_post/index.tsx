@@ -22,6 +22,7 @@ import {showAlert} from '@/platform/alerts';
 import {useRewriting} from '@/plugins/agents/rewriting';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
+import type {MentionPick} from '@/types/draft';
 import type {FileInfo} from '@/types/file';
 import {startDetached} from '@/utils/detached';
 import {getErrorMessage, isPassingFailure, isServerError} from '@/utils/errors';
@@ -122,16 +123,7 @@ type EditorProps = {
 function Editor({post, canDelete, files, names, maxPostSize, typedRef, onDelete, onDone}: EditorProps) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
-  const unchanged = toDisplayMentions(post.messageSource || post.message, names);
-  // Until the user changes the text, it follows changes from other devices.
-  const [changed, setChanged] = useState<MarkedText>();
-  const marked = changed ?? unchanged;
-  const [cursor, setCursor] = useState(unchanged.text.length);
-  const {text, picks} = marked;
-  const setText = (next: SetStateAction<string>) =>
-    setChanged((current = unchanged) =>
-      changeMarkedText(current, typeof next === 'function' ? next(current.text) : next, cursor),
-    );
+  const {text, picks, isTextChanged, undoChanges, ...field} = useEditedText(post, names);
   const [failure, setFailure] = useState<{text: string; error: unknown}>();
   const attachments = useAttachments(post, files);
   const isTooLong = text.length > maxPostSize;
@@ -140,7 +132,7 @@ function Editor({post, canDelete, files, names, maxPostSize, typedRef, onDelete,
 
   useEffect(() => {
     const place = {channelId: post.channelId, rootId: post.rootId};
-    typedRef.current = text.trim() && text !== unchanged.text ? {text, picks, place} : undefined;
+    typedRef.current = text.trim() && isTextChanged ? {text, picks, place} : undefined;
   });
 
   const [submit, isSaving] = useOneAtATime(async (request: () => Promise<object>) => {
@@ -163,7 +155,7 @@ function Editor({post, canDelete, files, names, maxPostSize, typedRef, onDelete,
       isDestructive: true,
     });
     if (!isConfirmed) {
-      setChanged(undefined);
+      undoChanges();
       return;
     }
     onDelete();
@@ -171,7 +163,7 @@ function Editor({post, canDelete, files, names, maxPostSize, typedRef, onDelete,
   }
 
   const isEmptied = text.trim() === '' && attachments.files.length === 0;
-  const isChanged = text !== unchanged.text || attachments.isChanged;
+  const isChanged = isTextChanged || attachments.isChanged;
   useHeaderButton({
     text: intl.formatMessage(messages.save),
     disabled: !isChanged || isTooLong || attachments.isUploading || isRewriting || isSaving,
@@ -190,18 +182,31 @@ function Editor({post, canDelete, files, names, maxPostSize, typedRef, onDelete,
       ) : (
         warning && <PostError errorLine={warning} />
       )}
-      <EditPostInput
-        post={post}
-        text={text}
-        setText={setText}
-        cursor={cursor}
-        setCursor={setCursor}
-        onMentionPicked={(pick) => setChanged((current = unchanged) => ({...current, picks: [...current.picks, pick]}))}
-        attachments={attachments}
-        rewritable={rewritable}
-      />
+      <EditPostInput post={post} text={text} {...field} attachments={attachments} rewritable={rewritable} />
     </EditPostProvider>
   );
+}
+
+/** The text in the editor. Until the user changes it, it follows changes from other devices. */
+function useEditedText(post: PostModel, names: MentionNameIndex) {
+  const unchanged = toDisplayMentions(post.messageSource || post.message, names);
+  const [changed, setChanged] = useState<MarkedText>();
+  const [cursor, setCursor] = useState(unchanged.text.length);
+  const {text, picks} = changed ?? unchanged;
+  return {
+    text,
+    picks,
+    isTextChanged: text !== unchanged.text,
+    undoChanges: () => setChanged(undefined),
+    cursor,
+    setCursor,
+    setText: (next: SetStateAction<string>) =>
+      setChanged((current = unchanged) =>
+        changeMarkedText(current, typeof next === 'function' ? next(current.text) : next, cursor),
+      ),
+    onMentionPicked: (pick: MentionPick) =>
+      setChanged((current = unchanged) => ({...current, picks: [...current.picks, pick]})),
+  };
 }
 
 /** After a refusal, as of an edit that comes too late, another try would not help. The server's own text says why. */

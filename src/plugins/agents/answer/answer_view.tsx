@@ -54,7 +54,6 @@ const LONGEST_PAUSE = 10 * MINUTE;
 export function AnswerView({post, location, isDM, rounds, annotations, stream, isRequester, ...props}: Props) {
   const styles = getStyles(useTheme());
   const serverUrl = useServerUrl();
-  const isWriting = Boolean(stream?.generating && !stream.precontent);
   const hasContent = rounds.some(({text, reasoning, toolCalls}) => text || reasoning || toolCalls.length > 0);
   const isAwaited = !stream && !hasContent && isNewAndEmpty(serverUrl, post);
   const canStop = isRequester && (isBusy(stream) || isAwaited);
@@ -87,31 +86,19 @@ export function AnswerView({post, location, isDM, rounds, annotations, stream, i
           style={styles.note}
         />
       )}
-      {rounds.map((round, index) => {
-        const isLast = index === rounds.length - 1;
-        return (
-          // By index, so that a stored round replaces the streamed one without being mounted anew.
-          // oxlint-disable-next-line react/no-array-index-key
-          <View key={index} style={index > 0 && styles.laterRound}>
-            {round.reasoning !== '' && (
-              <ReasoningDisplay summary={round.reasoning} isLoading={isLast && Boolean(stream?.isReasoningLoading)} />
-            )}
-            {(round.text !== '' || (isLast && isWriting)) && (
-              <AnswerText post={post} text={round.text} location={location} isGrowing={isLast && isWriting} />
-            )}
-            {round.toolCalls.length > 0 && (
-              <ToolApprovalSet
-                postId={post.id}
-                toolCalls={round.toolCalls}
-                stage={round.stage}
-                canApprove={isRequester}
-                showArguments={round.showArguments}
-                showResults={round.showResults}
-              />
-            )}
-          </View>
-        );
-      })}
+      {rounds.map((round, index) => (
+        // By index, so that a stored round replaces the streamed one without being mounted anew.
+        // oxlint-disable-next-line react/no-array-index-key
+        <View key={index} style={index > 0 && styles.laterRound}>
+          <Round
+            {...round}
+            post={post}
+            location={location}
+            canApprove={isRequester}
+            stream={index === rounds.length - 1 ? stream : undefined}
+          />
+        </View>
+      ))}
       {(stream?.precontent || isAwaited) && (
         <View style={styles.beginning}>
           <FormattedText id='agents.generating' defaultMessage='Generating response...' style={styles.note} />
@@ -123,6 +110,25 @@ export function AnswerView({post, location, isDM, rounds, annotations, stream, i
         <ControlsBar onStop={canStop ? stop : undefined} onRegenerate={canRegenerate ? regenerate : undefined} />
       )}
     </View>
+  );
+}
+
+type RoundProps = ShownRound &
+  Pick<AnswerProps, 'post' | 'location'> & {
+    canApprove: boolean;
+    /** Set for the round that the agent is writing. */
+    stream?: StreamingState;
+  };
+
+/** What the agent thought and said, and the tools that it asked for then. */
+function Round({post, location, stream, reasoning, text, toolCalls, ...approval}: RoundProps) {
+  const isWriting = Boolean(stream?.generating && !stream.precontent);
+  return (
+    <>
+      {reasoning !== '' && <ReasoningDisplay summary={reasoning} isLoading={Boolean(stream?.isReasoningLoading)} />}
+      {(text !== '' || isWriting) && <AnswerText post={post} text={text} location={location} isGrowing={isWriting} />}
+      {toolCalls.length > 0 && <ToolApprovalSet postId={post.id} toolCalls={toolCalls} {...approval} />}
+    </>
   );
 }
 

@@ -62,8 +62,7 @@ export function useFormPages({first, screen, zone}: FormPagesProps) {
     }
     const mistakes = findMistakes(fields, values, intl);
     if (Object.keys(mistakes).length > 0) {
-      setErrors({fields: mistakes});
-      setWanted(Object.keys(mistakes));
+      showErrors(mistakes);
       return;
     }
     const answer = await step.submit(
@@ -78,15 +77,18 @@ export function useFormPages({first, screen, zone}: FormPagesProps) {
     } else if ('refusal' in answer) {
       showRefusal(answer);
     } else {
-      refreshes.cancel();
-      refreshTimer.cancel();
-      setStep(answer.next);
-      setValues(initialValues(answer.next.form, zone));
-      setErrors({fields: {}});
-      turnedAt.current = preciseNow();
-      setWanted([]);
+      turnTo(answer.next);
     }
   });
+
+  function turnTo(next: FormStep) {
+    refreshes.cancel();
+    refreshTimer.cancel();
+    setStep(next);
+    setValues(initialValues(next.form, zone));
+    showErrors({});
+    turnedAt.current = preciseNow();
+  }
 
   useBackNavigation(() => {
     if (!isDone.current && !isSubmitting) {
@@ -142,9 +144,13 @@ export function useFormPages({first, screen, zone}: FormPagesProps) {
     const names = Object.keys(given);
     const isKnown = fields.some(({name = ''}) => names.includes(name));
     const reason = names.length > 0 ? intl.formatMessage(UNKNOWN_FIELD) : errorTextOf(refusal, intl);
-    const text = refusal.text || (isKnown ? '' : reason);
-    setErrors({text, fields: given});
-    setWanted(text ? [] : names);
+    showErrors(given, refusal.text || (isKnown ? '' : reason));
+  }
+
+  /** Scrolls to the fields that are wrong, or to the top if there is a text about the whole form. */
+  function showErrors(ofFields: Record<string, string>, text?: string) {
+    setErrors({text, fields: ofFields});
+    setWanted(text ? [] : Object.keys(ofFields));
   }
 
   return {form, fields, buttons, values, errors, wanted, isSubmitting, submit, change, lookUp};

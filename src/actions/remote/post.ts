@@ -53,20 +53,9 @@ export function fetchPostsForChannel(
   {fetchOnly, skipAuthors, groupLabel}: FetchOptions & {skipAuthors?: boolean} = {},
 ): Promise<ActionResult<ChannelPage>> {
   const work = async ({database}: {database: Database}): Promise<ChannelPage> => {
-    const fetchedUpTo = (await getMyChannel(database, channelId))?.lastFetchedAt;
-    const since = fetchedUpTo || (await getFirstSeen(database, channelId));
-    const actionType = fetchedUpTo ? POSTS.RECEIVED_SINCE : since ? POSTS.RECEIVED_NEW : POSTS.RECEIVED_IN_CHANNEL;
-    const page = since
-      ? orThrow(await fetchPostsSince(serverUrl, channelId, since, groupLabel))
-      : orThrow(await fetchPosts(serverUrl, channelId, {fetchOnly: true, groupLabel}));
-
-    if (since && page.order.length >= MAX_CHANGED_POSTS) {
-      logWarning('fetchPostsForChannel: more has changed than one answer holds, starting anew', channelId);
-      orThrow(await deletePostsForChannel(serverUrl, channelId, {prepareRecordsOnly: false}));
-      return work({database});
-    }
+    const page = await fetchMissingPosts(database, serverUrl, channelId, groupLabel);
     const authors = skipAuthors ? [] : await fetchAuthorsOrNone(serverUrl, page.posts, groupLabel);
-    const received = {...page, channelId, actionType, authors};
+    const received = {...page, channelId, authors};
     if (fetchOnly) {
       return received;
     }
@@ -84,6 +73,27 @@ export function fetchPostsForChannel(
   return whileLoading({serverUrl, channelId, fetchOnly}, () =>
     remoteAction('fetchPostsForChannel', serverUrl, work, {logoutCheck: 'off'}),
   );
+}
+
+async function fetchMissingPosts(
+  database: Database,
+  serverUrl: string,
+  channelId: string,
+  groupLabel?: RequestGroupLabel,
+): Promise<Page & {actionType: PostsActionType}> {
+  const fetchedUpTo = (await getMyChannel(database, channelId))?.lastFetchedAt;
+  const since = fetchedUpTo || (await getFirstSeen(database, channelId));
+  if (!since) {
+    const newest = orThrow(await fetchPosts(serverUrl, channelId, {fetchOnly: true, groupLabel}));
+    return {...newest, actionType: POSTS.RECEIVED_IN_CHANNEL};
+  }
+  const changed = orThrow(await fetchPostsSince(serverUrl, channelId, since, groupLabel));
+  if (changed.order.length < MAX_CHANGED_POSTS) {
+    return {...changed, actionType: fetchedUpTo ? POSTS.RECEIVED_SINCE : POSTS.RECEIVED_NEW};
+  }
+  logWarning('fetchPostsForChannel: more has changed than one answer holds, starting anew', channelId);
+  orThrow(await deletePostsForChannel(serverUrl, channelId, {prepareRecordsOnly: false}));
+  return fetchMissingPosts(database, serverUrl, channelId, groupLabel);
 }
 
 /** For pulling the list down. If the list is empty although posts count as loaded, all are dropped and fetched anew. */

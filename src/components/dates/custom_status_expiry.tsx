@@ -36,14 +36,16 @@ export function describeExpiry(intl: IntlShape, time: TimeValue, {zone, isMilita
   const now = inZone(Date.now(), zone);
   const endOfDay = (daysAhead: number) => now.plusDays(daysAhead + 1).startOfDay().epochMs - 1;
   const endsWithToday = epochMs === endOfDay(0);
-  const showsTime = wording.showTimeCompulsory ?? (!endsWithToday && epochMs <= endOfDay(1));
+  const isToday = epochMs <= endOfDay(0);
+  const isNearDay = epochMs <= endOfDay(1);
+  const showsTime = wording.showTimeCompulsory ?? (isNearDay && !endsWithToday);
 
   function nameDay() {
-    if (epochMs <= endOfDay(0)) {
+    if (isToday) {
       const today = intl.formatMessage({id: 'custom_status.expiry_time.today', defaultMessage: 'Today'});
       return endsWithToday || wording.showToday ? today : '';
     }
-    if (epochMs <= endOfDay(1)) {
+    if (isNearDay) {
       return intl.formatMessage({id: 'custom_status.expiry_time.tomorrow', defaultMessage: 'Tomorrow'});
     }
     const format = (options: Intl.DateTimeFormatOptions) => intl.formatDate(epochMs, {...options, timeZone: zone});
@@ -54,7 +56,6 @@ export function describeExpiry(intl: IntlShape, time: TimeValue, {zone, isMilita
   }
 
   // Translations of "Today" and "Tomorrow" begin with a capital, which only English keeps in the middle of a text.
-  const isNearDay = epochMs <= endOfDay(1);
   const beginsText = !wording.showPrefix || !isNearDay || intl.locale.startsWith('en');
   const day = beginsText ? nameDay() : nameDay().toLocaleLowerCase(intl.locale);
   const text = [

@@ -19,7 +19,7 @@ function Field(props: DatePickerProps) {
   const {value, mode, minimumDate, maximumDate, timeZoneName, themeVariant, textColor, onChange} = props;
   const field = useRef<HTMLInputElement>(null);
   const isTyping = useRef(false);
-  const isPressing = useRef(false);
+  const isPressing = useIsPressing();
   const [rounded, setRounded] = useState('');
   const bound = (date?: Date) => (date && mode === 'date' ? toFieldText(date, mode, timeZoneName) : undefined);
 
@@ -38,14 +38,6 @@ function Field(props: DatePickerProps) {
       return true;
     });
     return () => back.remove();
-  }, []);
-
-  useEffect(() => {
-    const closing = new AbortController();
-    const options = {capture: true, signal: closing.signal};
-    window.addEventListener('mousedown', () => (isPressing.current = true), options);
-    window.addEventListener('mouseup', () => (isPressing.current = false), options);
-    return () => closing.abort();
   }, []);
 
   function choose() {
@@ -68,11 +60,14 @@ function Field(props: DatePickerProps) {
     }
   }
 
-  /** Where only steps are possible, the next one is shown before it counts. */
-  function handleInput() {
-    if (mode === 'date') {
-      return isTyping.current ? undefined : choose();
+  function takeClickedDay() {
+    if (!isTyping.current) {
+      choose();
     }
+  }
+
+  /** Where only steps are possible, the next one is shown before it counts. */
+  function showRoundedTime() {
     const text = field.current?.value;
     const time = text && fromFieldText(text, props);
     const isOnStep = !time || toFieldText(time, mode, timeZoneName) === text;
@@ -100,7 +95,7 @@ function Field(props: DatePickerProps) {
         max={bound(maximumDate) ?? (mode === 'date' ? '9999-12-31' : undefined)}
         onKeyDown={handleKey}
         onKeyUp={() => (isTyping.current = false)}
-        onChange={handleInput}
+        onChange={mode === 'date' ? takeClickedDay : showRoundedTime}
         aria-label={props.accessibilityLabel}
         data-testid={props.testID}
         style={styles.control}
@@ -111,6 +106,19 @@ function Field(props: DatePickerProps) {
       </button>
     </div>
   );
+}
+
+/** Whether a button of the mouse is held down, anywhere on the page. */
+function useIsPressing() {
+  const isPressing = useRef(false);
+  useEffect(() => {
+    const closing = new AbortController();
+    const options = {capture: true, signal: closing.signal};
+    window.addEventListener('mousedown', () => (isPressing.current = true), options);
+    window.addEventListener('mouseup', () => (isPressing.current = false), options);
+    return () => closing.abort();
+  }, []);
+  return isPressing;
 }
 
 const FONT = '16px OpenSans, sans-serif';

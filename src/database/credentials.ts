@@ -1,4 +1,5 @@
 import {secureStorage} from '@/platform/secure_storage';
+import {oneByOne} from '@/utils/in_order';
 import {logWarning} from '@/utils/log';
 import type {Challenge} from '@/utils/pkce';
 import {isPresent} from '@/utils/type_tests';
@@ -27,13 +28,16 @@ const LEFT_SIGN_ON = 'left sign-on';
 
 /** Absent until `getAllServerCredentials` has loaded it. */
 let cache: Map<string, ServerCredential> | undefined;
-let lastChange: Promise<unknown> = Promise.resolve();
+
+/** Sign-in does not wait until its token is stored, and a sign-out right after it must still delete that token. */
+const inTurn = oneByOne();
 
 /** Nothing when the user is not signed in there, or the storage cannot be read. */
-export async function getServerCredentials(serverUrl: string): Promise<ServerCredential | undefined> {
-  await lastChange;
-  const cached = cache?.get(serverUrl);
-  return cached ? {...cached} : readCredentials(serverUrl);
+export function getServerCredentials(serverUrl: string): Promise<ServerCredential | undefined> {
+  return inTurn(async () => {
+    const cached = cache?.get(serverUrl);
+    return cached ? {...cached} : readCredentials(serverUrl);
+  });
 }
 
 /** The first call decides which servers are loaded: those named, or else all. Later calls read only the cache. */
@@ -67,9 +71,8 @@ export function removeServerCredentials(serverUrl: string): Promise<void> {
   });
 }
 
-export async function getPreauthSecret(serverUrl: string): Promise<string | undefined> {
-  await lastChange;
-  return readSecret(serverUrl);
+export function getPreauthSecret(serverUrl: string): Promise<string | undefined> {
+  return inTurn(() => readSecret(serverUrl));
 }
 
 export function removePreauthSecret(serverUrl: string): Promise<void> {
@@ -92,16 +95,6 @@ export async function takeLeftSignOn(): Promise<LeftSignOn | undefined> {
 
 export function clearCachedServerCredentials(): void {
   cache = undefined;
-}
-
-/**
- * Makes changes one after the other. Sign-in does not wait until its token is stored, and a sign-out right after it
- * must still delete that token.
- */
-function inTurn<Result>(change: () => Promise<Result>): Promise<Result> {
-  const turn = lastChange.then(change);
-  lastChange = Promise.allSettled([turn]);
-  return turn;
 }
 
 async function loadCredentials(serverUrls: string[]): Promise<Map<string, ServerCredential>> {

@@ -1,4 +1,16 @@
-/** Work under one key runs one piece after another, in the order of the calls. A failure does not hold up the rest. */
+import {emptyFunction} from './functions';
+
+/** Runs one piece of work after another, in the order of the calls. A failure does not hold up the rest. */
+export function oneByOne() {
+  let last: Promise<unknown> = Promise.resolve();
+  return <T>(work: () => Promise<T>): Promise<T> => {
+    const result = last.then(work);
+    last = result.catch(emptyFunction);
+    return result;
+  };
+}
+
+/** The same for each key: work under one key does not wait for work under others. */
 export function inOrder() {
   const lastByKey = new Map<string, Promise<unknown>>();
   return <T>(keyParts: readonly string[], work: () => Promise<T>): Promise<T> => {

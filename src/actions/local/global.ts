@@ -3,7 +3,7 @@ import {getAppDatabaseAndOperator} from '@/database/manager/open_databases';
 import type {GlobalModel} from '@/database/models/app/global';
 import {queryGlobalValue} from '@/database/queries/global';
 import {getActiveServerUrl} from '@/database/queries/servers';
-import {inOrder} from '@/utils/in_order';
+import {oneByOne} from '@/utils/in_order';
 import {logError} from '@/utils/log';
 
 type Stored = Promise<GlobalModel[] | {error: unknown}>;
@@ -88,12 +88,12 @@ export async function removePushSigningKey(serverUrl: string): Promise<Record<st
   return {};
 }
 
-const inTurn = inOrder();
+const inTurn = oneByOne();
 
 /** Runs in order: storing first looks up the active server, so a removal just after it would come first. */
 function storeLastViewed(id: string, place: Record<string, string> | null): Stored {
   const store = async () => storeGlobal(id, place && {server_url: await getActiveServerUrl(), ...place});
-  return inTurn([], store).catch((error: unknown) => {
+  return inTurn(store).catch((error: unknown) => {
     logError('storeLastViewed', error);
     return {error};
   });

@@ -1,13 +1,13 @@
 import {useEffect, useState} from 'react';
 
 import {startDetached} from '@/utils/detached';
-import {inOrder} from '@/utils/in_order';
+import {oneByOne} from '@/utils/in_order';
 import {delay} from '@/utils/promises';
 
 const MOST_KEPT = 200;
 
 /** Work runs one piece at a time, with a pause before each, because a message may contain a hundred formulas. */
-const inTurn = inOrder();
+const inTurn = oneByOne();
 
 /**
  * Makes a hook for work that is too slow for a drawing, or must load its code first. The hook gives `undefined` until
@@ -34,7 +34,7 @@ export function slowWork<Args extends unknown[], Result>(work: (...args: Args) =
 
     useEffect(() => {
       let isWanted = result === undefined;
-      const turn = inTurn([], async () => {
+      const turn = inTurn(async () => {
         if (isWanted) {
           await delay(0);
           const found = await resultOf(key);

@@ -9,6 +9,7 @@ import {appInfo} from '@/platform/runtime';
 import {IN_MEMORY} from '@/platform/sqlite';
 import {deleteFile, getPickedFilesFolder} from '@/utils/file/cache';
 import {urlSafeBase64Encode} from '@/utils/ids';
+import {oneByOne} from '@/utils/in_order';
 import {logDebug, logError, logWarning} from '@/utils/log';
 
 import {
@@ -55,7 +56,8 @@ class DatabaseManagerSingleton {
   readonly updateServerDisplayName = updateServerDisplayName;
   readonly updateServerIdentifier = updateServerIdentifier;
 
-  private lastFileWork: Promise<unknown> = Promise.resolve();
+  /** Files are opened and deleted one after the other: none is opened twice, or while it is being deleted. */
+  private readonly inTurn = oneByOne();
 
   async init(serverUrls: readonly string[]): Promise<void> {
     logDebug('DatabaseManager: Initializing');
@@ -64,7 +66,7 @@ class DatabaseManagerSingleton {
   }
 
   initAppDatabase(): Promise<AppDatabase> {
-    return this.inOrder(async () => (openDatabases.app ??= await createAppDatabase()));
+    return this.inTurn(async () => (openDatabases.app ??= await createAppDatabase()));
   }
 
   async initServerDatabases(serverUrls: readonly string[]): Promise<void> {
@@ -86,7 +88,7 @@ class DatabaseManagerSingleton {
   async createServerDatabase({config}: {config: ServerDatabaseConfig}): Promise<ServerDatabase> {
     const {serverUrl} = config;
     try {
-      return await this.inOrder(() => this.open(config));
+      return await this.inTurn(() => this.open(config));
     } catch (error) {
       logError('Error initializing database', error);
       if (await recoverDatabase(serverUrl, error, 'createServerDatabase', {resync: false})) {
@@ -128,12 +130,12 @@ class DatabaseManagerSingleton {
 
   /** Closes the database first. Also deletes the files that were picked for its drafts. */
   deleteServerDatabaseFiles(serverUrl: string): Promise<void> {
-    return this.inOrder(() => eraseServer(serverUrl));
+    return this.inTurn(() => eraseServer(serverUrl));
   }
 
   /** Moves a database to a free name, closing it if it is open. It is copied, since a browser cannot move one. */
   renameDatabase(oldStem: string, newStem: string): Promise<void> {
-    return this.inOrder(async () => {
+    return this.inTurn(async () => {
       const path = getDatabaseFilePath(oldStem);
       const [serverUrl, open] = [...openDatabases.servers].find(([url]) => serverDatabasePath(url) === path) ?? [];
       if (await copyDatabase(path, getDatabaseFilePath(newStem), open?.database)) {
@@ -144,7 +146,7 @@ class DatabaseManagerSingleton {
 
   /** Closes and deletes every database, and answers whether all are gone. */
   factoryReset(): Promise<boolean> {
-    return this.inOrder(async () => {
+    return this.inTurn(async () => {
       const listed = (await getAllServers()).map(({url}) => url);
       for (const serverUrl of new Set([...listed, ...openDatabases.servers.keys()])) {
         await eraseServer(serverUrl);
@@ -184,13 +186,6 @@ class DatabaseManagerSingleton {
     openDatabases.servers.set(serverUrl, opened);
     serverDatabaseOpened.next();
     return opened;
-  }
-
-  /** Files are opened and deleted one after the other: none is opened twice, or while it is being deleted. */
-  private inOrder<T>(work: () => Promise<T>): Promise<T> {
-    const result = this.lastFileWork.then(work);
-    this.lastFileWork = result.catch(() => undefined);
-    return result;
   }
 }
 

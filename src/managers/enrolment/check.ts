@@ -3,7 +3,7 @@ import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getConfig} from '@/database/queries/config';
 import {getCurrentUser} from '@/database/queries/user';
 import {recordOf} from '@/managers/security/records';
-import {inOrder} from '@/utils/in_order';
+import {oneByOne} from '@/utils/in_order';
 import {logDebug, logError} from '@/utils/log';
 import {delay} from '@/utils/promises';
 
@@ -11,11 +11,11 @@ import {showMAMDeclinedAlert, showMAMEnrollmentFailedAlert, showMAMEnrollmentReq
 import {ALERT_DELAY_MS, behindBlur, LIGHT_BLUR} from './blur';
 import {IntuneManager} from './intune_manager';
 
-const inTurn = inOrder();
+const inTurn = oneByOne();
 
 /** Has the user enrol where the server asks for it. False when they have declined, or the enrolment has failed. */
 export async function ensureMAMEnrollmentForActiveServer(serverUrl: string): Promise<boolean> {
-  return !(await IntuneManager.isIntuneMAMEnabledForServer(serverUrl)) || inTurn([], () => enrolIfNeeded(serverUrl));
+  return !(await IntuneManager.isIntuneMAMEnabledForServer(serverUrl)) || inTurn(() => enrolIfNeeded(serverUrl));
 }
 
 async function enrolIfNeeded(serverUrl: string) {

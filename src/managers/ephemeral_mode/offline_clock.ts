@@ -8,7 +8,8 @@ import {WebsocketManager} from '@/managers/websocket/manager';
 import {appState} from '@/platform/app_state';
 import {startTimer} from '@/platform/time';
 import type {Timer} from '@/platform/types';
-import {logError} from '@/utils/log';
+import {startDetached} from '@/utils/detached';
+import {oneByOne} from '@/utils/in_order';
 
 export type OfflinePolicy = {
   /** Disconnected for this long, a server counts as offline. */
@@ -24,7 +25,7 @@ export type OfflinePolicy = {
 export class OfflineClock {
   private timer?: Timer;
   private isStopped = false;
-  private lastTask: Promise<void> = Promise.resolve();
+  private readonly inTurn = oneByOne();
   private readonly connectionChanges: Subscription;
 
   constructor(
@@ -112,9 +113,8 @@ export class OfflineClock {
   }
 
   private enqueue(task: () => Promise<void>) {
-    this.lastTask = this.lastTask
-      .then(() => (this.isStopped ? undefined : task()))
-      .catch((error: unknown) => logError('EphemeralModeManager.enqueueEval', error));
+    const turn = this.inTurn(async () => (this.isStopped ? undefined : task()));
+    startDetached(turn, 'Measuring the time without a server');
   }
 
   private get database() {

@@ -1,7 +1,7 @@
 import {AuthenticationSource, DEFAULT_VENDOR} from '@/constants/device_gates';
 import {removeBlurEffect} from '@/platform/device_gates';
 import {startDetached} from '@/utils/detached';
-import {inOrder} from '@/utils/in_order';
+import {oneByOne} from '@/utils/in_order';
 
 import {
   showAuthenticationInterruptedAlert,
@@ -22,7 +22,7 @@ import {
 } from './records';
 
 // The device shows one prompt at a time.
-const inTurn = inOrder();
+const inTurn = oneByOne();
 
 /** When true, the user gets an alert. With `siteName`, the check also runs for a server that is not signed in yet. */
 export async function isDeviceJailbroken(serverUrl: string, siteName?: string): Promise<boolean> {
@@ -57,7 +57,7 @@ export async function authenticateWithBiometrics(serverUrl: string, siteName?: s
   noteAuthenticated(serverUrl, false);
 
   // Another prompt for the same server may have been passed while this one waited.
-  switch (await inTurn([], async () => (recordOf(serverUrl).authenticated ? 'success' : prompt(serverUrl, name)))) {
+  switch (await inTurn(async () => (recordOf(serverUrl).authenticated ? 'success' : prompt(serverUrl, name)))) {
     case 'success':
       return true;
     case 'interrupted':

@@ -1,4 +1,5 @@
 import {base64url} from '@/platform/crypto';
+import {oneByOne} from '@/utils/in_order';
 
 import {driver} from './driver';
 
@@ -27,6 +28,9 @@ export type SecureStorageDriver = {
   remove(key: string): Promise<boolean>;
 };
 
+/** Two changes at once would each write their own list of servers. */
+const inTurn = oneByOne();
+
 // The phone's store cannot list its keys, so one entry names the servers.
 const SERVERS_KEY = 'servers';
 
@@ -42,15 +46,6 @@ export const secureStorage: SecureStorage = {
   deleteGeneric: (server) => inTurn(() => driver.remove(keyOf('generic', server))),
   listServers: () => inTurn(readServers),
 };
-
-let lastTurn: Promise<unknown> = Promise.resolve();
-
-/** One call at a time: two at once would each write their own list of servers. */
-function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
-  const turn = lastTurn.then(work, work);
-  lastTurn = turn;
-  return turn;
-}
 
 async function addServer(server: string): Promise<boolean> {
   const servers = await readServers();

@@ -10,7 +10,7 @@ import type {RawRunPropertyField, RawTactoraRun} from '@/types/tactora';
 import {inOrder} from '@/utils/in_order';
 import {perServer} from '@/utils/per_server';
 
-const oneByOne = inOrder();
+const inServerOrder = inOrder();
 
 const shownRuns = perServer(() => new Set<string>());
 
@@ -32,7 +32,7 @@ export function getShownRuns(serverUrl: string): ReadonlySet<string> {
  * So an event that arrives before an older answer is stored after it, and cannot be overwritten by it.
  */
 export function inTurn<T>(serverUrl: string, work: () => Promise<T>): Promise<T> {
-  return oneByOne([serverUrl], work);
+  return inServerOrder([serverUrl], work);
 }
 
 /** Stores whole runs as the server has them. Stored checklists and tasks that they no longer contain are deleted. */

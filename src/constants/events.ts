@@ -43,8 +43,6 @@ export const Events = nameMirror([
   'USER_TYPING',
 ]);
 
-const HOME_TOTAL_MENTIONS_EVENT = 'home_total_mentions_event';
-
 /** Every name that the app-wide emitter carries, with what its listeners are handed. */
 export type AppEvents = {
   /** The empty text closes the pane. */
@@ -92,7 +90,6 @@ export type AppEvents = {
   TEAM_SWITCH: [isSwitching: boolean];
   USER_STOP_TYPING: [Typing & {username?: string}];
   USER_TYPING: [Typing & {username: string}];
-  [HOME_TOTAL_MENTIONS_EVENT]: [];
   [SET_CUSTOM_STATUS_FAILURE]: [];
 };
 

@@ -73,6 +73,11 @@ export function isPassingFailure(error: unknown): boolean {
   return isConnectionError(error) || (isErrorWithStatusCode(error) && error.status_code >= 500);
 }
 
+/** The server does not have the thing. */
+export function isNotFound(error: unknown): boolean {
+  return isErrorWithStatusCode(error) && error.status_code === 404;
+}
+
 /** The server does not have the thing, or the user may not see it. The same request would fail again. */
 export function isRefusal(error: unknown): boolean {
   return isErrorWithStatusCode(error) && [403, 404].includes(error.status_code);

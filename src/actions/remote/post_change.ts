@@ -7,7 +7,7 @@ import type {ServerDatabase} from '@/database/manager/open_databases';
 import type {PostModel} from '@/database/models/post';
 import {getPostById} from '@/database/queries/post';
 import {startDetached} from '@/utils/detached';
-import {isErrorWithStatusCode} from '@/utils/errors';
+import {isNotFound} from '@/utils/errors';
 
 import {fetchChannelStats} from './channel';
 
@@ -53,7 +53,7 @@ export function editPost(serverUrl: string, postId: string, message: string, fil
 
 /** For repeated deletions: "not found" means that an earlier one has succeeded, and only its answer was lost. */
 export function unlessGone(error: unknown): void {
-  if (!isErrorWithStatusCode(error) || error.status_code !== 404) {
+  if (!isNotFound(error)) {
     throw error;
   }
 }

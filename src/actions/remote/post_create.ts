@@ -30,7 +30,7 @@ import type {RawPost} from '@/types/post';
 import {startDetached} from '@/utils/detached';
 import {getValidEmojis} from '@/utils/emoji/names';
 import {matchEmoticons} from '@/utils/emoji/text';
-import {getServerError, isErrorWithStatusCode, isRefusal} from '@/utils/errors';
+import {getServerError, isNotFound, isRefusal} from '@/utils/errors';
 import {inOrder} from '@/utils/in_order';
 import {getIntlShape} from '@/utils/intl';
 import {propsOf} from '@/utils/post';
@@ -240,7 +240,7 @@ function sayUnsent(serverUrl: string, message: string) {
 /** The server gives the same error when it has merely failed to read the thread. */
 async function isRootGone(serverUrl: string, rootId: string): Promise<boolean> {
   const asked = await remoteAction('isRootGone', serverUrl, async ({client}) => ({post: await client.getPost(rootId)}));
-  const isGone = 'error' in asked && isErrorWithStatusCode(asked.error) && asked.error.status_code === 404;
+  const isGone = 'error' in asked && isNotFound(asked.error);
   if (isGone) {
     await markPostAsDeleted(serverUrl, {id: rootId}, {prepareRecordsOnly: false});
   }

@@ -10,6 +10,7 @@ import {PER_PAGE_DEFAULT} from '@/constants/headers';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {useServer, useServerUrl} from '@/database/server_context';
 import type {RawUser} from '@/types/user';
+import {getCollator} from '@/utils/collator';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {useDelayedSearch} from '@/utils/hooks/use_delayed_search';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
@@ -35,8 +36,8 @@ export function useMembers(channelId: string, term: string) {
     },
   });
 
-  const byName = (a: RawUser, b: RawUser) =>
-    displayUsername(a, locale).localeCompare(displayUsername(b, locale), locale);
+  const {compare} = getCollator(locale);
+  const byName = (a: RawUser, b: RawUser) => compare(displayUsername(a, locale), displayUsername(b, locale));
   const profiles = term
     ? filterProfilesMatchingTerm([...pages.users, ...(search.result ?? [])], term).sort(byName)
     : pages.users;

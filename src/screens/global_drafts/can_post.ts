@@ -10,7 +10,7 @@ import {getPostById} from '@/database/queries/post';
 import type {Database} from '@/database/records/database';
 import {showSnackBar} from '@/managers/snack_bar';
 import {showAlert} from '@/platform/alerts';
-import {isErrorWithStatusCode} from '@/utils/errors';
+import {isNotFound} from '@/utils/errors';
 
 const REFUSALS = {
   rootGone: {
@@ -69,7 +69,7 @@ function alertFailure(intl: IntlShape, {title, text}: Record<'title' | 'text', M
 export async function hasThread(intl: IntlShape, serverUrl: string, database: Database, rootId: string) {
   const root = await getPostById(database, rootId);
   const fetched = root ? {} : await fetchPostThread(serverUrl, rootId);
-  if ('error' in fetched && !(isErrorWithStatusCode(fetched.error) && fetched.error.status_code === 404)) {
+  if ('error' in fetched && !isNotFound(fetched.error)) {
     showSnackBar({barType: SNACK_BAR_TYPE.ACTION_FAILED, error: fetched.error});
     return false;
   }

@@ -10,6 +10,7 @@ import {
 import {fetchPostById} from '@/actions/remote/post';
 import {fetchAndSwitchToThread} from '@/actions/remote/thread';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {HTTP_FORBIDDEN} from '@/constants/network';
 import {getPostById} from '@/database/queries/post';
 import {getCurrentUserId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
@@ -20,8 +21,6 @@ import {keyboard} from '@/platform/keyboard';
 import type {NotificationPayload} from '@/types/notification';
 import {startDetached} from '@/utils/detached';
 import {isErrorWithStatusCode} from '@/utils/errors';
-
-const FORBIDDEN = 403;
 
 /** Runs when a tap on a notification starts the app: its channel or thread opens before anything else is fetched. */
 export function pushNotificationEntry(
@@ -55,7 +54,9 @@ async function openTarget(
   const membership = await checkNotificationMembership(serverUrl, target, groupLabel);
   if ('missing' in membership) {
     const {missing, error} = membership;
-    emitNotificationError(isErrorWithStatusCode(error) && error.status_code === FORBIDDEN ? missing : 'Connection');
+    emitNotificationError(
+      isErrorWithStatusCode(error) && error.status_code === HTTP_FORBIDDEN ? missing : 'Connection',
+    );
     return;
   }
   if (!target.threadId) {

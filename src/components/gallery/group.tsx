@@ -1,16 +1,16 @@
 import {type RefObject, useEffect, useRef} from 'react';
 import type {LayoutRectangle, View, ViewStyle} from 'react-native';
-import {BehaviorSubject} from 'rxjs';
 
 import {useObserved} from '@/database/hooks';
 import {select} from '@/utils/select';
+import {createStore} from '@/utils/store';
 
 const SHOWN: ViewStyle = {opacity: 1};
 const HIDDEN: ViewStyle = {opacity: 0};
 
 const thumbnails = new Map<string, RefObject<View | null>>();
 /** The thumbnail whose picture is in the viewer. */
-const lifted = new BehaviorSubject<string | undefined>(undefined);
+const lifted = createStore<string | undefined>(undefined);
 
 const keyOf = (galleryIdentifier: string, index: number) => `${galleryIdentifier}/${index}`;
 
@@ -18,7 +18,10 @@ const keyOf = (galleryIdentifier: string, index: number) => `${galleryIdentifier
 export function useGalleryItem(galleryIdentifier: string, index: number, onPress: () => void) {
   const ref = useRef<View>(null);
   const key = keyOf(galleryIdentifier, index);
-  const isLifted = useObserved(() => select(lifted, (now) => now === key && thumbnails.get(key) === ref), [key]);
+  const isLifted = useObserved(
+    () => select(lifted.observe(), (now) => now === key && thumbnails.get(key) === ref),
+    [key],
+  );
 
   useEffect(() => {
     thumbnails.set(key, ref);
@@ -39,8 +42,8 @@ export function useGalleryItem(galleryIdentifier: string, index: number, onPress
 
 /** Hides the thumbnail until the function that it gives is called. */
 export function liftThumbnail(galleryIdentifier: string, index: number): () => void {
-  lifted.next(keyOf(galleryIdentifier, index));
-  return () => lifted.next(undefined);
+  lifted.set(keyOf(galleryIdentifier, index));
+  return () => lifted.set(undefined);
 }
 
 /** Resolves to the thumbnail's place in the window, if it is drawn. */

@@ -1,13 +1,18 @@
+import {act, renderHook} from '@testing-library/react-native';
+
 import {ToolCallStatus} from '@/constants/agent';
 import type {AgentPostUpdate} from '@/types/agent';
 import {forgetServer} from '@/utils/server_memory';
 
-import {streamingStore} from './streaming';
+import {streamingStore, useStreamingState} from './streaming';
 
 const URL = 'https://chat.example.com';
 const {Pending, Accepted, Success} = ToolCallStatus;
 
-afterEach(() => forgetServer(URL));
+afterEach(() => {
+  jest.useRealTimers();
+  forgetServer(URL);
+});
 
 function send(...updates: Omit<AgentPostUpdate, 'post_id'>[]) {
   updates.forEach((update) => streamingStore.handleWebSocketMessage(URL, {post_id: 'post', ...update}));
@@ -61,6 +66,23 @@ test('A stopped agent is not heard until it begins anew', () => {
   });
   expect(send({control: 'start'}, {next: 'Anew'})).toMatchObject({message: 'Anew', generating: true});
   expect(send({control: 'continue'}, {control: 'continue'})).toMatchObject({message: '', continueSeq: 2});
+});
+
+test('Words show at a limited pace, but that an agent goes on shows at once', () => {
+  jest.useFakeTimers();
+  const {result} = renderHook(() => useStreamingState(URL, 'post'));
+  act(() => void send({control: 'start'}));
+  expect(result.current).toMatchObject({generating: true});
+  act(() => void send({next: 'May I?'}));
+  expect(result.current).toMatchObject({message: ''});
+  act(() => void send({control: 'end'}));
+  act(() => jest.runAllTimers());
+  expect(result.current).toMatchObject({message: 'May I?', generating: false});
+  act(() => {
+    streamingStore.removePost(URL, 'post');
+    send({control: 'continue'});
+  });
+  expect(result.current).toMatchObject({continueSeq: 1, generating: true});
 });
 
 test.each<Omit<AgentPostUpdate, 'post_id'>>([

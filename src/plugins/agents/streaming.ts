@@ -1,6 +1,6 @@
 // What an agent is writing at this moment, by server and post. Nothing of it is stored.
 
-import {throttleTime} from 'rxjs';
+import {EMPTY, throttle, timer} from 'rxjs';
 
 import {CONTROL_SIGNALS, ToolCallStatus} from '@/constants/agent';
 import {SECOND} from '@/constants/durations';
@@ -97,14 +97,26 @@ export const streamingStore = {
   removeServer: (serverUrl: string) => streams.removeServer(serverUrl),
 };
 
-/** Updates at a limited pace: an agent may send an event for each word, and drawing all would keep a phone busy. */
+export function isBusy(stream: StreamingState | undefined): boolean {
+  return Boolean(stream && (stream.generating || stream.isReasoningLoading));
+}
+
+/**
+ * Updates at a limited pace while the agent writes: it may send an event for each word, and drawing all would keep a
+ * phone busy. That it begins again shows at once, or the buttons of its next question would show, go, and come back.
+ */
 export function useStreamingState(serverUrl: string, postId: string): StreamingState | undefined {
   return useObserved(
     () =>
       streams
         .of(serverUrl, postId)
         .observe()
-        .pipe(throttleTime<StreamingState | undefined>(PACE_MS, undefined, {leading: true, trailing: true})),
+        .pipe(
+          throttle((state: StreamingState | undefined) => (isBusy(state) ? timer(PACE_MS) : EMPTY), {
+            leading: true,
+            trailing: true,
+          }),
+        ),
     [serverUrl, postId],
   );
 }

@@ -17,7 +17,7 @@ import {propsOf} from '@/utils/post';
 import {serverNow} from '@/utils/server_time';
 
 import {regenerateResponse, stopGeneration} from '../answer_actions';
-import type {AgentRound, StreamingState} from '../streaming';
+import {type AgentRound, isBusy, type StreamingState} from '../streaming';
 import {AnswerText} from './answer_text';
 import {CitationsList} from './citations_list';
 import {ControlsBar} from './controls_bar';
@@ -130,10 +130,6 @@ function Round({post, location, stream, reasoning, text, toolCalls, ...approval}
       {toolCalls.length > 0 && <ToolApprovalSet postId={post.id} toolCalls={toolCalls} {...approval} />}
     </>
   );
-}
-
-export function isBusy(stream: StreamingState | undefined): boolean {
-  return Boolean(stream && (stream.generating || stream.isReasoningLoading));
 }
 
 /**

@@ -8,8 +8,8 @@ import {startDetached} from '@/utils/detached';
 import {isPostRequester} from '../agent_post';
 import {type ConversationState, refetchConversation, useConversation} from '../conversation';
 import {buildRoundsFromTurns, deriveApprovalStageForPost} from '../rounds';
-import {type AgentRound, type StreamingState, streamingStore, useStreamingState} from '../streaming';
-import {type AnswerProps, AnswerView, isBusy} from './answer_view';
+import {type AgentRound, isBusy, type StreamingState, streamingStore, useStreamingState} from '../streaming';
+import {type AnswerProps, AnswerView} from './answer_view';
 
 /** An answer that is kept in the plugin's conversation, not in the post. Adds what the agent is still writing. */
 export function ConversationAnswer({conversationId, ...props}: AnswerProps & {conversationId: string}) {

@@ -15,7 +15,13 @@ import {switchServer} from '@/managers/security/alerts';
 import {onDataGone, onSessionEnd} from '@/managers/session/session_end';
 import {switchToServer} from '@/managers/session/switching';
 import {SessionAttributesManager} from '@/managers/session_attributes';
-import {isInCall, onFirstConnect, onReconnect, onResume, onSocketEvent} from '@/managers/websocket/slots';
+import {
+  catchUpPosts,
+  handleSocketEvent,
+  isInCall,
+  synchroniseAfterGap,
+  synchroniseFirst,
+} from '@/managers/websocket/slots';
 import {openStorage} from '@/open_storage';
 import {isShareOpen} from '@/platform/device';
 import {logFile} from '@/platform/logs';
@@ -31,14 +37,12 @@ import {followInApp} from '@/utils/url/open_link';
 
 /** Fills the slots through which low modules call upwards. The app and the test kit call it before anything else. */
 export function startUp(): void {
+  catchUpPosts.fill(catchUpOpenPosts);
   followInApp.fill(handleDeepLink);
+  handleSocketEvent.fill(handleWebSocketEvent);
   isShareOpen.fill(shareEntry.isOpen);
   isInCall.fill(() => getCurrentCall() !== null);
   metricsSink.fill((...sample) => PerformanceMetricsManager.collectNetworkRequestData(...sample));
-  onFirstConnect.fill(handleFirstConnect);
-  onReconnect.fill(handleReconnect);
-  onResume.fill(catchUpOpenPosts);
-  onSocketEvent.fill(handleWebSocketEvent);
   openRun.fill(openTactoraRun);
   openServers.fill(async () => {
     await openStorage();
@@ -49,6 +53,8 @@ export function startUp(): void {
   refreshBindings.fill(fetchChannelBindings);
   refreshThreadBindings.fill(fetchThreadBindings);
   switchServer.fill(switchToServer);
+  synchroniseAfterGap.fill(handleReconnect);
+  synchroniseFirst.fill(handleFirstConnect);
   takeTriggerId.fill(setTriggerId);
   writeLine.fill(logFile.write);
 

@@ -1,6 +1,6 @@
 import {handlersOf} from '@/actions/websocket/events';
 import {WebsocketManager} from '@/managers/websocket/manager';
-import {onFirstConnect, onReconnect, onSocketEvent} from '@/managers/websocket/slots';
+import {handleSocketEvent, synchroniseAfterGap, synchroniseFirst} from '@/managers/websocket/slots';
 import {startUp} from '@/start_up';
 
 import {eventually} from './eventually';
@@ -25,9 +25,9 @@ export async function connectedServer(situation?: Situation) {
   const running: Array<Promise<unknown>> = [];
   let markerArrived = () => {};
 
-  onFirstConnect.fill(async () => undefined);
-  onReconnect.fill(async () => undefined);
-  onSocketEvent.fill((url, event) => {
+  synchroniseFirst.fill(async () => undefined);
+  synchroniseAfterGap.fill(async () => undefined);
+  handleSocketEvent.fill((url, event) => {
     running.push(...handlersOf(event.event).map(async (handle) => handle(url, event)));
     if (event.event === MARKER) {
       markerArrived();

@@ -6,7 +6,7 @@ import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';
 
 import {stopSynchronisingAgain, synchroniseAgain} from './resync';
-import {onFirstConnect, onReconnect, onResume, onSocketEvent} from './slots';
+import {catchUpPosts, handleSocketEvent, synchroniseAfterGap, synchroniseFirst} from './slots';
 import {startPeriodicStatusUpdates, stopPeriodicStatusUpdates} from './status_poll';
 
 export type WebsocketState = 'connected' | 'connecting' | 'not_connected';
@@ -35,7 +35,7 @@ export class ServerConnection implements SocketListener {
       return;
     }
     startDetached(this.client.initialize(!this.firstSync), 'Opening the websocket');
-    this.firstSync ??= this.followSync(onFirstConnect(this.serverUrl, groupLabel));
+    this.firstSync ??= this.followSync(synchroniseFirst(this.serverUrl, groupLabel));
     await this.firstSync;
   }
 
@@ -76,7 +76,7 @@ export class ServerConnection implements SocketListener {
 
   onReconnect(): void {
     this.connected();
-    startDetached(this.followSync(onReconnect(this.serverUrl)), 'Synchronising after a gap');
+    startDetached(this.followSync(synchroniseAfterGap(this.serverUrl)), 'Synchronising after a gap');
   }
 
   onReliableReconnect(): void {
@@ -86,11 +86,11 @@ export class ServerConnection implements SocketListener {
   }
 
   onSilence(): void {
-    startDetached(this.followSync(onReconnect(this.serverUrl)), 'Synchronising without a websocket');
+    startDetached(this.followSync(synchroniseAfterGap(this.serverUrl)), 'Synchronising without a websocket');
   }
 
   onEvent(event: WebSocketMessage): void {
-    onSocketEvent(this.serverUrl, event);
+    handleSocketEvent(this.serverUrl, event);
   }
 
   onClose(): void {
@@ -109,7 +109,7 @@ export class ServerConnection implements SocketListener {
   /** Fetches the open posts. A channel that was opened during the gap may lack older ones, which no event brings. */
   private resume() {
     const catchUp = async () => {
-      if (await onResume(this.serverUrl)) {
+      if (await catchUpPosts(this.serverUrl)) {
         this.client.startAfresh();
       }
     };

@@ -9,10 +9,13 @@ type Synchronise = (serverUrl: string, groupLabel?: RequestGroupLabel) => Promis
 
 const noSync: Synchronise = async () => undefined;
 
-export const onFirstConnect = declareSlot('onFirstConnect', noSync);
-export const onReconnect = declareSlot('onReconnect', noSync);
+export const synchroniseFirst = declareSlot('synchroniseFirst', noSync);
+export const synchroniseAfterGap = declareSlot('synchroniseAfterGap', noSync);
 /** Runs when a socket has opened without a synchronisation. */
-export const onResume = declareSlot('onResume', noSync);
-export const onSocketEvent = declareSlot<[serverUrl: string, event: WebSocketMessage], void>('onSocketEvent', () => {});
+export const catchUpPosts = declareSlot('catchUpPosts', noSync);
+export const handleSocketEvent = declareSlot<[serverUrl: string, event: WebSocketMessage], void>(
+  'handleSocketEvent',
+  () => {},
+);
 /** During a call, events must also arrive in the background: the host may mute people or record them. */
 export const isInCall = declareSlot('isInCall', (): boolean => false);

@@ -7,7 +7,7 @@ import {waitFor} from '@testing-library/react-native';
 
 import {handleReconnect} from '@/actions/remote/entry/reconnect';
 import {TACTORA_TABLES} from '@/constants/database';
-import {onReconnect} from '@/managers/websocket/slots';
+import {synchroniseAfterGap} from '@/managers/websocket/slots';
 import type {RawTactoraRun} from '@/types/tactora';
 
 import {handleTactoraReconnect} from './entry';
@@ -112,7 +112,7 @@ test('both devices agree after edits and deletions on each, and after a gap in t
     ['Later', []],
   ]);
 
-  onReconnect.fill(handleReconnect);
+  synchroniseAfterGap.fill(handleReconnect);
   server.dropSockets({forget: true});
   bob.request('DELETE', `${path}/checklists/0/item/0`);
   bob.request('POST', `${path}/checklists/1/add`, {title: 'F'});

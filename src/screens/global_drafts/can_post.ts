@@ -46,7 +46,7 @@ const REFUSALS = {
 
 /** Whether the message can still go where it was written. If not, the user is told why. */
 export async function canPostDraftInChannelOrThread(intl: IntlShape, database: Database, place: DraftPlace) {
-  if (place.rootId && !(await hasThread(intl, place.serverUrl, database, place.rootId))) {
+  if (place.rootId && !(await checkThreadExists(intl, place.serverUrl, database, place.rootId))) {
     return false;
   }
   const obstacle = await findObstacle(database, place);
@@ -66,7 +66,7 @@ function alertFailure(intl: IntlShape, {title, text}: Record<'title' | 'text', M
  * Whether the thread still exists. If not, the user is told so. When it is not stored, the server is asked, because a
  * clean-up may have removed it from this device.
  */
-export async function hasThread(intl: IntlShape, serverUrl: string, database: Database, rootId: string) {
+export async function checkThreadExists(intl: IntlShape, serverUrl: string, database: Database, rootId: string) {
   const root = await getPostById(database, rootId);
   const fetched = root ? {} : await fetchPostThread(serverUrl, rootId);
   if ('error' in fetched && !isNotFound(fetched.error)) {

@@ -13,7 +13,7 @@ import {askYesOrNo} from '@/managers/alerts';
 import {showSnackBar} from '@/managers/snack_bar';
 import {getErrorMessage} from '@/utils/errors';
 
-import {hasThread} from './can_post';
+import {checkThreadExists} from './can_post';
 
 export type Unsent = DraftModel | ScheduledPostModel;
 
@@ -45,7 +45,7 @@ export function errorCodeOf(post: Unsent): string {
 export async function openPlaceOf(intl: IntlShape, {serverUrl, database}: Server, {channelId, rootId}: Unsent) {
   if (!rootId) {
     await switchToChannelById(serverUrl, channelId);
-  } else if (await hasThread(intl, serverUrl, database, rootId)) {
+  } else if (await checkThreadExists(intl, serverUrl, database, rootId)) {
     await switchToThread(serverUrl, rootId);
   }
 }

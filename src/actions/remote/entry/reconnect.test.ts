@@ -21,7 +21,7 @@ import {queryMyTeams} from '@/database/queries/team';
 import {getThreadById} from '@/database/queries/thread';
 import {NavigationStore} from '@/managers/navigation/store';
 import {setGateClosed} from '@/managers/security/cover';
-import {onReconnect, onSocketEvent} from '@/managers/websocket/slots';
+import {handleSocketEvent, synchroniseAfterGap} from '@/managers/websocket/slots';
 import {testDevice} from '@/platform/testing';
 import {delay} from '@/utils/promises';
 
@@ -98,7 +98,7 @@ test.each(['/teams/second/channels', '/teams/team/threads', '/teams/second/threa
   async (route) => {
     const config = {CollapsedThreads: 'always_on'};
     const {serverUrl, database, server, handled} = await connectedServer({config, prepare: withSecondTeam});
-    onReconnect.fill(handleReconnect);
+    synchroniseAfterGap.fill(handleReconnect);
     const channelId = route.includes('second') ? 'far' : 'channel';
     const {id} = server.as('alice').post(channelId, 'question');
     await handled();
@@ -116,8 +116,8 @@ test.each(['/teams/second/channels', '/teams/team/threads', '/teams/second/threa
 test('a burst of events that would take long to store is replaced by a synchronisation', async () => {
   const {database, server} = await connectedServer({currentChannelId: 'channel'});
   testDevice.facts.setTablet(true);
-  onReconnect.fill(handleReconnect);
-  onSocketEvent.fill(handleWebSocketEvent);
+  synchroniseAfterGap.fill(handleReconnect);
+  handleSocketEvent.fill(handleWebSocketEvent);
   const release = server.stall('/users/ids');
   server.addUser({id: 'new', username: 'carol'});
   server.addChannel({id: 'channel', members: ['carol']});

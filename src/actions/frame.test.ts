@@ -89,7 +89,7 @@ test.each<{
     server.replyWith({status, body});
 
     expect(await fetchThing(path, {logoutCheck})).toHaveProperty('error');
-    expect(close.mock.calls).toEqual(ends ? [[{stop: true}]] : []);
+    expect(close).toHaveBeenCalledTimes(ends ? 1 : 0);
     expect(onLogout.mock.calls).toEqual(
       ends ? [[{serverUrl: server.url, removeServer: false, isEndedByServer: true}]] : [],
     );

@@ -65,6 +65,20 @@ test("beside the list, the browser's Back leads through the channels that were o
   await page.getByPlaceholder('Write to Garden').waitFor();
 });
 
+test('beside the list, a mention is unread for as long as another tab lies over its channel', async () => {
+  const server = await startServer();
+  const page = await visit(server, {as: 'alice', size: TABLET});
+  await button(page, 'Channel').first().click();
+  await page.getByPlaceholder('Write to Channel').waitFor();
+
+  await page.getByTestId('tab_bar.mentions.tab').click();
+  server.as('bob').post('channel', 'Hello @alice');
+  await eventually(async () => expect(await page.title()).toMatch(/^\(1\)/));
+
+  await page.getByTestId('tab_bar.channel_list.tab').click();
+  await eventually(async () => expect(await page.title()).toBe('Channel - Tavrinelle'));
+});
+
 test('what is open and what was typed outlive a change between phone and tablet', async () => {
   const page = await visit(await startServer(), {as: 'alice', size: PHONE});
   await page.getByTestId('tab_bar.account.tab').click();

@@ -1,3 +1,5 @@
+import {createContext, use} from 'react';
+
 import {appState, useAppState} from '@/platform/app_state';
 import {createStore} from '@/utils/store';
 
@@ -13,9 +15,12 @@ export function isSeen(): boolean {
   return !isCovered.get() && appState.current() === 'active';
 }
 
+/** False for what lies beneath another tab of the home. */
+export const TabInFront = createContext(true);
+
 export function useIsSeen(): boolean {
   const isActive = useAppState() === 'active';
-  return !isCovered.useValue() && isActive;
+  return !isCovered.useValue() && isActive && use(TabInFront);
 }
 
 export function setGateClosed(gate: Gate, isClosed: boolean): void {

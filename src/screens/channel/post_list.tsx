@@ -135,7 +135,7 @@ function useMarkAsRead(channelId: string, posts: PostModel[]) {
     }
   }, [serverUrl, channelId, newestAt, isSeen]);
 
-  useEffect(() => enterChannel(serverUrl, channelId), [serverUrl, channelId]);
+  useEffect(() => (isSeen ? enterChannel(serverUrl, channelId) : undefined), [serverUrl, channelId, isSeen]);
 
   useEffect(() => {
     if (!isSeen) {

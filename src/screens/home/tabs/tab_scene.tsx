@@ -3,6 +3,7 @@ import {StyleSheet, View} from 'react-native';
 
 import {type HomeTab, Screens} from '@/constants/screens';
 import {useAndroidHomeTabBackHandler} from '@/managers/navigation/back';
+import {TabInFront} from '@/managers/security/cover';
 
 import {HOME_TABS} from './tabs';
 
@@ -20,7 +21,7 @@ export function TabScene({routeName, isSelected, children}: Props) {
   return (
     <View style={styles.scene} {...(!isSelected && OUT_OF_REACH)}>
       {tab && tab !== Screens.CHANNEL_LIST && <BackToChannelList tab={tab} />}
-      {children}
+      <TabInFront value={isSelected}>{children}</TabInFront>
     </View>
   );
 }

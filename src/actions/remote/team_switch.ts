@@ -118,7 +118,8 @@ async function enterTeam(
   teamId: string,
   channelId?: string,
 ): Promise<void> {
-  const lastOpen = device.isTablet() ? (channelId ?? (await getNthLastChannelFromTeam(database, teamId))) : '';
+  // The given id is empty after a synchronisation that could not fetch the team's channels.
+  const lastOpen = device.isTablet() ? channelId || (await getNthLastChannelFromTeam(database, teamId)) : '';
   if (lastOpen) {
     await switchToChannelById(serverUrl, lastOpen, {teamId});
   }

@@ -259,6 +259,18 @@ test.each([false, true])(
   },
 );
 
+test('whoever has lost the open team sees a stored channel of the next one, whose channels cannot be fetched', async () => {
+  const app = await signedInServer({currentChannelId: 'channel', prepare: withSecondTeam});
+  testDevice.facts.setTablet(true);
+  await synchronise(app);
+  app.server.as('alice').request('DELETE', '/api/v4/teams/team/members/user');
+  app.server.answerWith(400, '/teams/second/channels');
+
+  expect(await handleReconnect(app.serverUrl)).toBeDefined();
+
+  expect(await getCurrentPlace(app.database)).toMatchObject({teamId: 'second', channelId: expect.stringMatching(/./)});
+});
+
 test('the archived channel that the user is reading stays open and stored', async () => {
   const app = await signedInServer({currentChannelId: 'channel'});
   app.server.addChannel({id: 'channel', delete_at: 5});

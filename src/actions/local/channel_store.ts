@@ -50,8 +50,8 @@ export async function prepareAllMyChannels(
 ): Promise<PendingModels> {
   const channelIds = new Set(channels.map(({id}) => id));
   const mine = members.filter((member) => channelIds.has(member.channel_id));
-  const infos = await buildChannelInfos(operator.database, channels);
-  return prepareChannels(operator, channels, infos, members, mine, isCRTEnabled);
+  const channelInfos = await buildChannelInfos(operator.database, channels);
+  return prepareChannels(operator, {channels, channelInfos, channelMemberships: members, mine, isCRTEnabled});
 }
 
 export async function prepareMyChannelsForTeam(
@@ -59,8 +59,8 @@ export async function prepareMyChannelsForTeam(
   channels: RawChannel[],
   members: RawChannelMembership[],
 ): Promise<PendingModels> {
-  const infos = await buildChannelInfos(operator.database, channels);
-  return prepareChannels(operator, channels, infos, members, members);
+  const channelInfos = await buildChannelInfos(operator.database, channels);
+  return prepareChannels(operator, {channels, channelInfos, channelMemberships: members});
 }
 
 /** For channels that only became known through posts. Their unread counts are not known. */
@@ -70,8 +70,8 @@ export function prepareMissingChannelsForAllTeams(
   members: RawChannelMembership[],
   isCRTEnabled?: boolean,
 ): PendingModels {
-  const infos = channels.map((channel) => channelInfoOf(channel));
-  return prepareChannels(operator, channels, infos, members, members, isCRTEnabled);
+  const channelInfos = channels.map((channel) => channelInfoOf(channel));
+  return prepareChannels(operator, {channels, channelInfos, channelMemberships: members, isCRTEnabled});
 }
 
 /** Header and purpose as the server sent them, with the counts that are stored. */
@@ -84,13 +84,18 @@ async function buildChannelInfos(database: Database, channels: RawChannel[]) {
   return channels.map((channel) => channelInfoOf(channel, counts.get(channel.id)));
 }
 
+type ReceivedChannels = {
+  channels: RawChannel[];
+  channelInfos: Array<ReturnType<typeof channelInfoOf>>;
+  channelMemberships: RawChannelMembership[];
+  /** Those that get a row in the channel list. All do unless this is given. */
+  mine?: RawChannelMembership[];
+  isCRTEnabled?: boolean;
+};
+
 function prepareChannels(
   operator: ServerDataOperator,
-  channels: RawChannel[],
-  channelInfos: Array<ReturnType<typeof channelInfoOf>>,
-  channelMemberships: RawChannelMembership[],
-  mine: RawChannelMembership[],
-  isCRTEnabled?: boolean,
+  {channels, channelInfos, channelMemberships, mine = channelMemberships, isCRTEnabled}: ReceivedChannels,
 ): PendingModels {
   // Copied, because the handler replaces the server's counts by unread ones while callers still read the server's.
   const myChannels = mine.map((member) => ({...member, id: member.channel_id}));

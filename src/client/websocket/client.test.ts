@@ -192,7 +192,9 @@ test('a line that opens but carries nothing counts as an outage until it does', 
   jest.advanceTimersByTime(30_000);
   await hears('silence', 'closed');
 
-  jest.advanceTimersByTime(3000);
+  // As when the app goes to the background and comes back, which says nothing about the line.
+  client.close();
+  await client.initialize();
   await eventually(() => expect([opened, client.isConnected()]).toEqual([2, true]));
   expect(heard).toEqual([]);
   jest.advanceTimersByTime(30_000);

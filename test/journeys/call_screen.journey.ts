@@ -46,6 +46,10 @@ test('a host sees and steers all that happens in a call, closes its screen, come
   addCaption(state, seat, 'It is short');
   await alice.getByText('It is short').waitFor();
 
+  await topButton(alice, 'More').click();
+  await shown(alice, 'Call Thread').click();
+  await composerOf(alice, 'thread').waitFor();
+  await alice.goBack();
   await topButton(alice, 'Close the call screen').click();
   await composerOf(alice).waitFor();
   expect(sessions()).toHaveLength(3);

@@ -3,9 +3,9 @@ import {showServer} from '@/managers/session/switching';
 
 import type {CurrentCall} from './state';
 
-/** Leaves the call's screen, and shows the call's server if another one is on screen. */
+/** Opens the thread above the call's screen, and shows the call's server if another one is on screen. */
 export async function switchToCallThread({serverUrl, threadId}: CurrentCall): Promise<void> {
   if (await showServer(serverUrl)) {
-    await fetchAndSwitchToThread(serverUrl, threadId, {isFromNotification: true});
+    await fetchAndSwitchToThread(serverUrl, threadId);
   }
 }

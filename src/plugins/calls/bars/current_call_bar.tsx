@@ -8,7 +8,8 @@ import {MessageBarType} from '@/constants/call';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {CURRENT_CALL_BAR_HEIGHT} from '@/constants/view';
-import {navigateToScreen} from '@/managers/navigation/navigate';
+import {dismissAllRoutesAndPopToScreen, navigateToScreen} from '@/managers/navigation/navigate';
+import {NavigationStore} from '@/managers/navigation/store';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -37,7 +38,7 @@ export function CurrentCallBar() {
   const theme = useTheme();
   const view = useCurrentCallView();
   const hasMicrophone = usePermissionsChecker();
-  const open = usePreventDoubleTap(() => navigateToScreen(Screens.CALL));
+  const open = usePreventDoubleTap(openCallScreen);
   if (!view) {
     return null;
   }
@@ -63,6 +64,13 @@ export function CurrentCallBar() {
       )}
     </>
   );
+}
+
+/** The call's screen may lie beneath the call's thread. */
+function openCallScreen() {
+  return NavigationStore.isScreenInStack(Screens.CALL)
+    ? dismissAllRoutesAndPopToScreen(Screens.CALL)
+    : navigateToScreen(Screens.CALL);
 }
 
 const speakerOf = ({call}: CurrentCallView): string | undefined => Object.keys(call.voiceOn)[0];

@@ -1,6 +1,7 @@
 import type {ChatServer} from '@chat_server/server';
 import {createRun, enableRuns, type Run} from '@chat_server/state/run';
 import {callApp} from '@test/browser/app';
+import {DESK} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
@@ -69,4 +70,17 @@ test('two people work through one checklist, one of them offline while the other
   await field(alice, 'Task name').fill('Wave twice');
   await alice.keyboard.press('Enter');
   await alice.getByTestId('checklist_item.sheet').getByRole('heading', {name: 'Wave twice'}).waitFor();
+});
+
+test('Back leads from a checklist to the list from which it was opened', async () => {
+  const server = await startServer();
+  startRun(server);
+  const page = await visit(server, {as: 'alice', size: DESK});
+  await button(page, 'Tactora checklists').first().click();
+  await button(page, 'Journey').click();
+  await taskBox(page, 'Pack').click();
+  await ticked(page, 'Pack');
+  await page.goBack();
+  await taskBox(page, 'Pack').waitFor({state: 'detached'});
+  await button(page, 'Journey').waitFor();
 });

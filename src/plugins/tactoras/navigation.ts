@@ -1,16 +1,11 @@
-import type {IntlShape} from 'react-intl';
-
-import {joinIfNeededAndSwitchToChannel} from '@/actions/remote/channel_link';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
-import {errorBadChannel} from '@/managers/alerts';
 import {type ScreenCallbacks, setCallback} from '@/managers/navigation/callbacks';
 import {navigateToChannelInfoScreen, navigateToScreen} from '@/managers/navigation/navigate';
 import type {Opening, PropsOf} from '@/managers/navigation/screen_props';
 import {NavigationStore} from '@/managers/navigation/store';
 import {isRefusal} from '@/utils/errors';
 
-import {type AnyRun, runFields} from './fields';
 import {fetchIsTactorasEnabled, getTactoraRunById} from './queries';
 import {fetchTactoraRun} from './run_actions';
 
@@ -22,16 +17,6 @@ export function goToTactoraRuns(channelId: string, channelName: string, {inModal
 /** If the run is not stored, the screen fetches it. */
 export function goToTactoraRun(tactoraRunId: string): void {
   open(Screens.TACTORA_RUN, {tactoraRunId});
-}
-
-/** Opens the run above its channel, and joins that if necessary. Tells the user when the channel cannot be opened. */
-export async function goToTactoraRunWithChannelSwitch(intl: IntlShape, serverUrl: string, run: AnyRun): Promise<void> {
-  const {id, channelId, teamId} = runFields(run);
-  const [channel, team] = [{id: channelId}, {id: teamId}];
-  const result = await joinIfNeededAndSwitchToChannel(serverUrl, channel, team, errorBadChannel, intl);
-  if (!('error' in result)) {
-    goToTactoraRun(id);
-  }
 }
 
 /**

@@ -16,11 +16,10 @@ import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {startDetached} from '@/utils/detached';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {type AnyRun, runFields} from '../../fields';
-import {goToTactoraRun, goToTactoraRunWithChannelSwitch} from '../../navigation';
+import {goToTactoraRun} from '../../navigation';
 import {useRunPeople} from '../../people';
 import {ProgressBar} from '../../progress_bar';
 import {observeTactoraRunProgress} from '../../queries';
@@ -33,7 +32,7 @@ type Props = {run: AnyRun; location: typeof Screens.PARTICIPANT_TACTORAS | typeo
 export function RunCard({run, location}: Props) {
   const intl = useIntl();
   const styles = getStyles(useTheme());
-  const {serverUrl, database} = useServer();
+  const {database} = useServer();
   useRecord(run);
   const {id, name, channelId, updateAt} = runFields(run);
   const {owner, participants} = useRunPeople(run);
@@ -41,13 +40,7 @@ export function RunCard({run, location}: Props) {
     () => (run instanceof Model ? observeTactoraRunProgress(database, run.id) : of(getProgressFromRun(run))),
     [database, run],
   );
-  const open = usePreventDoubleTap(() => {
-    if (location === Screens.PARTICIPANT_TACTORAS) {
-      startDetached(goToTactoraRunWithChannelSwitch(intl, serverUrl, run), 'Opening a run');
-    } else {
-      goToTactoraRun(id);
-    }
-  });
+  const open = usePreventDoubleTap(() => goToTactoraRun(id));
   const showProfile = (userId: string) => openUserProfile({userId, channelId, location});
   return (
     <View style={styles.card}>

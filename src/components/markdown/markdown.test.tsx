@@ -3,7 +3,7 @@ import {renderInApp} from '@test/render';
 import {signedInServer, type Situation} from '@test/signed_in_server';
 import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 import type {ReactElement} from 'react';
-import {Dimensions, Text, View} from 'react-native';
+import {Dimensions, StyleSheet, Text, View} from 'react-native';
 
 import {getCurrentChannelId} from '@/database/queries/system';
 import {getCallback} from '@/managers/navigation/callbacks';
@@ -110,6 +110,14 @@ test('fetches a mentioned user whose name ends a sentence', async () => {
   signedIn.server.addUser({username: 'carol', first_name: 'Carol', last_name: 'Ng'});
   renderInApp(<Markdown value='Ask @carol.' />, signedIn);
   expect(await screen.findByText(`Ask ${isolated('@Carol Ng')}.`)).toBeOnTheScreen();
+});
+
+test('highlights a keyword that begins with "@", though nobody has that name', async () => {
+  await draw(<Markdown value='@john or @johnny.' mentionKeys={[{key: '@johnny'}]} />);
+  const backgrounds = ['@John Smith', '@johnny'].map(
+    (text) => StyleSheet.flatten(screen.getByText(isolated(text)).props.style).backgroundColor,
+  );
+  expect(backgrounds).toEqual([undefined, expect.any(String)]);
 });
 
 test('joins a linked channel by its name without the marks after it, and opens it', async () => {

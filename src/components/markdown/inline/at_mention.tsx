@@ -15,6 +15,8 @@ type Props = {
   mentionName: string;
   /** If missing, only mentions of the reader's own name are highlighted. */
   mentionKeys?: readonly HighlightKey[];
+  /** One of the reader's keywords begins with "@", and stands here. It is highlighted where nobody has that name. */
+  isKeyword?: boolean;
   channelId?: string;
   location?: ScreenName;
   isSearchResult?: boolean;
@@ -27,6 +29,7 @@ const COPY_MENTION = defineMessage({id: 'mobile.mention.copy_mention', defaultMe
 export function AtMention({
   mentionName,
   mentionKeys,
+  isKeyword,
   channelId,
   location = Screens.CHANNEL,
   textStyle,
@@ -34,13 +37,14 @@ export function AtMention({
 }: Props) {
   const theme = useTheme();
   const {kind, name, rest, concernsMe, user} = useMention(mentionName, mentionKeys);
-  if (kind === 'unknown' || (kind === 'special' && props.disableAtChannelMentionHighlight)) {
+  if ((kind === 'unknown' && !isKeyword) || (kind === 'special' && props.disableAtChannelMentionHighlight)) {
     return <Text style={textStyle}>{`@${mentionName}`}</Text>;
   }
 
-  const style = concernsMe
-    ? {color: theme.mentionHighlightLink, backgroundColor: theme.mentionHighlightBg}
-    : {color: theme.linkColor};
+  const style =
+    concernsMe || kind === 'unknown'
+      ? {color: theme.mentionHighlightLink, backgroundColor: theme.mentionHighlightBg}
+      : {color: theme.linkColor};
   return (
     <Text style={textStyle}>
       {user ? (

@@ -35,7 +35,7 @@ export function useMention(text: string, mentionKeys?: readonly HighlightKey[]):
 
   if (mentioned?.kind === 'user') {
     const {user, isMe} = mentioned;
-    const concernsMe = mentionKeys?.some(({key}) => key.includes(user.username)) ?? isMe;
+    const concernsMe = mentionKeys?.some(({key}) => key.replace('@', '').toLowerCase() === user.username) ?? isMe;
     return {
       kind: 'user',
       name: displayUsername(user, user.locale),
@@ -52,5 +52,6 @@ export function useMention(text: string, mentionKeys?: readonly HighlightKey[]):
   if (word) {
     return {kind: 'special', name: word, rest: text.replace(word, ''), concernsMe: true};
   }
-  return {kind: 'unknown', name: text, rest: '', concernsMe: false};
+  const {length} = namesOfMention(text).at(-1) ?? text;
+  return {kind: 'unknown', name: text.slice(0, length), rest: text.slice(length), concernsMe: false};
 }

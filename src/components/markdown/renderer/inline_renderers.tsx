@@ -103,6 +103,7 @@ export function inlineRenderers(options: RenderOptions): Renderers {
         <AtMention
           mentionName={mentionName}
           mentionKeys={options.mentionKeys}
+          isKeyword={context.includes('mention_highlight')}
           channelId={options.channelId}
           location={options.location}
           isSearchResult={options.isSearchResult}

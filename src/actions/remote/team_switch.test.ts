@@ -6,7 +6,7 @@ import {getCommonSystemValues, getCurrentTeamId, getTeamHistory} from '@/databas
 import {queryMyTeams} from '@/database/queries/team';
 import {testDevice} from '@/platform/testing';
 
-import {handleKickFromTeam, handleTeamChange, removeUserFromTeam} from './team_switch';
+import {handleKickFromTeam, handleTeamChange, removeCurrentUserFromTeam} from './team_switch';
 
 function serverWithTwoTeams() {
   return signedInServer({
@@ -49,18 +49,17 @@ test.each([
 });
 
 test.each([
-  {userId: 'user', status: 200, teams: 1},
-  {userId: 'user', status: 403, teams: 2},
-  {userId: 'other', status: 200, teams: 2},
-])('removing $userId, answered with $status, leaves $teams teams stored', async ({userId, status, teams}) => {
+  {status: 200, teams: 1},
+  {status: 403, teams: 2},
+])('leaving a team, answered with $status, leaves $teams teams stored', async ({status, teams}) => {
   const {serverUrl, database, server} = await serverWithTwoTeams();
   server.answerWith(status);
-  expect('error' in (await removeUserFromTeam(serverUrl, 'second', userId))).toBe(status !== 200);
+  expect('error' in (await removeCurrentUserFromTeam(serverUrl, 'second'))).toBe(status !== 200);
   expect(await queryMyTeams(database).fetchCount()).toBe(teams);
 });
 
 test('who leaves the current team lands in another one, without waiting for an event', async () => {
   const {serverUrl, database} = await serverWithTwoTeams();
-  await removeUserFromTeam(serverUrl, 'team', 'user');
+  await removeCurrentUserFromTeam(serverUrl, 'team');
   expect(await getCommonSystemValues(database)).toMatchObject({currentTeamId: 'second', currentChannelId: ''});
 });

@@ -1,7 +1,7 @@
 import {type ActionResult, localAction, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {prepareCommonSystemValues} from '@/actions/local/system';
-import {removeUserFromTeam as removeTeamLocally} from '@/actions/local/team';
+import {removeUserFromTeam} from '@/actions/local/team';
 import {addTeamToTeamHistory, removeTeamFromTeamHistory} from '@/actions/local/team_history';
 import {Events} from '@/constants/events';
 import type {ServerDatabase} from '@/database/manager/open_databases';
@@ -74,29 +74,23 @@ export function handleKickFromTeam(
   return inOrderOfLosses([serverUrl], () => localAction('handleKickFromTeam', serverUrl, kick, options));
 }
 
-/** When it is the current user who leaves, the team is gone from this device. */
-export function removeUserFromTeam(serverUrl: string, teamId: string, userId: string): Promise<ActionResult> {
-  return remoteAction('removeUserFromTeam', serverUrl, async ({client, database, operator}) => {
-    await client.removeFromTeam(teamId, userId);
-    if (userId === (await getCurrentUserId(database))) {
-      // The server's event does this too, but it may come later or never.
+/** Leaves the team on the server, and removes it from this device. */
+export function removeCurrentUserFromTeam(serverUrl: string, teamId: string): Promise<ActionResult> {
+  const leave = () =>
+    remoteAction('removeCurrentUserFromTeam', serverUrl, async ({client, database, operator}) => {
+      await client.removeFromTeam(teamId, await getCurrentUserId(database));
+      // The server's event does the rest too, but it may come later or never.
       if ((await getCurrentTeamId(database)) === teamId) {
         await moveOffTeam(serverUrl, {database, operator}, teamId);
       }
-      await removeTeamLocally(serverUrl, teamId);
+      await removeUserFromTeam(serverUrl, teamId);
       startDetached(updateCanJoinTeams(serverUrl), 'Looking for teams to join');
-    }
-    return {};
-  });
-}
-
-export function removeCurrentUserFromTeam(serverUrl: string, teamId: string): Promise<ActionResult> {
-  return localAction('removeCurrentUserFromTeam', serverUrl, ({database}) =>
-    withMark(
-      () => leavingTeams.of(serverUrl, teamId).set(true),
-      () => leavingTeams.of(serverUrl, teamId).set(false),
-      async () => removeUserFromTeam(serverUrl, teamId, await getCurrentUserId(database)),
-    ),
+      return {};
+    });
+  return withMark(
+    () => leavingTeams.of(serverUrl, teamId).set(true),
+    () => leavingTeams.of(serverUrl, teamId).set(false),
+    leave,
   );
 }
 

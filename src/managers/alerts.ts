@@ -1,8 +1,7 @@
 import {defineMessage, defineMessages, type IntlShape, type MessageDescriptor, type PrimitiveType} from 'react-intl';
 
 import {showAlert, type AlertButton} from '@/platform/alerts';
-import {getErrorMessage, isConnectionError, isErrorWithMessage, hasWordsForUser} from '@/utils/errors';
-import {isRecord} from '@/utils/type_tests';
+import {getErrorMessage, isConnectionError, isErrorWithMessage, isFailure, hasWordsForUser} from '@/utils/errors';
 
 const TRANSPORT_FAILURE = 'Network request failed';
 
@@ -65,7 +64,7 @@ export async function askYesOrNo(
 /** For a change that may fail after its screen has closed: the user can try again without entering everything anew. */
 export async function offeringRetry(intl: IntlShape, title: Wording, change: () => Promise<unknown>): Promise<void> {
   const result = await change();
-  if (!(isRecord(result) && 'error' in result)) {
+  if (!isFailure(result)) {
     return;
   }
   const question = hasWordsForUser(result.error) ? getErrorMessage(result.error, intl) : '';

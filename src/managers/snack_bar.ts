@@ -2,8 +2,8 @@ import type {PrimitiveType} from 'react-intl';
 
 import {type ScreenName, Screens} from '@/constants/screens';
 import {MESSAGE_TYPE, SNACK_BAR_TYPE, type SnackBarMessageType, type SnackBarType} from '@/constants/snack_bar';
+import {isFailure} from '@/utils/errors';
 import {createStore} from '@/utils/store';
-import {isRecord} from '@/utils/type_tests';
 
 export type SnackBarRequest = {
   barType: SnackBarType;
@@ -36,7 +36,7 @@ export function dismissSnackBar(): void {
 /** Shows an error if the action fails, for actions whose failure nothing else would show. Passes its result on. */
 export async function tellingFailure<Action>(action: Action): Promise<Awaited<Action>> {
   const result = await action;
-  if (isRecord(result) && 'error' in result) {
+  if (isFailure(result)) {
     showSnackBar({barType: SNACK_BAR_TYPE.ACTION_FAILED, error: result.error});
   }
   return result;

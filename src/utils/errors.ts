@@ -38,6 +38,11 @@ export function getFullErrorMessage(error: unknown): string {
   return [...messages].filter(Boolean).join('; ');
 }
 
+/** For the answer of any piece of work: whether it is that of an action which has failed. */
+export function isFailure(answer: unknown): answer is {error: unknown} {
+  return isRecord(answer) && 'error' in answer;
+}
+
 export function isErrorWithMessage(error: unknown): error is {message: string} {
   return isRecord(error) && isString(error.message);
 }

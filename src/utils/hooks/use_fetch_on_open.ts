@@ -1,7 +1,7 @@
 import {useState} from 'react';
 
 import {startDetached} from '../detached';
-import {isRecord} from '../type_tests';
+import {isFailure} from '../errors';
 import {useDidMount} from './use_did_mount';
 import {useLatestCallback} from './use_latest_callback';
 
@@ -14,7 +14,7 @@ export function useFetchOnOpen(load: () => Promise<unknown>) {
   const [hasFailed, setHasFailed] = useState(false);
   const attempt = async () => {
     const result = await load();
-    setHasFailed(isRecord(result) && 'error' in result);
+    setHasFailed(isFailure(result));
   };
 
   const reload = useLatestCallback(() => {

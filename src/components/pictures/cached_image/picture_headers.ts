@@ -60,11 +60,7 @@ function apiRoute(serverUrl: string, uri: string) {
   }
 }
 
+/** A server has no client once the user has signed out, but its screens are still fading out. */
 function sessionHeaders(serverUrl: string): Headers {
-  try {
-    return NetworkManager.getClient(serverUrl).getRequestHeaders('GET');
-  } catch {
-    // A server has no client once the user has signed out, but its screens are still fading out.
-    return {};
-  }
+  return NetworkManager.findClient(serverUrl)?.getRequestHeaders('GET') ?? {};
 }

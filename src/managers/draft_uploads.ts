@@ -2,6 +2,7 @@ import {removeDraftFile, updateDraftFile} from '@/actions/local/draft';
 import {changeDraft, type DraftPlace} from '@/actions/local/draft_change';
 import {uploadFile} from '@/actions/remote/file';
 import {PROGRESS_TIME_TO_STORE} from '@/constants/file';
+import {HTTP_CREATED} from '@/constants/network';
 import {appState, type AppStateName} from '@/platform/app_state';
 import type {ProgressListener, UploadAnswer} from '@/platform/http';
 import type {FileInfo} from '@/types/file';
@@ -9,8 +10,6 @@ import {startDetached} from '@/utils/detached';
 import {getFullErrorMessage, isErrorWithMessage} from '@/utils/errors';
 import {discardPickedFile} from '@/utils/file/picked';
 import {uploadedFileOf} from '@/utils/file/upload';
-
-const CREATED = 201;
 
 type ErrorListener = (message: string, errorName?: string) => void;
 
@@ -129,7 +128,7 @@ class DraftEditPostUploadManagerSingleton {
 
   private handleComplete(upload: Upload, {code, data}: UploadAnswer) {
     const uploaded = uploadedFileOf(data);
-    if (code !== CREATED) {
+    if (code !== HTTP_CREATED) {
       this.handleError(upload, messageOf(data) || 'Failed to upload the file: unknown error');
     } else if (!uploaded) {
       this.handleError(upload, 'Failed to upload the file: no data received');

@@ -1,3 +1,10 @@
+import {MINUTE, SECOND} from '@/constants/durations';
+
+/** How long to wait before the next try: three seconds at first, then twice as long each time, up to five minutes. */
+export function pauseAfter(earlierFailures: number): number {
+  return Math.min(3 * SECOND * 2 ** earlierFailures, 5 * MINUTE);
+}
+
 /** Sets a mark for as long as the work runs, and takes it back however the work ends. */
 export async function withMark<T>(mark: () => void, unmark: () => void, work: () => Promise<T>): Promise<T> {
   mark();

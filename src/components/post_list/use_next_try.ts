@@ -1,12 +1,9 @@
 import {useEffect, useRef} from 'react';
 
-import {MINUTE, SECOND} from '@/constants/durations';
 import {useServerUrl} from '@/database/server_context';
 import {observeReturn} from '@/managers/websocket/outage';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
-
-const FIRST_PAUSE = 3 * SECOND;
-const LONGEST_PAUSE = 5 * MINUTE;
+import {pauseAfter} from '@/utils/promises';
 
 /**
  * Tries again after a failure: soon, after ever longer pauses while it goes on failing, and as soon as the server is in
@@ -24,7 +21,7 @@ export function useNextTry({hasFailed, isTrying}: {hasFailed: boolean; isTrying:
     if (!hasFailed || isTrying) {
       return undefined;
     }
-    const timer = setTimeout(next, Math.min(FIRST_PAUSE * 2 ** failures.current, LONGEST_PAUSE));
+    const timer = setTimeout(next, pauseAfter(failures.current));
     const waiting = observeReturn(serverUrl).subscribe(next);
     failures.current += 1;
     return () => {

@@ -1,6 +1,7 @@
 // Finds what "@" and "~" refer to in a message. It asks by exact names, so that a screenful of them stays cheap.
 import {map, of, switchMap, type Observable} from 'rxjs';
 
+import {MAX_CHANNEL_NAME_LENGTH} from '@/constants/channel';
 import type {ChannelModel} from '@/database/models/channel';
 import type {GroupModel} from '@/database/models/group';
 import type {UserModel} from '@/database/models/user';
@@ -16,8 +17,6 @@ type Mentioned =
   | {kind: 'user'; user: UserModel; isMe: boolean}
   | {kind: 'group'; group: GroupModel; isMine: boolean}
   | {kind: 'unknown'};
-
-const MAX_CHANNEL_NAME_LENGTH = 64;
 
 /** The user whom the text after "@" names, or else the group. */
 export function observeMentioned(database: Database, text: string): Observable<Mentioned> {

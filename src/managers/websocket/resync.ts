@@ -1,9 +1,6 @@
 import {socketClients} from '@/client/websocket/registry';
-import {MINUTE, SECOND} from '@/constants/durations';
 import {perServer} from '@/utils/per_server';
-
-const FIRST_PAUSE = 3 * SECOND;
-const LONGEST_PAUSE = 5 * MINUTE;
+import {pauseAfter} from '@/utils/promises';
 
 type Resync = {failures: number; timer?: ReturnType<typeof setTimeout>};
 
@@ -19,7 +16,7 @@ const resyncs = perServer(
 export function synchroniseAgain(serverUrl: string): void {
   const resync = resyncs.get(serverUrl);
   if (!resync.timer) {
-    const pause = Math.min(FIRST_PAUSE * 2 ** resync.failures, LONGEST_PAUSE);
+    const pause = pauseAfter(resync.failures);
     resync.failures += 1;
     resync.timer = setTimeout(() => {
       resync.timer = undefined;

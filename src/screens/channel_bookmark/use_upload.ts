@@ -1,12 +1,11 @@
 import {useEffect, useRef, useState} from 'react';
 
 import {uploadFile} from '@/actions/remote/file';
+import {HTTP_CREATED} from '@/constants/network';
 import {useServerUrl} from '@/database/server_context';
 import type {FileInfo} from '@/types/file';
 import {discardPickedFile} from '@/utils/file/picked';
 import {uploadedFileOf} from '@/utils/file/upload';
-
-const CREATED = 201;
 
 /** Uploads one picked file at a time. A newer one, or leaving the screen, cancels it. */
 export function useBookmarkUpload(channelId: string, onUploaded: (file: FileInfo) => void) {
@@ -36,7 +35,7 @@ export function useBookmarkUpload(channelId: string, onUploaded: (file: FileInfo
     }
     const upload = uploadFile(serverUrl, file, channelId, {
       onProgress: setProgress,
-      onComplete: ({code, data}) => end(code === CREATED ? uploadedFileOf(data) : undefined),
+      onComplete: ({code, data}) => end(code === HTTP_CREATED ? uploadedFileOf(data) : undefined),
       onError: () => end(),
       isBookmark: true,
     });

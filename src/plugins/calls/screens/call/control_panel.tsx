@@ -236,7 +236,7 @@ function CircleButton({icon, text, onPress, color, isOn, isUnavailable = false, 
           unavailable={isUnavailable}
         />
       </View>
-      <Text numberOfLines={1} style={styles.text}>
+      <Text numberOfLines={2} style={styles.text}>
         {text}
       </Text>
     </PressArea>
@@ -272,5 +272,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   on: {backgroundColor: '#fff'},
   icon: {color: theme.buttonColor},
   iconOn: {color: makeCallsTheme(theme).callsBg},
-  text: {...typography('Body', 75, 'SemiBold'), maxWidth: 90, color: theme.buttonColor},
+  text: {...typography('Body', 75, 'SemiBold'), maxWidth: 112, textAlign: 'center', color: theme.buttonColor},
 }));

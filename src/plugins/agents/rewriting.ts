@@ -19,7 +19,8 @@ export type Rewritable = DraftPlace & {editedPostId?: string};
 
 type Rewriting = {
   isRunning: boolean;
-  /** Kept for "Undo" until the next rewriting. */ result?: {before: MarkedText; after: string};
+  /** Kept for "Undo" until the next rewriting. */
+  result?: {before: MarkedText; after: string};
 };
 
 /** Puts a new text into an open field, and gives back the previous one. */

@@ -1,3 +1,4 @@
+import {TABLET} from '@test/browser/browser';
 import type {Locator, Page} from 'playwright-core';
 
 import {button, composerOf, shown, startServer, visit} from './kit';
@@ -49,4 +50,16 @@ test('by keys alone a user reads back, opens a thread and deletes a message, and
   await message('A slip').waitFor({state: 'detached'});
 
   await go(page, ['Escape'], row);
+});
+
+test('beside the list, the keys go on from a channel that nobody may write in', async () => {
+  const server = await startServer();
+  server.addChannel({name: 'news', display_name: 'News'});
+  server.state.newsChannels.add('news');
+  const page = await visit(server, {as: 'alice', size: TABLET});
+  await tabTo(page, button(page, 'News').first());
+  await page.keyboard.press('Enter');
+  await page.getByTestId('tablet_pane').getByText('News', {exact: true}).first().waitFor();
+
+  await go(page, ['ArrowDown'], button(page, 'Town Square').first());
 });

@@ -1,5 +1,6 @@
 // What is typed, pasted or dropped while no field has the focus belongs to the composer that is open.
 
+import {isReachable} from '../focus/browser/controls';
 import {isField} from './browser_field';
 
 type OpenComposer = {
@@ -13,11 +14,14 @@ const OPENS_WITHIN_MS = 3000;
 const LOOK_AGAIN_MS = 20;
 /** Within this time after a press, the thread or channel that it opens has begun to open. */
 const PRESS_ACTS_WITHIN_MS = 300;
+const MOVING_KEYS = /^(Arrow|Page|Tab|Home|End)/;
 
 let open: OpenComposer | undefined;
 let lastPressAt = 0;
 /** Ends the catching of keys, and gives the text that no composer has received yet. */
 let stopCatching: (() => string) | undefined;
+/** Had the focus before the catching of keys began. */
+let opener: Element | null = null;
 
 /** Gives this composer all keys, pasted text and dropped files, until the returned function is called or another opens. */
 export function openComposer(composer: OpenComposer): () => void {
@@ -39,6 +43,7 @@ export function openComposer(composer: OpenComposer): () => void {
  * place it is not known yet whether one opens.
  */
 export function catchTyping(placeId?: string): void {
+  opener = stopCatching ? opener : document.activeElement;
   const before = stopCatching?.() ?? '';
   // An editable element, so that input methods work in it too.
   const catcher = document.createElement('div');
@@ -47,8 +52,14 @@ export function catchTyping(placeId?: string): void {
   let isComposing = false;
   catcher.addEventListener('compositionstart', () => (isComposing = true));
   catcher.addEventListener('compositionend', () => (isComposing = false));
-  // The Enter that has opened the place may still be down.
-  catcher.addEventListener('keydown', (event) => event.key === 'Enter' && event.preventDefault());
+  catcher.addEventListener('keydown', (event) => {
+    if (event.key === 'Enter') {
+      // The Enter that has opened the place may still be down.
+      event.preventDefault();
+    } else if (MOVING_KEYS.test(event.key) && !catcher.textContent) {
+      returnFocus();
+    }
+  });
   catcher.textContent = before;
   document.body.append(catcher);
   catcher.focus({preventScroll: true});
@@ -60,8 +71,10 @@ export function catchTyping(placeId?: string): void {
     const isThere = placeId ? open?.placeId === placeId : !isPressActing();
     const field = isThere ? open?.field : undefined;
     const isLeft = ![catcher, field, document.body].includes(document.activeElement as HTMLElement);
-    if (isLeft || Date.now() > until) {
+    if (isLeft) {
       stopCatching?.();
+    } else if (Date.now() > until) {
+      returnFocus();
     } else if (field && !isComposing) {
       const text = stopCatching?.();
       field.focus({preventScroll: true});
@@ -82,6 +95,14 @@ export function catchTyping(placeId?: string): void {
     catcher.remove();
     return catcher.textContent;
   };
+}
+
+/** For a place without a composer, like a channel for reading only, and for a key that moves the focus from where it was. */
+function returnFocus() {
+  stopCatching?.();
+  if (opener instanceof HTMLElement && isReachable(opener)) {
+    opener.focus({preventScroll: true});
+  }
 }
 
 function notePress() {

@@ -2,6 +2,7 @@ import {PortalProvider} from '@gorhom/portal';
 import {render} from '@testing-library/react-native';
 import type {ReactElement, ReactNode} from 'react';
 import {SafeAreaProvider} from 'react-native-safe-area-context';
+import type {ReactTestInstance} from 'react-test-renderer';
 
 import {MarkdownSettingsProvider} from '@/components/markdown/settings';
 import {LocaleProvider} from '@/components/providers/locale_provider';
@@ -24,5 +25,16 @@ export function renderInApp(view: ReactElement, signedIn?: {serverUrl: string; d
       </LocaleProvider>
     </SafeAreaProvider>
   );
-  return render(view, {wrapper});
+  const rendered = render(view, {wrapper});
+  Object.defineProperty(Object.getPrototypeOf(rendered.UNSAFE_root), 'toJSON', {value: printed, configurable: true});
+  return rendered;
+}
+
+/**
+ * What Jest prints of an element. Otherwise an expectation that fails prints all that React knows of the view. That
+ * takes seconds, and `waitFor` lets many fail.
+ */
+function printed(this: ReactTestInstance) {
+  const {testID, accessibilityLabel} = this.props;
+  return {type: this.type, testID, accessibilityLabel};
 }

@@ -17,7 +17,6 @@ import {AgentPost} from '../post_views';
 const DOUBLE_PRESS_MS = 800;
 const eventually = (check: () => unknown) => waitFor(check, {timeout: 20_000});
 const shows = (text: string | RegExp) => eventually(() => screen.getAllByText(text));
-// A number, because a failed test would print the elements themselves for seconds.
 const countOf = (text: string | RegExp) => screen.queryAllByText(text).length;
 const press = async (text: string) => {
   await shows(text);

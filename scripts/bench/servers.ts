@@ -18,11 +18,11 @@ export async function* serversSuite(): AsyncIterable<Figure> {
 
 function starting(serverUrls: string[]): Round {
   return async () => {
-    for (const open of [openDatabases.app, ...openDatabases.servers.values()]) {
+    for (const open of [openDatabases.appDatabase, ...openDatabases.serverDatabases.values()]) {
       await open?.database.close();
     }
-    openDatabases.app = undefined;
-    openDatabases.servers.clear();
+    openDatabases.appDatabase = undefined;
+    openDatabases.serverDatabases.clear();
     return () => DatabaseManager.init(serverUrls);
   };
 }

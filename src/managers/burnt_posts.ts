@@ -10,7 +10,7 @@ export function watchBurntPosts(): void {
 }
 
 function removeBurntPosts() {
-  for (const serverUrl of openDatabases.servers.keys()) {
+  for (const serverUrl of openDatabases.serverDatabases.keys()) {
     startDetached(removeExpiredBoRPosts(serverUrl), 'Removing burnt posts');
   }
 }

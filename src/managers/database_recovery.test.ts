@@ -74,7 +74,7 @@ test('restoring without a network asks nothing; with an ended session it signs o
   server.endSessions('alice');
   SessionManager.init();
   expect(await restoreServerAfterDatabaseWipe(serverUrl)).toEqual({});
-  await eventually(() => expect(openDatabases.servers.has(serverUrl)).toBe(false));
+  await eventually(() => expect(openDatabases.serverDatabases.has(serverUrl)).toBe(false));
   SessionManager.cleanup();
 });
 

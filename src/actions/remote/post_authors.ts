@@ -49,7 +49,7 @@ export async function fetchAuthorsOrNone(
   return 'error' in result ? [] : result.authors;
 
   async function storeLate(late: Awaited<typeof asking>) {
-    const server = openDatabases.servers.get(serverUrl);
+    const server = openDatabases.serverDatabases.get(serverUrl);
     if (server && !('error' in late)) {
       await storeUsers(server.operator, late.authors);
     }

@@ -182,7 +182,7 @@ async function signIn(
   openSession: (client: Client) => Promise<NewSession>,
   {skipChecks = false} = {},
 ): Promise<SignInResult> {
-  const wasSignedIn = openDatabases.servers.has(serverUrl);
+  const wasSignedIn = openDatabases.serverDatabases.has(serverUrl);
   try {
     // Throws without the app's database, before the server has made a session that could not be kept.
     getAppDatabaseAndOperator();

@@ -40,11 +40,11 @@ async function signIn(serverUrl = ONE, displayName?: string) {
 
 /** Closes all databases, so that only their files are left, as when the process ends. */
 async function quit() {
-  for (const open of [openDatabases.app, ...openDatabases.servers.values()]) {
+  for (const open of [openDatabases.appDatabase, ...openDatabases.serverDatabases.values()]) {
     await open?.database.close();
   }
-  openDatabases.app = undefined;
-  openDatabases.servers.clear();
+  openDatabases.appDatabase = undefined;
+  openDatabases.serverDatabases.clear();
 }
 
 beforeEach(() => DatabaseManager.init([]));

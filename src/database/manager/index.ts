@@ -66,7 +66,7 @@ class DatabaseManagerSingleton {
   }
 
   initAppDatabase(): Promise<AppDatabase> {
-    return this.inTurn(async () => (openDatabases.app ??= await createAppDatabase()));
+    return this.inTurn(async () => (openDatabases.appDatabase ??= await createAppDatabase()));
   }
 
   async initServerDatabases(serverUrls: readonly string[]): Promise<void> {
@@ -137,7 +137,8 @@ class DatabaseManagerSingleton {
   renameDatabase(oldStem: string, newStem: string): Promise<void> {
     return this.inTurn(async () => {
       const path = getDatabaseFilePath(oldStem);
-      const [serverUrl, open] = [...openDatabases.servers].find(([url]) => serverDatabasePath(url) === path) ?? [];
+      const [serverUrl, open] =
+        [...openDatabases.serverDatabases].find(([url]) => serverDatabasePath(url) === path) ?? [];
       if (await copyDatabase(path, getDatabaseFilePath(newStem), open?.database)) {
         await (serverUrl === undefined ? eraseDatabase(path) : eraseServer(serverUrl));
       }
@@ -148,11 +149,11 @@ class DatabaseManagerSingleton {
   factoryReset(): Promise<boolean> {
     return this.inTurn(async () => {
       const listed = (await getAllServers()).map(({url}) => url);
-      for (const serverUrl of new Set([...listed, ...openDatabases.servers.keys()])) {
+      for (const serverUrl of new Set([...listed, ...openDatabases.serverDatabases.keys()])) {
         await eraseServer(serverUrl);
       }
-      const app = openDatabases.app;
-      openDatabases.app = undefined;
+      const app = openDatabases.appDatabase;
+      openDatabases.appDatabase = undefined;
       await app?.database.close();
       await eraseDatabase(getDatabaseFilePath(APP_STEM));
       files.remove(databaseDirectory);
@@ -166,7 +167,7 @@ class DatabaseManagerSingleton {
   private async open({serverUrl, dbName, displayName, identifier}: ServerDatabaseConfig) {
     const isInMemory = (await getServer(serverUrl))?.persistenceFlag === 'zero-persistence';
     const path = serverDatabasePath(serverUrl);
-    const alreadyOpen = openDatabases.servers.get(serverUrl);
+    const alreadyOpen = openDatabases.serverDatabases.get(serverUrl);
     // The server is listed before its file is opened, because the repair of a damaged file wipes only a listed server.
     await addServerToAppDatabase({
       databaseFilePath: isInMemory ? '' : path,
@@ -183,7 +184,7 @@ class DatabaseManagerSingleton {
     const database = await openServerDatabase(urlSafeBase64Encode(serverUrl), isInMemory ? IN_MEMORY : path);
     const opened = {database, operator: new ServerDataOperator(database)};
     await relist(serverUrl, database);
-    openDatabases.servers.set(serverUrl, opened);
+    openDatabases.serverDatabases.set(serverUrl, opened);
     serverDatabaseOpened.next();
     return opened;
   }
@@ -213,8 +214,8 @@ async function relist(serverUrl: string, database: Database) {
 }
 
 async function eraseServer(serverUrl: string) {
-  const open = openDatabases.servers.get(serverUrl);
-  openDatabases.servers.delete(serverUrl);
+  const open = openDatabases.serverDatabases.get(serverUrl);
+  openDatabases.serverDatabases.delete(serverUrl);
   await open?.database.close().catch((error: unknown) => logWarning('A database did not close cleanly', error));
   deleteFile(getPickedFilesFolder(serverUrl));
   await eraseDatabase(serverDatabasePath(serverUrl));

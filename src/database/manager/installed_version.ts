@@ -5,7 +5,7 @@ import {openDatabases} from './open_databases';
 
 /** Records each version that runs on this device. Nothing is written while the version stays the same. */
 export async function recordInstalledVersion(version: string, build: string): Promise<void> {
-  const app = openDatabases.app;
+  const app = openDatabases.appDatabase;
   try {
     const last = await app?.database.table(QX_TABLES.APP.INFO).sortBy('createdAt', 'desc').fetchFirst();
     if (last?.versionNumber !== version || last.buildNumber !== build) {

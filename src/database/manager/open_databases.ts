@@ -12,9 +12,12 @@ export type ServerDatabase = {database: Database; operator: ServerDataOperator};
  * Only `DatabaseManager` changes this. Queries look databases up here and cannot import the manager, which itself
  * imports them by way of the operators.
  */
-export const openDatabases: {app: AppDatabase | undefined; readonly servers: Map<string, ServerDatabase>} = {
-  app: undefined,
-  servers: new Map(),
+export const openDatabases: {
+  appDatabase: AppDatabase | undefined;
+  readonly serverDatabases: Map<string, ServerDatabase>;
+} = {
+  appDatabase: undefined,
+  serverDatabases: new Map(),
 };
 
 /**
@@ -24,14 +27,14 @@ export const openDatabases: {app: AppDatabase | undefined; readonly servers: Map
 export const serverDatabaseOpened = new Subject<void>();
 
 export function getAppDatabaseAndOperator(): AppDatabase {
-  if (!openDatabases.app) {
+  if (!openDatabases.appDatabase) {
     throw new Error('App database not found');
   }
-  return openDatabases.app;
+  return openDatabases.appDatabase;
 }
 
 export function getServerDatabaseAndOperator(serverUrl: string): ServerDatabase {
-  const found = openDatabases.servers.get(serverUrl);
+  const found = openDatabases.serverDatabases.get(serverUrl);
   if (!found) {
     throw new Error(`${serverUrl} database not found`);
   }
@@ -40,15 +43,15 @@ export function getServerDatabaseAndOperator(serverUrl: string): ServerDatabase 
 
 /** Nothing once the session has ended. */
 export function findServerDatabase(serverUrl: string): Database | undefined {
-  return openDatabases.servers.get(serverUrl)?.database;
+  return openDatabases.serverDatabases.get(serverUrl)?.database;
 }
 
 export function getServerUrlForDatabase(database: Database): string | undefined {
-  return [...openDatabases.servers].find(([, open]) => open.database === database)?.[0];
+  return [...openDatabases.serverDatabases].find(([, open]) => open.database === database)?.[0];
 }
 
 /** Finds the open server with this address, whatever its protocol. */
 export function searchUrl(url: string): string | undefined {
   const wanted = removeProtocol(url);
-  return [...openDatabases.servers.keys()].find((serverUrl) => removeProtocol(serverUrl) === wanted);
+  return [...openDatabases.serverDatabases.keys()].find((serverUrl) => removeProtocol(serverUrl) === wanted);
 }

@@ -17,7 +17,7 @@ export async function addServerToAppDatabase({
   serverUrl,
   identifier = '',
 }: ServerEntry): Promise<void> {
-  const database = openDatabases.app?.database;
+  const database = openDatabases.appDatabase?.database;
   if (!database) {
     return;
   }

@@ -13,7 +13,7 @@ type LastViewedThread = {server_url: string; thread_id: string};
 
 /** No query before start-up has opened the app database. */
 export function queryGlobalValue(key: string): Query<GlobalModel> | undefined {
-  return openDatabases.app?.database.table(QX_TABLES.APP.GLOBAL).where({id: key}).take(1);
+  return openDatabases.appDatabase?.database.table(QX_TABLES.APP.GLOBAL).where({id: key}).take(1);
 }
 
 export async function getDeviceToken(): Promise<string> {

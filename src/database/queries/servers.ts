@@ -82,7 +82,7 @@ export function subscribeActiveServers(listener: ServersListener): Subscription 
 }
 
 function queryServers(): Query<ServersModel> | undefined {
-  return openDatabases.app?.database.table(QX_TABLES.APP.SERVERS);
+  return openDatabases.appDatabase?.database.table(QX_TABLES.APP.SERVERS);
 }
 
 function querySignedInServers(): Query<ServersModel> | undefined {

@@ -10,7 +10,7 @@ import {testDevice} from '@/platform/testing';
 
 import {IntuneManager} from './intune_manager';
 
-const signedInUrls = () => [...openDatabases.servers.keys()];
+const signedInUrls = () => [...openDatabases.serverDatabases.keys()];
 
 test.each([
   ['subscribeToAuthRequired', 'consent_denied', 'Consent Denied'],

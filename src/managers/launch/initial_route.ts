@@ -107,7 +107,7 @@ async function determineRoute(props: LaunchProps) {
 
 async function cleanupEphemeralPosts() {
   const types = [Post.POST_TYPES.EPHEMERAL, Post.POST_TYPES.EPHEMERAL_ADD_TO_CHANNEL];
-  const removals = [...openDatabases.servers].map(async ([serverUrl, {database}]) => {
+  const removals = [...openDatabases.serverDatabases].map(async ([serverUrl, {database}]) => {
     const posts = await Promise.all(types.map((type) => queryPostsByType(database, type).fetch()));
     return removePosts(serverUrl, posts.flat());
   });

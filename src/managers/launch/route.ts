@@ -136,7 +136,7 @@ async function reopenLastViewed(serverUrl: string) {
 
 /** Clears the current channel too, because a tablet would open it beside the list. */
 async function closeLastViewed(serverUrl: string) {
-  const operator = openDatabases.servers.get(serverUrl)?.operator;
+  const operator = openDatabases.serverDatabases.get(serverUrl)?.operator;
   await Promise.all([
     removeLastViewedChannelIdAndServer(),
     removeLastViewedThreadIdAndServer(),

@@ -51,5 +51,5 @@ export function isCallsStartedMessage(payload: NotificationPayload): boolean {
 /** Nothing unless the user is signed in to that server. */
 export async function getServerUrlFromNotification({payload}: NotificationWithData): Promise<string | undefined> {
   const serverUrl = payload.server_url || (payload.server_id && (await getServerByIdentifier(payload.server_id))?.url);
-  return serverUrl && openDatabases.servers.has(serverUrl) ? serverUrl : undefined;
+  return serverUrl && openDatabases.serverDatabases.has(serverUrl) ? serverUrl : undefined;
 }

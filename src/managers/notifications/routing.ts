@@ -62,7 +62,7 @@ async function handleInAppNotification(serverUrl: string, notification: Notifica
   if (await shouldStaySilent(notification)) {
     return;
   }
-  const serverName = openDatabases.servers.size > 1 ? await getServerDisplayName(serverUrl) : undefined;
+  const serverName = openDatabases.serverDatabases.size > 1 ? await getServerDisplayName(serverUrl) : undefined;
   InAppNotificationStore.show(notification, serverUrl, serverName);
 }
 

@@ -135,7 +135,7 @@ test.each([
     const relent = ended.server.answerWith(401);
 
     await Promise.all([fetchConfigAndLicense(ended.serverUrl), fetchConfigAndLicense(ended.serverUrl)]);
-    await waitFor(() => expect([...openDatabases.servers.keys()]).toEqual([other.serverUrl]));
+    await waitFor(() => expect([...openDatabases.serverDatabases.keys()]).toEqual([other.serverUrl]));
     await waitFor(() => expect(routes()).toEqual(moves));
     expect(forgotten).toEqual([ended.serverUrl]);
     // The alert comes first, so that nothing typed ends up in the other server's composer.

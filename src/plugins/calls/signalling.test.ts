@@ -42,13 +42,13 @@ test('a lost line is opened again, and the server told which one it was', async 
 
 test('a line that was lost while the database is closed for a moment comes back as well', async () => {
   const {server, close, reopen} = await anOpenSocket();
-  const {servers} = openDatabases;
-  const database = servers.get(server.url)!;
+  const {serverDatabases} = openDatabases;
+  const database = serverDatabases.get(server.url)!;
   server.dropSockets();
   await eventually(() => expect(close).toHaveBeenCalled());
-  servers.delete(server.url);
+  serverDatabases.delete(server.url);
   jest.advanceTimersByTime(SECOND);
-  servers.set(server.url, database);
+  serverDatabases.set(server.url, database);
   await eventually(() => {
     jest.advanceTimersByTime(SECOND);
     expect(reopen).toHaveBeenCalled();

@@ -16,7 +16,7 @@ export function appEntry(serverUrl: string): Promise<ActionResult> {
     serverUrl,
     async ({database, operator}) => {
       PerformanceMetricsManager.startTimeToInteraction();
-      if (openDatabases.servers.size === 1) {
+      if (openDatabases.serverDatabases.size === 1) {
         await setLastServerVersionCheck(serverUrl, {reset: true});
       }
       const models = await prepareCommonSystemValues(operator, {lastUnreadChannelId: ''});

@@ -44,8 +44,8 @@ export function handleFirstConnect(serverUrl: string, groupLabel?: RequestGroupL
 
 /** Resolves to nothing once the server's data is stored, else to the failure. */
 export async function handleReconnect(serverUrl: string, groupLabel = 'WebSocket Reconnect'): Promise<unknown> {
-  const server = openDatabases.servers.get(serverUrl);
-  if (!server || !openDatabases.app) {
+  const server = openDatabases.serverDatabases.get(serverUrl);
+  if (!server || !openDatabases.appDatabase) {
     return new Error(`cannot find ${server ? 'app' : 'server'} database`);
   }
   noteSyncBegins(serverUrl);

@@ -66,6 +66,16 @@ test('a newcomer gets home by the keyboard alone, past a wrong password, and see
   expect(whoIsSignedIn(server)).toEqual(['user']);
 });
 
+test('a password counts that is typed before the server has told whether the account has one', async () => {
+  const {server, page} = await openLogin({EnableGuestMagicLink: 'true'});
+  await field(page, 'Email or Username').focus();
+  await page.keyboard.type('alice');
+  await page.keyboard.press('Tab');
+  await enter(page, 'practice');
+  await isHome(page);
+  expect(whoIsSignedIn(server)).toEqual(['user']);
+});
+
 test("from the home the browser's Back leaves the app, and does not lead to the sign-in again", async () => {
   const {page} = await openLogin();
   await field(page, 'Email or Username').focus();

@@ -6,6 +6,7 @@ import {TouchFeedback} from '@/components/press/touch_feedback';
 import {Screens} from '@/constants/screens';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import type {SignInProps} from '@/managers/navigation/screen_props';
+import {useIsTablet} from '@/platform/device';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
@@ -30,40 +31,50 @@ export function LoginForm({signIn, onLinkSent}: {signIn: SignInProps; onLinkSent
   const intl = useIntl();
   const theme = useTheme();
   const passwordField = useFieldRef();
-  const {needsPassword, error, buttonDisabled, isLoggingIn, submit, ...form} = useLogin(signIn, onLinkSent);
+  const isWide = useIsTablet();
+  const {needsPassword, showsPassword, error, buttonDisabled, isLoggingIn, ...form} = useLogin(signIn, onLinkSent);
+
+  function submit() {
+    form.submit();
+    if (!form.password) {
+      passwordField.current?.focus();
+    }
+  }
 
   return (
     <>
       <Field
         label={getLoginIdLabel(config, intl)}
         value={form.loginId}
-        error={error && needsPassword ? MARK_ONLY : error}
+        error={error && showsPassword ? MARK_ONLY : error}
         hideErrorIcon
         onChangeText={form.changeLoginId}
         onSubmitEditing={() => (needsPassword ? passwordField.current?.focus() : submit())}
+        autoFocus={isWide}
         autoComplete='email'
         keyboardType='email-address'
         returnKeyType='next'
         testID='login_form.username.input'
       />
-      {needsPassword && (
-        <View style={styles.password}>
-          <Field
-            ref={passwordField}
-            hasEye
-            label={intl.formatMessage(messages.password)}
-            value={form.password}
-            error={error}
-            onChangeText={form.changePassword}
-            onSubmitEditing={submit}
-            autoFocus={config.EnableGuestMagicLink === 'true'}
-            autoComplete='current-password'
-            returnKeyType='go'
-            testID='login_form.password.input'
-          />
-          {offersPasswordReset(config) && <ForgotPasswordLink {...signIn} />}
-        </View>
-      )}
+      <View
+        aria-hidden={!showsPassword}
+        onFocus={form.reachPassword}
+        style={showsPassword ? styles.password : styles.hidden}
+      >
+        <Field
+          ref={passwordField}
+          hasEye
+          label={intl.formatMessage(messages.password)}
+          value={form.password}
+          error={showsPassword ? error : undefined}
+          onChangeText={form.changePassword}
+          onSubmitEditing={submit}
+          autoComplete='current-password'
+          returnKeyType='go'
+          testID='login_form.password.input'
+        />
+        {showsPassword && offersPasswordReset(config) && <ForgotPasswordLink {...signIn} />}
+      </View>
       <Button
         theme={theme}
         size='lg'
@@ -94,5 +105,7 @@ function ForgotPasswordLink({config, serverUrl, isModal, theme}: SignInProps) {
 
 const styles = StyleSheet.create({
   password: {gap: 12},
+  // Tab and password managers reach the field all the same, which then shows.
+  hidden: {position: 'absolute', opacity: 0, pointerEvents: 'none'},
   link: {alignSelf: 'flex-start', outlineOffset: 2},
 });

@@ -24,9 +24,12 @@ export function useLogin(signIn: SignInProps, onLinkSent: () => void) {
   const [loginId, setLoginId] = useState(username);
   const [password, setPassword] = useState('');
   const [account, setAccount] = useState<Account>();
+  const [hasReachedPassword, setHasReachedPassword] = useState(false);
   const [error, setError] = useState('');
   const checks = useNewestRun();
   const needsPassword = asksForPassword(config, account);
+  // Somebody who types on while the server is asked about the account loses nothing of the password.
+  const showsPassword = needsPassword || (!account && (hasReachedPassword || password !== ''));
   const buttonDisabled = getButtonDisabled(loginId, password, config, account);
 
   function changeLoginId(text: string) {
@@ -36,6 +39,7 @@ export function useLogin(signIn: SignInProps, onLinkSent: () => void) {
     if (account) {
       setAccount(undefined);
       setPassword('');
+      setHasReachedPassword(false);
     }
   }
 
@@ -66,7 +70,8 @@ export function useLogin(signIn: SignInProps, onLinkSent: () => void) {
     }
   }
 
-  async function logIn() {
+  const [logIn, isLoggingIn] = useOneAtATime(async () => {
+    checks.cancel();
     startDetached(keyboard.dismiss(), 'Dismissing the keyboard');
     const result = await login(serverUrl, {serverDisplayName, loginId: loginId.toLowerCase(), password, config});
     if (!result.failed) {
@@ -76,15 +81,27 @@ export function useLogin(signIn: SignInProps, onLinkSent: () => void) {
     } else {
       setError(getLoginErrorMessage(result.error, intl));
     }
-  }
+  });
+  const [check] = useOneAtATime(checkUserLoginType);
 
-  const [submit, isRunning] = useOneAtATime(async () => {
+  function submit() {
     if (!buttonDisabled) {
       setError('');
-      await (needsPassword ? logIn() : checkUserLoginType());
+      (password ? logIn : check)();
     }
-  });
+  }
 
-  const isLoggingIn = isRunning && needsPassword;
-  return {loginId, changeLoginId, password, changePassword, needsPassword, error, buttonDisabled, isLoggingIn, submit};
+  return {
+    loginId,
+    changeLoginId,
+    password,
+    changePassword,
+    reachPassword: () => setHasReachedPassword(true),
+    needsPassword,
+    showsPassword,
+    error,
+    buttonDisabled,
+    isLoggingIn,
+    submit,
+  };
 }

@@ -1,9 +1,9 @@
-import {useState} from 'react';
 import {Text, View} from 'react-native';
 import {from} from 'rxjs';
 
 import {BrokenImageFrame} from '@/components/pictures/broken_image_frame';
 import {CachedImage} from '@/components/pictures/cached_image';
+import {useFailedUris} from '@/components/pictures/use_attempts';
 import {useObserved} from '@/database/hooks';
 import {pageInfo} from '@/platform/http';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
@@ -36,11 +36,11 @@ export function LinkPreview({url}: {url: string}) {
 
 function PagePicture({uri}: {uri: string}) {
   const styles = getStyles(useTheme());
-  const [isBroken, setIsBroken] = useState(false);
-  return isBroken ? (
+  const {hasFailed, noteFailure} = useFailedUris();
+  return hasFailed(uri) ? (
     <BrokenImageFrame {...PICTURE} />
   ) : (
-    <CachedImage source={{uri}} contentFit='cover' onError={() => setIsBroken(true)} style={styles.picture} />
+    <CachedImage source={{uri}} contentFit='cover' onError={() => noteFailure(uri)} style={styles.picture} />
   );
 }
 

@@ -1,7 +1,6 @@
-import {useState} from 'react';
-
 import {CachedImage} from '@/components/pictures/cached_image';
 import type {IconOrPictureSource} from '@/components/pictures/icon_or_picture';
+import {useFailedUris} from '@/components/pictures/use_attempts';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {imageCacheId} from '@/utils/image_cache_id';
@@ -16,14 +15,14 @@ const SIZE = {width: 24, height: 24};
 /** A glyph, or a picture from the web. If the picture cannot be loaded, a plug takes its place. */
 export function OptionIcon({icon, iconColor, destructive}: Props) {
   const theme = useTheme();
-  const [hasFailed, setHasFailed] = useState(false);
-  if (typeof icon !== 'string' && isValidUrl(icon.uri) && !hasFailed) {
+  const {hasFailed, noteFailure} = useFailedUris();
+  if (typeof icon !== 'string' && isValidUrl(icon.uri) && !hasFailed(icon.uri)) {
     return (
       <CachedImage
         id={imageCacheId.optionIcon(icon.uri)}
         source={icon}
         style={SIZE}
-        onError={() => setHasFailed(true)}
+        onError={() => noteFailure(icon.uri)}
       />
     );
   }

@@ -1,7 +1,7 @@
-import {useState} from 'react';
 import {Text, View} from 'react-native';
 
 import {CachedImage, SvgImage} from '@/components/pictures/cached_image';
+import {useFailedUris} from '@/components/pictures/use_attempts';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {COMMAND_SUGGESTION_ERROR} from '@/constants/app';
 import type {Theme} from '@/constants/themes';
@@ -38,13 +38,13 @@ export function SlashSuggestionItem({suggestion}: {suggestion: CommandSuggestion
 
 function CommandIcon({icon = ''}: {icon?: string}) {
   const {centerChannelColor} = useTheme();
-  const [isBroken, setIsBroken] = useState(false);
-  const onError = () => setIsBroken(true);
+  const {hasFailed, noteFailure} = useFailedUris();
+  const onError = () => noteFailure(icon);
 
   if (icon === COMMAND_SUGGESTION_ERROR) {
     return <VimbraIcon name='alert-circle-outline' size={24} color={centerChannelColor} />;
   }
-  if (isBroken || !/^(http|data:)/.test(icon)) {
+  if (hasFailed(icon) || !/^(http|data:)/.test(icon)) {
     return <VimbraIcon name='slash-forward' size={18} color={centerChannelColor} />;
   }
   if (icon.startsWith('data:image/svg+xml')) {

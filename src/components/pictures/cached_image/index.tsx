@@ -45,8 +45,9 @@ export function CachedImage({id, serverUrl, ...props}: CachedImageProps) {
 }
 
 /** Draws its children over the picture. Unlike `CachedImage`, it never sends the session. */
-export function CachedImageBackground({id, ...props}: PictureBackgroundProps & Cached) {
-  return <PictureBackground {...props} {...useSources(id, props)} />;
+export function CachedImageBackground({id, ...props}: Omit<PictureBackgroundProps, 'onError'> & Cached) {
+  const {attempt, noteFailure} = useAttempts();
+  return <PictureBackground key={attempt} {...props} {...useSources(id, props)} onError={noteFailure} />;
 }
 
 export function SvgImage({uri, ...props}: Omit<SvgDocumentProps, 'headers'>) {

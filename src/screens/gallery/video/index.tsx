@@ -1,4 +1,3 @@
-import {useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {StyleSheet} from 'react-native';
 
@@ -6,6 +5,7 @@ import {saveLocationOf} from '@/components/file_results/offers';
 import {useVideoStill} from '@/components/files/video_file';
 import {galleryItemToFileInfo, galleryItemUris} from '@/components/gallery/items';
 import {CachedImage} from '@/components/pictures/cached_image';
+import {useFailedUris} from '@/components/pictures/use_attempts';
 import {useServerUrl} from '@/database/server_context';
 import {getLocalFilePathFromFile} from '@/utils/file/cache';
 
@@ -40,10 +40,10 @@ export function VideoPage({isCurrent, startsAtOnce, hasBars, times, ...page}: Pr
   const serverUrl = useServerUrl();
   const file = galleryItemToFileInfo(item);
   const still = useVideoStill(file);
-  const [failedUris, setFailedUris] = useState<string[]>([]);
+  const {hasFailed, noteFailure} = useFailedUris();
   const downloaded = {...item, uri: getLocalFilePathFromFile(serverUrl, file)};
   const uris = [item, downloaded].flatMap((each) => galleryItemUris(serverUrl, each));
-  const uri = uris.find((candidate) => !failedUris.includes(candidate));
+  const uri = uris.find((candidate) => !hasFailed(candidate));
   if (!uri) {
     return <VideoError {...page} isRemote={uris.every((failed) => failed.startsWith('http'))} />;
   }
@@ -60,7 +60,7 @@ export function VideoPage({isCurrent, startsAtOnce, hasBars, times, ...page}: Pr
           onTime={(seconds) => times.set(item.id, seconds)}
           isFullscreen={!hasBars}
           onFullscreen={toggleBars}
-          onError={() => setFailedUris([...failedUris, uri])}
+          onError={() => noteFailure(uri)}
         />
       )}
     </>

@@ -43,6 +43,11 @@ export function changeMarkedText({text, picks}: MarkedText, changed: string, cur
   return {text: changed, picks: kept};
 }
 
+/** Keeps the picks of a text that somebody has written anew. Each means its user wherever its name is now. */
+export function rewriteMarkedText({picks}: MarkedText, rewritten: string): MarkedText {
+  return {text: rewritten, picks: picks.map(({name, username}) => ({name, username}))};
+}
+
 export function joinMarkedTexts(earlier: MarkedText, later: MarkedText): MarkedText {
   if (!earlier.text || !later.text) {
     return earlier.text ? earlier : later;

@@ -23,6 +23,7 @@ export type DraftText = TextSetters & {
   cursorPosition: number;
   /** Notes who is meant by a name that the text already holds. */
   addPick: (pick: MentionPick) => void;
+  replaceText: (text: MarkedText) => void;
   save: () => void;
 };
 
@@ -52,6 +53,7 @@ export function useDraftText(place: DraftPlace, storedText: MarkedText): DraftTe
       updateCursorPosition: (next: SetStateAction<number>) => setCursorPosition(keeper.moveCursor(next)),
       addPick: (pick: MentionPick) =>
         setMarked(keeper.change(({text, picks: others}) => ({text, picks: [...others, pick]}))),
+      replaceText: (text: MarkedText) => setMarked(keeper.change(() => text)),
     }),
     [keeper],
   );

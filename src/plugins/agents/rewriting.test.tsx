@@ -12,6 +12,7 @@ import {Screens} from '@/constants/screens';
 import {getDraft} from '@/database/queries/draft';
 import {testDevice} from '@/platform/testing';
 import {getIntlShape} from '@/utils/intl';
+import type {MarkedText} from '@/utils/marked_text';
 
 import {startRewriting} from './rewriting';
 
@@ -36,7 +37,7 @@ const expectText = (text: string) =>
   waitFor(() => expect(screen.getByTestId('draft.post.input').props.value).toBe(text));
 const press = async (button: string) => fireEvent.press(await screen.findByText(button));
 
-async function setUp() {
+async function setUp({text, picks}: MarkedText = {text: TEXT, picks: []}) {
   const signedIn = await signedInServer({
     prepare: ({state, ...server}) => {
       server.addAgent({id: 'agent'});
@@ -44,7 +45,7 @@ async function setUp() {
     },
   });
   const {server, serverUrl, database} = signedIn;
-  await updateDraftMessage(serverUrl, 'channel', '', TEXT);
+  await updateDraftMessage(serverUrl, 'channel', '', text, picks);
   renderInApp(composerOf('channel'), signedIn);
   await screen.findByTestId('draft.post.input');
   const rewrite = () => startRewriting({serverUrl, channelId: 'channel', rootId: ''}, REQUEST, getIntlShape());
@@ -110,6 +111,23 @@ test('An answer arrives in its own draft while the user writes elsewhere, and ca
   await press('Undo');
   await expectText(TEXT);
   expect(screen.queryByText('Undo')).toBeNull();
+});
+
+test.each([
+  ['the rewritten text', [], 'Please, @anna.2, have a look.'],
+  ['the text that Undo brings back', ['Undo'], 'ask @anna.2'],
+])('Whoever was picked from a list is still meant in %s', async (_, buttons, message) => {
+  const picks = [{name: 'Anna Le', username: 'anna.2', start: 4}];
+  const {server, rewrite} = await setUp({text: 'ask @Anna Le', picks});
+  server.answerWith(200, '/rewrite', {body: {rewritten_text: 'Please, @Anna Le, have a look.'}});
+  await act(rewrite);
+  await screen.findByText('Undo');
+  for (const button of buttons) {
+    await press(button);
+  }
+  await act(async () => testDevice.keyboard.press('enter'));
+  const posts = () => server.received.filter(({url}) => String(url).endsWith('/posts')).map(({body}) => body);
+  await waitFor(() => expect(posts()).toMatchObject([{message}]));
 });
 
 test.each([

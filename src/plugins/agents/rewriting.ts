@@ -8,7 +8,7 @@ import {showAlert} from '@/platform/alerts';
 import type {RewriteRequest} from '@/types/agent';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {logError} from '@/utils/log';
-import {changeMarkedText, type MarkedText, markedTextOf, withMentionPicks} from '@/utils/marked_text';
+import {type MarkedText, markedTextOf, rewriteMarkedText, withMentionPicks} from '@/utils/marked_text';
 import {perServer} from '@/utils/per_server';
 import {withTimeLimit} from '@/utils/promises';
 import {createServerStore} from '@/utils/store';
@@ -116,7 +116,7 @@ async function replaceStored(
         return 'keep';
       }
       before = markedTextOf(draft);
-      const {picks} = changeMarkedText(before, after, after.length);
+      const {picks} = rewriteMarkedText(before, after);
       return {message: after, metadata: withMentionPicks(draft?.metadata, picks), updateAt: Date.now()};
     });
   }

@@ -10,7 +10,7 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import type {MentionPick} from '@/types/draft';
-import type {MarkedText} from '@/utils/marked_text';
+import {type MarkedText, rewriteMarkedText} from '@/utils/marked_text';
 
 import {Spinner} from './answer/motion';
 import {type Rewritable, stopRewriting, useRewritableField, useRewriting} from './rewriting';
@@ -19,10 +19,8 @@ type Props = {
   rewritable: Rewritable;
   text: {
     value: string;
-    updateValue: (value: string) => void;
-    picks?: readonly MentionPick[];
-    /** Inserts a text with its picked names before the present text of the field. */
-    putBack?: (earlier: MarkedText) => void;
+    picks: readonly MentionPick[];
+    replaceText: (text: MarkedText) => void;
   };
 };
 
@@ -31,18 +29,14 @@ export function RewritingIndicator({rewritable, text}: Props) {
   const {formatMessage} = useIntl();
   const styles = getStyles(useTheme());
   const {isRunning, result} = useRewriting(rewritable);
-  const {value, updateValue, picks = [], putBack} = text;
+  const {value, picks, replaceText} = text;
   const isShown = isRunning || result?.after === value;
 
   useRewritableField(rewritable, (after) => {
-    updateValue(after);
-    return {text: value, picks};
+    const before = {text: value, picks};
+    replaceText(rewriteMarkedText(before, after));
+    return before;
   });
-
-  function undo(before: MarkedText) {
-    updateValue(putBack ? '' : before.text);
-    putBack?.(before);
-  }
 
   return (
     <StatusIndicator visible={isShown} isAtEnd>
@@ -61,7 +55,7 @@ export function RewritingIndicator({rewritable, text}: Props) {
           <FormattedText id='ai_rewrite.done' defaultMessage='Written by AI' style={styles.text} />
           <LineButton
             label={formatMessage({id: 'snack.bar.undo', defaultMessage: 'Undo'})}
-            onPress={() => undo(result.before)}
+            onPress={() => replaceText(result.before)}
           />
         </View>
       )}

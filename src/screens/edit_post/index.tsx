@@ -182,7 +182,14 @@ function Editor({post, canDelete, files, names, maxPostSize, typedRef, onDelete,
       ) : (
         warning && <PostError errorLine={warning} />
       )}
-      <EditPostInput post={post} text={text} {...field} attachments={attachments} rewritable={rewritable} />
+      <EditPostInput
+        post={post}
+        text={text}
+        picks={picks}
+        {...field}
+        attachments={attachments}
+        rewritable={rewritable}
+      />
     </EditPostProvider>
   );
 }
@@ -204,6 +211,7 @@ function useEditedText(post: PostModel, names: MentionNameIndex) {
       setChanged((current = unchanged) =>
         changeMarkedText(current, typeof next === 'function' ? next(current.text) : next, cursor),
       ),
+    replaceText: setChanged,
     onMentionPicked: (pick: MentionPick) =>
       setChanged((current = unchanged) => ({...current, picks: [...current.picks, pick]})),
   };

@@ -28,6 +28,7 @@ import {emptyFunction} from '@/utils/functions';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 import {useMeasuredSize} from '@/utils/hooks/use_measured_size';
+import type {MarkedText} from '@/utils/marked_text';
 import {isMinimumServerVersion} from '@/utils/server_version';
 
 import type {Attachments} from './use_attachments';
@@ -35,7 +36,9 @@ import type {Attachments} from './use_attachments';
 type Props = {
   post: PostModel;
   text: string;
+  picks: readonly MentionPick[];
   setText: TextSetters['updateValue'];
+  replaceText: (text: MarkedText) => void;
   cursor: number;
   setCursor: TextSetters['updateCursorPosition'];
   onMentionPicked: (pick: MentionPick) => void;
@@ -53,7 +56,9 @@ const PORTAL = 'edit_post.suggestions';
 export function EditPostInput({
   post,
   text,
+  picks,
   setText,
+  replaceText,
   cursor,
   setCursor,
   onMentionPicked,
@@ -102,7 +107,7 @@ export function EditPostInput({
             testID={FIELD_ID}
           />
         </View>
-        <Tools post={post} text={text} setText={setText} attachments={attachments} rewritable={rewritable} />
+        <Tools {...{post, text, picks, setText, replaceText, attachments, rewritable}} />
       </KeepFocus>
       {isFocused && (
         <Autocomplete
@@ -125,10 +130,12 @@ export function EditPostInput({
 function Tools({
   post,
   text,
+  picks,
   setText,
+  replaceText,
   attachments,
   rewritable,
-}: Pick<Props, 'post' | 'text' | 'setText' | 'attachments' | 'rewritable'>) {
+}: Pick<Props, 'post' | 'text' | 'picks' | 'setText' | 'replaceText' | 'attachments' | 'rewritable'>) {
   const {database} = useServer();
   const version = useObserved(() => observeConfigValue(database, 'Version'), [database]);
   // Older servers cannot change the files of a post.
@@ -137,7 +144,7 @@ function Tools({
   }
   return (
     <View>
-      <RewritingIndicator rewritable={rewritable} text={{value: text, updateValue: setText}} />
+      <RewritingIndicator rewritable={rewritable} text={{value: text, picks, replaceText}} />
       <Uploads channelId={post.channelId} rootId={post.rootId} currentUserId={post.userId} files={attachments.files} />
       <QuickActions
         rewritable={rewritable}

@@ -1,4 +1,5 @@
 import {callApp} from '@test/browser/app';
+import {eventually} from '@test/eventually';
 
 import {startServer, visit} from './kit';
 
@@ -27,4 +28,21 @@ test('a reader pages back, keeps their place while a message arrives, and is led
   await badge.click();
   await badge.waitFor({state: 'hidden'});
   expect((await message('Anybody there?').boundingBox())?.y).toBeLessThan(page.viewportSize()?.height ?? 0);
+});
+
+test('a click counts for what was pressed, though a new message moves that before the release', async () => {
+  const server = await startServer();
+  const bob = server.as('bob');
+  bob.post('channel', 'Lunch?');
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  const author = page.getByRole('button', {name: 'Bob Baker'}).last();
+  await author.hover();
+  const place = await author.boundingBox();
+
+  await page.mouse.down();
+  bob.post('channel', 'At noon?');
+  await eventually(async () => expect(await author.boundingBox()).not.toEqual(place));
+  await page.mouse.up();
+  await page.getByTestId('user_profile.screen').waitFor();
 });

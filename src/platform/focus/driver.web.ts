@@ -1,5 +1,6 @@
 import type {FocusDriver} from '.';
 import {moveFocusByKeys} from './browser/keys';
+import {followMovedControls} from './browser/moved_presses';
 import {enterPanel, holdFocus} from './browser/panels';
 import {notePresses} from './browser/pressed';
 import {recoverLostFocus} from './browser/recovery';
@@ -11,5 +12,6 @@ function guideFocus() {
   moveFocusByKeys(listening.signal);
   recoverLostFocus(listening.signal);
   notePresses(listening.signal);
+  followMovedControls(listening.signal);
   return () => listening.abort();
 }

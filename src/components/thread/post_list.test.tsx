@@ -69,6 +69,6 @@ test('a thread whose replies could not be fetched says so, and shows them once t
   await show();
   expect(screen.getByText("Couldn't load this list")).toBeOnTheScreen();
   answerAgain();
-  await waitFor(() => expect(screen.queryByTestId(`${LIST}.post.r1`)).not.toBeNull(), {timeout: 10_000});
+  await waitFor(() => expect(screen.queryByTestId(`${LIST}.post.r1`)).not.toBeNull());
   expect(screen.queryByText("Couldn't load this list")).toBeNull();
 });

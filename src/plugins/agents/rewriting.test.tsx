@@ -152,7 +152,7 @@ test('A rewriting can be stopped, and is given up after a while', async () => {
   stopClock();
   server.stall('/rewrite');
   const late = await begin();
-  await act(() => jest.advanceTimersByTimeAsync(30 * SECOND));
+  act(() => jest.advanceTimersByTime(30 * SECOND));
   await late.end();
   expect(testDevice.alerts.current()).toMatchObject({message: 'The AI request timed out. Please try again.'});
 });

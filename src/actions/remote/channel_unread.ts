@@ -1,22 +1,19 @@
 import {type ActionResult, remoteAction} from '@/actions/frame';
 import {markChannelAsUnread, markChannelAsViewed} from '@/actions/local/channel_unread';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
-import {MINUTE, SECOND} from '@/constants/durations';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getCurrentUserId} from '@/database/queries/system';
 import {isReadingChannel} from '@/managers/reading';
 import {isCovered} from '@/managers/security/cover';
 import {isRefusal} from '@/utils/errors';
-import {delay} from '@/utils/promises';
+import {newestRun} from '@/utils/newest_run';
+import {delay, pauseAfter} from '@/utils/promises';
 
 import {withStoredPost} from './post_change';
 
 type ReadOptions = {updateLocal?: boolean; groupLabel?: RequestGroupLabel};
 
-const FIRST_PAUSE_MS = 3 * SECOND;
-const LONGEST_PAUSE_MS = 5 * MINUTE;
-
-let latestTelling = {};
+const reports = newestRun();
 
 /** Tells the server that the user is reading the channel. Repeats a failed request for as long as they stay there. */
 export async function markChannelAsRead(
@@ -24,22 +21,21 @@ export async function markChannelAsRead(
   channelId: string,
   options: ReadOptions = {},
 ): Promise<ActionResult> {
-  const telling = {};
-  latestTelling = telling;
-  const isLooking = () => latestTelling === telling && isReadingChannel(serverUrl, channelId);
-  let result = await tellRead(serverUrl, channelId, options);
-  for (let pauseMs = FIRST_PAUSE_MS; 'error' in result && !isRefusal(result.error) && isLooking(); pauseMs *= 2) {
-    await delay(Math.min(pauseMs, LONGEST_PAUSE_MS));
-    if (isLooking()) {
-      result = await tellRead(serverUrl, channelId, options);
+  const isNewest = reports.begin();
+  const isStillReading = () => isNewest() && isReadingChannel(serverUrl, channelId);
+  let result = await reportReading(serverUrl, channelId, options);
+  for (let failures = 0; 'error' in result && !isRefusal(result.error) && isStillReading(); failures++) {
+    await delay(pauseAfter(failures));
+    if (isStillReading()) {
+      result = await reportReading(serverUrl, channelId, options);
     }
   }
   return result;
 }
 
-/** While a gate covers the app, the user sees no channel, so nothing is told. */
-function tellRead(serverUrl: string, channelId: string, {updateLocal, groupLabel}: ReadOptions): Promise<ActionResult> {
-  return remoteAction('markChannelAsRead', serverUrl, async ({client}) => {
+/** Reports nothing while a gate covers the app, because the user sees no channel then. */
+function reportReading(serverUrl: string, channelId: string, {updateLocal, groupLabel}: ReadOptions) {
+  return remoteAction('markChannelAsRead', serverUrl, async ({client}): Promise<ActionResult> => {
     if (isCovered.get()) {
       return {};
     }

@@ -150,8 +150,8 @@ function useMarkAsRead(channelId: string, posts: PostModel[]) {
 }
 
 function tellViewed(serverUrl: string, channelId: string | undefined) {
-  const telling = channelId
+  const report = channelId
     ? markChannelAsRead(serverUrl, channelId, {updateLocal: true})
     : unsetActiveChannelOnServer(serverUrl);
-  startDetached(telling, 'Telling the viewed channel');
+  startDetached(report, 'Telling the viewed channel');
 }

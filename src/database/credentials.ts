@@ -14,7 +14,7 @@ export type ServerCredential = {
 };
 
 /** A single sign-on that the user has left the app to complete, for example in the browser. */
-export type LeftSignOn = {
+export type UnfinishedSignOn = {
   serverUrl: string;
   displayName: string;
   identifier: string;
@@ -23,8 +23,8 @@ export type LeftSignOn = {
 };
 
 const SECRET_USER = 'preshared_secret';
-/** The storage keys its entries by server URL; this key stands for the left sign-on. */
-const LEFT_SIGN_ON = 'left sign-on';
+/** The storage keys its entries by server URL; this key stands for the unfinished sign-on. */
+const UNFINISHED_SIGN_ON = 'left sign-on';
 
 /** Absent until `getAllServerCredentials` has loaded it. */
 let cache: Map<string, ServerCredential> | undefined;
@@ -83,13 +83,13 @@ export function removePreauthSecret(serverUrl: string): Promise<void> {
 }
 
 /** Only one at a time: a second takes the place of the first. */
-export async function storeLeftSignOn(signOn: LeftSignOn): Promise<void> {
-  await secureStorage.setGeneric(LEFT_SIGN_ON, signOn.serverUrl, JSON.stringify(signOn));
+export async function storeUnfinishedSignOn(signOn: UnfinishedSignOn): Promise<void> {
+  await secureStorage.setGeneric(UNFINISHED_SIGN_ON, signOn.serverUrl, JSON.stringify(signOn));
 }
 
-export async function takeLeftSignOn(): Promise<LeftSignOn | undefined> {
-  const entry = await secureStorage.getGeneric(LEFT_SIGN_ON);
-  await secureStorage.deleteGeneric(LEFT_SIGN_ON);
+export async function takeUnfinishedSignOn(): Promise<UnfinishedSignOn | undefined> {
+  const entry = await secureStorage.getGeneric(UNFINISHED_SIGN_ON);
+  await secureStorage.deleteGeneric(UNFINISHED_SIGN_ON);
   return entry && JSON.parse(entry.password);
 }
 

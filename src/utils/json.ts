@@ -1,6 +1,6 @@
 import {isString} from './type_tests';
 
-/** The value behind a JSON text. A text that is no JSON, and whatever is no text, comes back as it is. */
+/** The value behind a JSON text. Anything else, also a text that is not JSON, comes back as it is. */
 export function safeParseJSON(value: unknown): unknown {
   if (!isString(value)) {
     return value;

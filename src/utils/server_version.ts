@@ -9,7 +9,7 @@ export const PROPERTY_FIELDS_SEARCH_VERSION = [11, 10, 0] as const;
 export const CHANNEL_BOOKMARKS_FLAG_REMOVED_VERSION = [11, 10, 0] as const;
 export const CUSTOM_PROFILE_ATTRIBUTES_FLAG_REMOVED_VERSION = [11, 10, 0] as const;
 
-/** A part that is no number counts as equal, so development builds meet every minimum. */
+/** A part that is not a number counts as equal, so development builds meet every minimum. */
 export function isMinimumServerVersion(version: unknown = '', major = 0, minor = 0, patch = 0): boolean {
   if (!version || !isString(version)) {
     return false;

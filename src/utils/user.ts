@@ -47,7 +47,7 @@ export function displayGroupMessageName(
     .trim();
 }
 
-/** The other user of a direct channel; in a talk with oneself, one's own id. */
+/** The other user of a direct channel; in a conversation with oneself, one's own id. */
 export function getUserIdFromChannelName(userId: string, channelName: string): string {
   const [first, second] = channelName.split('__');
   return first === userId ? second : first;
@@ -101,7 +101,7 @@ function holdsText(entry: [string, unknown]): entry is [string, string] {
 /** The server can only store years with four digits. */
 const END_OF_CALENDAR = Date.UTC(10_000, 0);
 
-/** No status counts as expired, and so does one whose end cannot be read. One without a duration never ends. */
+/** Also true without a status, and when its end cannot be read. A status without a duration never ends. */
 export function isCustomStatusExpired(user?: {props?: UserProps | null}): boolean {
   const status = getUserCustomStatus(user);
   if (!status) {

@@ -32,8 +32,8 @@ import {connectRouter} from '@/managers/navigation/root';
 import {events} from '@/platform/events';
 import {testDevice} from '@/platform/testing';
 import type {Subscription} from '@/platform/types';
-import {connectionSlot} from '@/plugins/calls/connection_slot';
 import {newCurrentCall, setCurrentCallConnected} from '@/plugins/calls/current_call';
+import {liveConnection} from '@/plugins/calls/live_connection';
 import {setConfig} from '@/plugins/calls/server_calls';
 import {setCallsState, getCallsState} from '@/plugins/calls/state';
 import {markAsFollowed} from '@/plugins/tactoras/followed';
@@ -200,7 +200,7 @@ let router: Subscription | undefined;
 afterEach(() => {
   router?.remove();
   jest.restoreAllMocks();
-  connectionSlot.current = undefined;
+  liveConnection.current = undefined;
 });
 
 const names = Object.keys(SAMPLES) as Array<keyof typeof SAMPLES>;
@@ -236,7 +236,7 @@ function listen() {
   const heard: unknown[] = [];
   const note = (name: string) => () => void heard.push(name);
   const call = {disconnect: note('disconnect'), mute: note('mute'), unraiseHand: note('unraiseHand')};
-  connectionSlot.current = call as unknown as typeof connectionSlot.current;
+  liveConnection.current = call as unknown as typeof liveConnection.current;
   router = connectRouter(testDevice.router.port);
   jest.spyOn(events, 'emit').mockImplementation((...event) => void heard.push(event));
   return heard;

@@ -23,8 +23,8 @@ import {getLaunchPropsFromDeepLink} from '@/utils/deep_links';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
-import {finishLeftSignOn} from './left_sign_on';
 import {determineRouteFromLaunchProps, type LaunchRoute} from './route';
+import {finishSignOn} from './unfinished_sign_on';
 
 const COLD_START: LaunchProps = {launchType: Launch.Normal, coldStart: true};
 
@@ -38,7 +38,7 @@ export async function determineInitialRoute(): Promise<LaunchRoute> {
   const url = await links.initial();
   if (url && isSignInCallback(url)) {
     // After a failure, the form opens with the server's address for another attempt.
-    const failedServerUrl = await finishLeftSignOn(url);
+    const failedServerUrl = await finishSignOn(url);
     return failedServerUrl ? determineRouteFromDeeplink(failedServerUrl) : determineRoute(COLD_START);
   }
   if (url) {

@@ -5,7 +5,7 @@ import type {Screens} from '@/constants/screens';
 import type {Agent, RewriteRequest} from '@/types/agent';
 import type {PostPriority} from '@/types/post';
 import type {RawTactoraRun} from '@/types/tactora';
-import {oneSlot} from '@/utils/one_slot';
+import {createHandover} from '@/utils/handover';
 
 import {useAndroidHardwareBackHandler, useBackNavigation} from './back';
 import {navigateBack} from './navigate';
@@ -35,7 +35,7 @@ export interface ScreenCallbacks {
   [Screens.TEAM_SELECTOR_LIST]: (teamId: string) => void;
 }
 
-const left = oneSlot<Partial<ScreenCallbacks>>();
+const left = createHandover<Partial<ScreenCallbacks>>();
 
 /** Leaves a function for the screen, which is to be opened next. */
 export function setCallback<Screen extends keyof ScreenCallbacks>(

@@ -1,16 +1,16 @@
 import type {RawChannel} from '@/types/channel';
 import type {RawUser} from '@/types/user';
-import {oneSlot} from '@/utils/one_slot';
+import {createHandover} from '@/utils/handover';
 
 export type SelectorOption = {text: string; value: string};
 
 /** What the integration selector hands back, one or a list. */
 export type SelectedItem = SelectorOption | RawUser | RawChannel;
 
-const timezone = oneSlot<(zone: string) => void>();
-const select = oneSlot<(selection?: SelectedItem | SelectedItem[]) => void>();
+const timezone = createHandover<(zone: string) => void>();
+const select = createHandover<(selection?: SelectedItem | SelectedItem[]) => void>();
 /** The function gives undefined when the options could not be fetched. */
-const dynamicOptions = oneSlot<(term: string) => Promise<SelectorOption[] | undefined>>();
+const dynamicOptions = createHandover<(term: string) => Promise<SelectorOption[] | undefined>>();
 
 /**
  * How the time-zone list and the integration selector reach the screen that opened them. For every other screen there is

@@ -6,7 +6,7 @@ import {Events} from '@/constants/events';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {events} from '@/platform/events';
 import {screensSlide} from '@/platform/router';
-import {oneSlot} from '@/utils/one_slot';
+import {createHandover} from '@/utils/handover';
 import {delay} from '@/utils/promises';
 
 import {navigateToScreen, TRANSITION_MS} from './navigate';
@@ -24,7 +24,7 @@ export type SheetContent = {
 };
 
 /** What the generic sheet shows. */
-export const BottomSheetStore = oneSlot<SheetContent>();
+export const BottomSheetStore = createHandover<SheetContent>();
 
 /** Opens a sheet with any content. The room for the system's bottom bar is added to the height. */
 export function bottomSheet(

@@ -11,10 +11,10 @@ import {getIntlShape} from '@/utils/intl';
 import {ChannelInfoEnableCalls} from './channel';
 import {type ChannelCalls, useChannelCalls} from './channel_state';
 import {handleCallsSlashCommand} from './commands';
-import {connectionSlot} from './connection_slot';
 import {setCurrentCallConnected} from './current_call';
 import {removeFromCall} from './host';
 import {leaveCallConfirmation} from './leave';
+import {liveConnection} from './live_connection';
 import {needsRecordingAlert} from './recording_locks';
 import {tellOfRecordings} from './recording_notices';
 import {setConfig} from './server_calls';
@@ -25,7 +25,7 @@ const intl = getIntlShape();
 afterEach(() => {
   setCurrentCall(null);
   setIncomingCalls({incomingCalls: []});
-  connectionSlot.current = undefined;
+  liveConnection.current = undefined;
 });
 
 const commandIn =

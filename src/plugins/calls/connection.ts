@@ -23,8 +23,8 @@ import {newestRun} from '@/utils/newest_run';
 
 import {AudioRouting} from './audio_routing';
 import {reportCandidatePairs} from './candidate_report';
-import type {CallConnection} from './connection_slot';
 import {hasDCSignalingLockSupport} from './data_channel';
+import type {CallConnection} from './live_connection';
 import {RTCMonitor} from './monitor';
 import {canReceiveVideo, RTCPeer} from './peer';
 import {WebSocketClient, wsReconnectionTimeoutErr} from './signalling';
@@ -121,7 +121,7 @@ class Connection implements CallConnection {
       this.setConnected = resolve;
       this.setFailed = reject;
     });
-    // A call may end without anybody having waited for `connected`. That is no unhandled rejection.
+    // A call may end without anybody having waited for `connected`. That must not count as an unhandled rejection.
     this.connected.catch(() => undefined);
   }
 

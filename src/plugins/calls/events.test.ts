@@ -26,10 +26,10 @@ import {CALLS_PLUGIN_ID} from '@/constants/plugins';
 import {WebsocketEvents as Event} from '@/constants/websocket';
 import {getCurrentUserId} from '@/database/queries/system';
 
-import {connectionSlot} from './connection_slot';
 import {newCurrentCall} from './current_call';
 import {CALL_EVENT_ROWS} from './events';
 import {hostRemovedErr} from './in_call';
+import {liveConnection} from './live_connection';
 import {loadCallForChannel, loadConfigAndCalls} from './load';
 import {takeRecordingAlert} from './recording_locks';
 import {
@@ -43,7 +43,7 @@ import {
 
 afterEach(() => {
   setCurrentCall(null);
-  connectionSlot.current = undefined;
+  liveConnection.current = undefined;
   takeRecordingAlert('recording');
 });
 
@@ -150,11 +150,11 @@ describe('in a call', () => {
   function listen() {
     const heardOrders: unknown[] = [];
     const note = (name: string) => (reason?: unknown) => void heardOrders.push(reason ?? name);
-    connectionSlot.current = {
+    liveConnection.current = {
       disconnect: note('disconnect'),
       mute: note('mute'),
       unraiseHand: note('unraiseHand'),
-    } as unknown as typeof connectionSlot.current;
+    } as unknown as typeof liveConnection.current;
     return heardOrders;
   }
 

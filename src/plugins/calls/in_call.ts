@@ -1,6 +1,6 @@
 import {type AudioDevice, callAudio} from '@/platform/calls';
 
-import {type CallConnection, connectionSlot} from './connection_slot';
+import {type CallConnection, liveConnection} from './live_connection';
 
 // What the user can do in the joined call. Without one, these functions do nothing.
 
@@ -10,37 +10,37 @@ export const userLeftChannelErr = new Error('user has left channel');
 export const hostRemovedErr = new Error('user was removed by host');
 
 export function leaveCall(reason?: Error): void {
-  connectionSlot.current?.disconnect(reason);
+  liveConnection.current?.disconnect(reason);
 }
 
 export function muteMyself(): void {
-  connectionSlot.current?.mute();
+  liveConnection.current?.mute();
 }
 
 export async function unmuteMyself(): Promise<void> {
-  await connectionSlot.current?.unmute();
+  await liveConnection.current?.unmute();
 }
 
 export async function initializeVoiceTrack(): Promise<void> {
-  await connectionSlot.current?.initializeVoiceTrack();
+  await liveConnection.current?.initializeVoiceTrack();
 }
 
 export function raiseHand(): void {
-  connectionSlot.current?.raiseHand();
+  liveConnection.current?.raiseHand();
 }
 
 export function unraiseHand(): void {
-  connectionSlot.current?.unraiseHand();
+  liveConnection.current?.unraiseHand();
 }
 
 export function sendReaction(emoji: Parameters<CallConnection['sendReaction']>[0]): void {
-  connectionSlot.current?.sendReaction(emoji);
+  liveConnection.current?.sendReaction(emoji);
 }
 
 /** A device that the user has chosen is not replaced by automatic routing. */
 export function setPreferredAudioRoute(device: AudioDevice, {isChosenByUser = false} = {}): Promise<void> {
   if (isChosenByUser) {
-    connectionSlot.current?.setUserSelectedAudioRoute(device);
+    liveConnection.current?.setUserSelectedAudioRoute(device);
   }
   return callAudio.setRoute(device);
 }

@@ -17,11 +17,11 @@ import {getIntlShape} from '@/utils/intl';
 import {forgetServer} from '@/utils/server_memory';
 
 import {handleCallsSlashCommand} from './commands';
-import {connectionSlot} from './connection_slot';
 import {leaveCall} from './in_call';
 import {playIncomingCallsRinging} from './incoming_calls';
 import {leaveAndJoinWithAlert} from './join';
 import {leaveCallConfirmation} from './leave';
+import {liveConnection} from './live_connection';
 import {loadConfigAndCalls} from './load';
 import {setConfig} from './server_calls';
 import {currentCallIn, getCallsState, getCurrentCall, getGlobalCallsState, getIncomingCalls} from './state';
@@ -95,7 +95,7 @@ test.each(WAYS_OUT)('no microphone stays open after %s', async (_, leave, word =
   await eventually(() => expect([openMicrophones(), getCurrentCall()?.connected]).toEqual([1, true]));
   await leave(caller);
   await eventually(() => expect([openMicrophones(), getCurrentCall()]).toEqual([0, null]));
-  expect([connectionSlot.current, state.isAudioStarted, state.notice]).toEqual([undefined, false, undefined]);
+  expect([liveConnection.current, state.isAudioStarted, state.notice]).toEqual([undefined, false, undefined]);
   expect(testDevice.alerts.current()?.message ?? '').toContain(word);
 });
 

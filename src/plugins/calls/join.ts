@@ -23,7 +23,6 @@ import {
 } from './alerts';
 import {isCallFull} from './channel_state';
 import {callOverErr, newConnection} from './connection';
-import {connectionSlot} from './connection_slot';
 import {
   myselfLeftCall,
   newCurrentCall,
@@ -37,6 +36,7 @@ import {
 } from './current_call';
 import {leaveCall} from './in_call';
 import {dismissIncomingCall, stopRinging} from './incoming_calls';
+import {liveConnection} from './live_connection';
 import {checkIsCallsPluginEnabled, loadConfig} from './load';
 import {hasBluetoothPermission, hasMicrophonePermission} from './microphone';
 import {needsRecordingAlert, takeRecordingAlert} from './recording_locks';
@@ -177,7 +177,7 @@ async function joinCall(
     title,
     threadId: rootId,
     onClose(reason) {
-      connectionSlot.current = undefined;
+      liveConnection.current = undefined;
       notices.unsubscribe();
       startDetached(myselfLeftCall(), 'Leaving the screen of a call');
       WebsocketManager.scheduleBackgroundCloseIfNeeded();
@@ -193,7 +193,7 @@ async function joinCall(
     onNoMicrophone: () => noMicrophoneAlert(intl),
     onUnmuteFailed: () => unmuteFailedAlert(intl),
   });
-  connectionSlot.current = connection;
+  liveConnection.current = connection;
   try {
     setCurrentCallConnected(serverUrl, channelId, await connection.connect());
   } catch (error) {

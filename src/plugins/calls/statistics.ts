@@ -21,7 +21,7 @@ type PairEntry = Entry & {
 };
 export type CandidatePairStats = PairEntry & {local?: CandidateStats; remote?: CandidateStats};
 
-/** In a browser the report is no real `Map`. */
+/** In a browser the report is not a real `Map`. */
 type StatsReport = Pick<RTCStatsReport, 'forEach'>;
 
 /** The RTP streams of a report, by their SSRC. */

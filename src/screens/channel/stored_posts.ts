@@ -9,7 +9,7 @@ import {observePreferenceAsBool} from '@/database/queries/preference';
 import {queryShownPosts} from '@/database/queries/shown_posts';
 import type {Database} from '@/database/records/database';
 import {emptyFunction} from '@/utils/functions';
-import {oneSlot} from '@/utils/one_slot';
+import {createHandover} from '@/utils/handover';
 import {select} from '@/utils/select';
 
 /** How many posts are read at first. Fewer than `WINDOW_STEP`, because the opening of the channel waits for them. */
@@ -18,7 +18,7 @@ const FIRST_WINDOW = 100;
 /** How long posts that were read ahead are kept. Even on a slow phone, the list is mounted sooner after the press. */
 const HELD_MS = 1000;
 
-const begun = oneSlot<StoredPosts & {database: Database; channelId: string}>();
+const begun = createHandover<StoredPosts & {database: Database; channelId: string}>();
 
 type StoredPosts = ReturnType<typeof startReading>;
 

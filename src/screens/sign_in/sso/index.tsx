@@ -5,7 +5,7 @@ import {releaseProbed} from '@/actions/remote/ping';
 import {type SignInResult, ssoLogin, ssoLoginWithCodeExchange} from '@/actions/remote/sign_in';
 import {Screens} from '@/constants/screens';
 import {VESK_STAFF_SSO} from '@/constants/staff_login';
-import {getPreauthSecret, storeLeftSignOn, takeLeftSignOn} from '@/database/credentials';
+import {getPreauthSecret, storeUnfinishedSignOn, takeUnfinishedSignOn} from '@/database/credentials';
 import {useAndroidHardwareBackHandler, useBackNavigation} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
@@ -57,10 +57,10 @@ export function SSO({ssoType, ...signIn}: PropsOf<typeof Screens.SSO>) {
 
   async function keepForNextRun(challenge: Challenge) {
     const preauthSecret = signIn.serverPreauthSecret ?? (await getPreauthSecret(serverUrl));
-    await storeLeftSignOn({serverUrl, displayName: serverDisplayName, identifier, preauthSecret, challenge});
+    await storeUnfinishedSignOn({serverUrl, displayName: serverDisplayName, identifier, preauthSecret, challenge});
   }
   const onLeave = (challenge: Challenge) => startDetached(keepForNextRun(challenge), 'Keeping a sign-on');
-  useDidMount(() => () => startDetached(takeLeftSignOn(), 'Dropping a sign-on'));
+  useDidMount(() => () => startDetached(takeUnfinishedSignOn(), 'Dropping a sign-on'));
 
   const flow = {serverUrl, status, setStatus, onLeave, doSSOLogin};
   return (

@@ -8,15 +8,15 @@ import {GLYPHS} from '@/components/vimbra_icon/glyphs';
 import {BottomSheetStore} from '@/managers/navigation/sheet';
 import {testDevice} from '@/platform/testing';
 
-import {connectionSlot} from '../../connection_slot';
 import {setAudioDeviceInfo, setCurrentCallConnected, setMicPermissionsGranted} from '../../current_call';
+import {liveConnection} from '../../live_connection';
 import {setCallForChannel} from '../../server_calls';
 import {DefaultCall, setCurrentCall} from '../../state';
 import {CallScreen} from './index';
 
 afterEach(() => {
   setCurrentCall(null);
-  connectionSlot.current = undefined;
+  liveConnection.current = undefined;
 });
 
 async function openCall(options?: {hostId: string}) {
@@ -77,7 +77,7 @@ test('whoever the server does not name among those in the call can still leave i
 test('a headset takes the place of the earpiece, and the sound goes where the user sends it', async () => {
   await openCall();
   const choose = jest.fn();
-  connectionSlot.current = {setUserSelectedAudioRoute: choose} as never;
+  liveConnection.current = {setUserSelectedAudioRoute: choose} as never;
   act(() =>
     setAudioDeviceInfo({
       selectedAudioDevice: 'WiredHeadset',

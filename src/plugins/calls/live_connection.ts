@@ -18,4 +18,4 @@ export type CallConnection = {
 };
 
 /** The one live call, also while it is being joined. Both the state of calls and the actions import this file. */
-export const connectionSlot: {current?: CallConnection} = {};
+export const liveConnection: {current?: CallConnection} = {};

@@ -2,7 +2,7 @@ import {defineMessage} from 'react-intl';
 
 import {probeServer, releaseProbed} from '@/actions/remote/ping';
 import {type SignInResult, ssoLogin, ssoLoginWithCodeExchange} from '@/actions/remote/sign_in';
-import {type LeftSignOn, takeLeftSignOn} from '@/database/credentials';
+import {type UnfinishedSignOn, takeUnfinishedSignOn} from '@/database/credentials';
 import {alertErrorWithFallback} from '@/managers/alerts';
 import {canReceiveNotifications} from '@/managers/notifications/push_proxy';
 import {confirmAccount} from '@/managers/session/server_alerts';
@@ -20,8 +20,8 @@ const FAILED = defineMessage({
  * Finishes a sign-on during which Android ended the app, with the answer of the provider or the staff app. After a
  * failure, which the user is told of, it gives the server's address.
  */
-export async function finishLeftSignOn(callbackUrl: string): Promise<string | undefined> {
-  const signOn = await takeLeftSignOn();
+export async function finishSignOn(callbackUrl: string): Promise<string | undefined> {
+  const signOn = await takeUnfinishedSignOn();
   // Android repeats an old link when the app is opened from the list of recent apps.
   if (!signOn) {
     return undefined;
@@ -36,7 +36,7 @@ export async function finishLeftSignOn(callbackUrl: string): Promise<string | un
   return serverUrl;
 }
 
-async function signIn(signOn: LeftSignOn, callbackUrl: string): Promise<SignInResult> {
+async function signIn(signOn: UnfinishedSignOn, callbackUrl: string): Promise<SignInResult> {
   const {serverUrl, displayName, identifier, preauthSecret, challenge} = signOn;
   const ping = await probeServer(serverUrl, {verifyPushProxy: true, preauthSecret});
   if ('error' in ping) {
@@ -63,7 +63,10 @@ async function signIn(signOn: LeftSignOn, callbackUrl: string): Promise<SignInRe
   });
 }
 
-async function readAnswer({serverUrl, challenge}: LeftSignOn, url: string): Promise<ReturnType<typeof readCallback>> {
+async function readAnswer(
+  {serverUrl, challenge}: UnfinishedSignOn,
+  url: string,
+): Promise<ReturnType<typeof readCallback>> {
   if (!isStaffLoginCallback(url)) {
     return readCallback(url, serverUrl, challenge.state);
   }

@@ -1,4 +1,4 @@
-type OneSlot<T> = {
+type Handover<T> = {
   set: (value: T | undefined) => void;
   get: () => T | undefined;
   remove: () => void;
@@ -7,7 +7,7 @@ type OneSlot<T> = {
 };
 
 /** Holds one value that a screen passes to the next, if it cannot be a parameter. */
-export function oneSlot<T>(): OneSlot<T> {
+export function createHandover<T>(): Handover<T> {
   let held: T | undefined;
   return {
     set(value) {

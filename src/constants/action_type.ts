@@ -1,6 +1,6 @@
 import {nameMirror} from './name_mirror';
 
-/** How received posts relate to the stored ranges of their channel or thread. */
+/** How received posts relate to the chunks of their channel or thread: see `database/operator/post_chunks.ts`. */
 export const POSTS = nameMirror([
   'RECEIVED_AFTER',
   'RECEIVED_AROUND',

@@ -126,14 +126,14 @@ export function deletePostsForChannel(
     if (!channel) {
       return {models: []};
     }
-    const [posts, stretches, member] = await Promise.all([
+    const [posts, chunks, member] = await Promise.all([
       channel.posts.fetch(),
       channel.postsInChannel.fetch(),
       getMyChannel(database, channelId),
     ]);
     const changes = [
       prepareDeletePosts(posts, {keepUnsent: true}),
-      stretches.map((stretch) => stretch.prepareDestroyPermanently()),
+      chunks.map((chunk) => chunk.prepareDestroyPermanently()),
       member?.prepareUpdate((row) => {
         row.lastFetchedAt = 0;
       }),

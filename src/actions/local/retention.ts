@@ -58,7 +58,7 @@ export function dataRetentionCleanup(serverUrl: string): Promise<ActionResult> {
   });
 }
 
-/** A channel's policy holds before its team's, and that before the global one. */
+/** A channel's own policy takes precedence over its team's, and that one over the global policy. */
 function dataRetentionPolicyCleanup(serverUrl: string) {
   return cleanup('data retention policy', serverUrl, async (database) => {
     const global = await getGlobalDataRetentionPolicy(database);
@@ -83,8 +83,8 @@ function dataRetentionPolicyCleanup(serverUrl: string) {
 function dataRetentionWithoutPolicyCleanup(serverUrl: string) {
   return cleanup('data retention without policy', serverUrl, async (database) => {
     const cutoff = getDataRetentionPolicyCutoff(DAYS_KEPT_WITHOUT_POLICY);
-    // First of all: if the deletion fails halfway, no stretch may count as loaded whose posts are gone.
-    await forgetStretchesBefore(database, cutoff);
+    // This comes first: if the deletion fails halfway, posts that are gone must not count as loaded.
+    await forgetChunksBefore(database, cutoff);
     const followed = new Set(await queryThreads(database, {includeDmGm: true}).fetchIds());
     const old = await database
       .table(POST)
@@ -98,8 +98,8 @@ function dataRetentionWithoutPolicyCleanup(serverUrl: string) {
   });
 }
 
-/** Cuts the stretches of loaded posts off at `cutoff`. A channel that has none left is fetched as if it were new. */
-async function forgetStretchesBefore(database: Database, cutoff: number) {
+/** Cuts the chunks of loaded posts off at `cutoff`. A channel that has none left is fetched as if it were new. */
+async function forgetChunksBefore(database: Database, cutoff: number) {
   const begunBefore = {earliest: below(cutoff)};
   const [ofChannels, ofThreads] = await Promise.all([
     database.table(POSTS_IN_CHANNEL).where(begunBefore).fetch(),
@@ -110,10 +110,10 @@ async function forgetStretchesBefore(database: Database, cutoff: number) {
   const stillKnown = new Set((await left.fetch()).map(({channelId}) => channelId));
   const members = await database.table(MY_CHANNEL).findAll(forgotten.filter((id) => !stillKnown.has(id)));
   await database.write([
-    ...[...ofChannels, ...ofThreads].map((stretch) =>
-      stretch.latest < cutoff
-        ? stretch.prepareDestroyPermanently()
-        : stretch.prepareUpdate((row) => {
+    ...[...ofChannels, ...ofThreads].map((stored) =>
+      stored.latest < cutoff
+        ? stored.prepareDestroyPermanently()
+        : stored.prepareUpdate((row) => {
             row.earliest = cutoff;
           }),
     ),

@@ -156,7 +156,7 @@ test('fetchPostAuthors asks only for the people who are not stored', async () =>
   expect(await queryUsersByUsername(database, ['carol', 'dave']).fetchCount()).toBe(2);
 });
 
-test('the posts around a link and the pinned ones are stored outside the loaded stretches', async () => {
+test('the posts around a link and the pinned ones are stored outside the chunks of their channel', async () => {
   const {server, serverUrl, database} = await withHistory(9);
   server.addPost({id: 'p8', channel_id: 'channel', is_pinned: true});
   const {posts} = orThrow(await fetchPostsAround(serverUrl, 'channel', 'p4', 2));

@@ -192,7 +192,7 @@ export function fetchPostById(serverUrl: string, postId: string, {fetchOnly, gro
   });
 }
 
-/** Stores the post outside the loaded stretches of its channel, which may never have been opened on this device. */
+/** Stores the post outside the chunks of its channel, which may never have been opened on this device. */
 export function fetchQuotedPost(serverUrl: string, postId: string) {
   return remoteAction('fetchQuotedPost', serverUrl, async ({client, operator}) => {
     await storeScatteredPosts('fetchQuotedPost', serverUrl, operator, [await client.getPost(postId)]);

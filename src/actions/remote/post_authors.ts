@@ -56,7 +56,7 @@ export async function fetchAuthorsOrNone(
   }
 }
 
-/** Stores saved, pinned or found posts with their authors and channels. They belong to no loaded stretch. */
+/** Stores saved, pinned or found posts with their authors and channels. They belong to no chunk of their channel. */
 export async function storeScatteredPosts(
   batch: string,
   serverUrl: string,

@@ -159,7 +159,7 @@ async function storePendingCopy(
   };
   const changes = [
     attached.length > 0 ? operator.handleFiles({files: attached, prepareRecordsOnly: true}) : [],
-    // The empty type keeps the copy out of the loaded stretches, which go by the server's times.
+    // The empty type keeps the copy out of the channel's chunks, which go by the server's times.
     operator.handlePosts({actionType: '', posts: [copy], prepareRecordsOnly: true}),
     prepareRecentEmojis(serverUrl, database, post.message),
     isDraft ? prepareSentDraft(database, {channelId: post.channel_id, rootId: post.root_id}, files) : [],

@@ -79,7 +79,7 @@ export class PostModel extends model(PostSchema) {
     return this.database.table(POST).where({id: this.rootId});
   }
 
-  /** The newest loaded stretch of the thread that this post begins or belongs to. */
+  /** The newest chunk of the thread that this post begins or belongs to. */
   get postsInThread() {
     return this.database
       .table(POSTS_IN_THREAD)
@@ -90,8 +90,8 @@ export class PostModel extends model(PostSchema) {
 
   /** Whether any replies of its thread are loaded. A reply whose root is not stored has none. */
   async hasReplies(): Promise<boolean> {
-    const stretch = await this.postsInThread.where(has(this.database.table(POST))).fetchFirst();
-    return stretch !== undefined;
+    const chunk = await this.postsInThread.where(has(this.database.table(POST))).fetchFirst();
+    return chunk !== undefined;
   }
 
   async toApi(): Promise<RawPost> {

@@ -10,7 +10,7 @@ const PostsInChannelSchema = tableSchema(POSTS_IN_CHANNEL, {
   latest: number,
 });
 
-/** A stretch of a channel that has been loaded without gaps, by creation times, both ends included. */
+/** A chunk: a stretch of a channel that has been loaded without gaps, by creation times, both ends included. */
 export class PostsInChannelModel extends model(PostsInChannelSchema) {
   static associations = {[CHANNEL]: belongsTo('channelId')};
 }

@@ -10,7 +10,7 @@ const PostInThreadSchema = tableSchema(POSTS_IN_THREAD, {
   latest: number,
 });
 
-/** A stretch of a thread that has been loaded without gaps, by creation times, both ends included. */
+/** A chunk: a stretch of a thread that has been loaded without gaps, by creation times, both ends included. */
 export class PostsInThreadModel extends model(PostInThreadSchema) {
   static associations = {[POST]: belongsTo('rootId')};
 }

@@ -4,7 +4,7 @@ type Codec<T> = {
   type: 'string' | 'number' | 'boolean' | 'json';
   /** What a column that is not optional stores for "nothing". */
   nothing: '' | 0;
-  /** Gives `undefined` for what is no value of this type. */
+  /** Gives `undefined` for anything that is not a value of this type. */
   encode(value: unknown): Value | undefined;
   decode(stored: Value): T;
 };
@@ -78,7 +78,7 @@ export const boolean = new Column<boolean>({
 
 /**
  * A value stored as compact JSON text. The sanitiser sees it on its way in and out:
- * `undefined` where nothing was stored, and the text itself where that is no JSON.
+ * `undefined` where nothing was stored, and the text itself where that is not JSON.
  */
 export function json<T>(sanitise: (value: unknown) => T): Column<T> {
   return new Column({

@@ -38,7 +38,7 @@ export function passes({filters}: Search, name: FilterName, fits: (value: string
   );
 }
 
-/** The terms that the text holds, or nothing when it is no hit. */
+/** The terms that the text holds, or nothing when it does not match. */
 export function findWords({terms, isAnyEnough}: Search, text: string): string[] | undefined {
   const folded = fold(text);
   const held = terms.filter(({pattern}) => pattern.test(folded));

@@ -7,7 +7,7 @@ export const NOTIFY_ALL_MEMBERS = 5;
 
 export const TYPING_HEIGHT = 16;
 
-/** That of a message for which the user chose none. */
+/** The priority of a message for which the user has chosen none. */
 export const INITIAL_PRIORITY = {priority: '', requested_ack: false, persistent_notifications: false} as const;
 
 export const DRAFT_TYPE_DRAFT = 'draft';

@@ -109,7 +109,7 @@ export type ScreenName = (typeof Screens)[keyof typeof Screens];
 /** Those that a tablet shows beside the channel list, and a phone above it. */
 export type PaneScreen = (typeof Screens)['CHANNEL' | 'GLOBAL_DRAFTS' | 'GLOBAL_THREADS' | 'PARTICIPANT_TACTORAS'];
 
-/** What a desk shows over the home and not beside it: it needs the width, or stands in the home's place. */
+/** The screens that cover the home at a desk too, because they need the width or replace the home. */
 export const WIDE_CARDS: ReadonlySet<string> = new Set([
   Screens.CALL,
   Screens.CODE,
@@ -122,7 +122,7 @@ export const WIDE_CARDS: ReadonlySet<string> = new Set([
   Screens.TABLE,
 ]);
 
-/** What a press on the home beside it closes. In the others, something may be typed that is not kept. */
+/** The screens beside the home that close at a press on the home. Others may hold typed text that would be lost. */
 export const CLOSED_FROM_HOME: ReadonlySet<string | undefined> = new Set([
   Screens.AGENT_CHAT,
   Screens.AGENT_THREADS_LIST,

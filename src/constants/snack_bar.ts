@@ -46,7 +46,7 @@ export type SnackBarMessageType = (typeof MESSAGE_TYPE)[keyof typeof MESSAGE_TYP
 export type SnackBarConfig = {
   message: MessageDescriptor;
   iconName: string;
-  /** Whether "Undo" is offered when the request brings an action. */
+  /** Whether the bar has an "Undo" button, if its caller gives an action. */
   hasAction: boolean;
   type?: SnackBarMessageType;
 };

@@ -38,7 +38,7 @@ export const CLASSIFICATION_BANNER_RADIUS = 4;
 export const NOT_EDGE_TO_EDGE_BOTTOM_SHEET_MARGIN = 24;
 export const HOME_PADDING = {paddingLeft: 18, paddingRight: 20} as const;
 
-/** What others have sent, and is drawn whole: as many rows, fields or buttons as do not hold up the app. */
+/** The most rows, fields or buttons to draw of one thing that somebody else has sent. More would hold up the app. */
 export const MAX_DRAWN_PARTS = 200;
 
 export const DATA_SOURCE_USERS = 'users';
@@ -47,7 +47,7 @@ export const DATA_SOURCE_DYNAMIC = 'dynamic';
 
 const COLUMN = {width: '100%', maxWidth: 720, alignSelf: 'center'} as const;
 
-/** The content of a page of rows or fields. On a wide screen a row's switch would else stand far from its label. */
+/** The content of a page of rows or fields. On a wide screen, a switch would otherwise stand far from its label. */
 export const PAGE_COLUMN = {...COLUMN, paddingHorizontal: 20} as const;
 
 /** The same column for a screen that is one list, whose rows bring their own padding. */

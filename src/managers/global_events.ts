@@ -96,7 +96,7 @@ function onStorageFull({database, error}: AppEvents['STORAGE_FULL'][0]) {
   }
 }
 
-/** A pre-release of the required version is older than that. A text that is no version does not count as too old. */
+/** A pre-release of the required version is older than that. A text that is not a version does not count as too old. */
 function isTooOld(serverVersion = '') {
   const [, version, preRelease] = /^(\d+\.\d+\.\d+)(-[\w.-]+)?/.exec(serverVersion) ?? [];
   if (version === MIN_REQUIRED_VERSION) {

@@ -57,7 +57,7 @@ export function closeShare(): void {
   shareEntry.close();
 }
 
-/** Waits for the second half of a double press, which would else fall on the app beneath. */
+/** Waits for the second half of a double press, which would otherwise fall on the app beneath. */
 export async function leaveShare(): Promise<void> {
   await delay(DOUBLE_PRESS_MS);
   if (shareEntry.isOpen()) {

@@ -59,7 +59,7 @@ function prefetchCustomEmojiImages(client: Client, emojis: readonly RawCustomEmo
   emojis.forEach(({id}) => pictureCache.prefetch(client.getCustomEmojiImageUrl(id), headers));
 }
 
-/** Most of these names are no emojis, but text between two colons. The server answers those with an error. */
+/** Most of these names are not emojis but just text between two colons. The server answers those with an error. */
 function fetchEmojisByNames(serverUrl: string, names: readonly string[]) {
   return remoteAction('debouncedFetchEmojiByNames', serverUrl, async ({client, operator}) => {
     const asked = askedNames.get(serverUrl);

@@ -167,7 +167,7 @@ async function countFetchedPost(serverUrl: string, database: Database, post: Raw
   }
 }
 
-/** With collapsed threads a reply is no part of its channel's list, nor of its counts. */
+/** With collapsed threads a reply is not part of its channel's list, nor of its counts. */
 async function staysInThread(database: Database, post: RawPost): Promise<boolean> {
   return Boolean(post.root_id) && (await getIsCRTEnabled(database));
 }

@@ -41,7 +41,7 @@ export function FileOptions({file, rules, anchor, onDownload, onClose}: Props) {
   const isSeen = useIsSeen();
   const offers = offersFor(serverUrl, file, rules);
   const {id, post_id: postId} = file;
-  // In a browser, Escape would else also reach the screen beneath.
+  // In a browser, Escape would otherwise also reach the screen beneath.
   useBackKey(() => {
     onClose();
     return true;

@@ -37,11 +37,11 @@ class PushNotificationsSingleton {
       ),
       notifications.onRegistrationFailed((error) => logDebug('Notification registration failed', error)),
       notifications.onRegistrationDenied(() => logDebug('Notification registration denied')),
-      appState.onChange(describe),
-      addManagedConfigListener(describe),
-      events.on(Events.CONFIG_CHANGED, describe),
+      appState.onChange(updateAppearance),
+      addManagedConfigListener(updateAppearance),
+      events.on(Events.CONFIG_CHANGED, updateAppearance),
     ];
-    const servers = subscribeActiveServers(describe);
+    const servers = subscribeActiveServers(updateAppearance);
     this.subscriptions.push({remove: () => servers?.unsubscribe()});
     if (hasCredentials) {
       startDetached(this.registerIfNeeded(), 'Registering for notifications');
@@ -80,8 +80,8 @@ function onNotificationOpened(notice: RawNotification, done: () => void) {
   done();
 }
 
-/** Call this when it changes who may see a server's messages, so that the next notification follows it. */
-function describe() {
+/** Runs after each change that decides what the next notification may show. */
+function updateAppearance() {
   startDetached(describeNotices(), 'Describing the notices');
 }
 

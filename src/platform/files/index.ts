@@ -17,7 +17,7 @@ interface Files {
   /** The names in a folder; none when it is missing. */
   list(path: string): string[];
 
-  /** Also makes missing parents. An existing folder is no error. */
+  /** Also makes missing parents. Does nothing if the folder exists. */
   makeDir(path: string): void;
 
   /** A file, or a folder with its content. Throws when something is left. */
@@ -38,7 +38,7 @@ interface Files {
   /** What pictures and players can load. Never store it: in a browser it dies with the page. */
   displayUri(path: string): string;
 
-  /** A folder directly under `cacheDir`, if it exists. */
+  /** `name` is that of a folder directly under `cacheDir`, which may be missing. */
   deleteCacheFolder(name: string): true;
 }
 

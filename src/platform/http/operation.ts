@@ -45,7 +45,7 @@ export class Operation {
     return {signal: attempt.signal, release: () => timer.cancel()};
   }
 
-  /** Stops the operation when the function that this gives has not been called for so long. */
+  /** Stops the operation when the returned function has not been called for `ms`. */
   limitSilenceTo(ms: number): () => void {
     let limit = this.limitTo(ms);
     return () => {

@@ -22,7 +22,7 @@ export const declareLanguage = driver.declareLanguage;
 /** Makes a browser load its data of all languages early. Otherwise, the first date on the screen would wait for it. */
 export const warmUpFormatting = driver.warmUpFormatting;
 
-/** "German" for "de" in English; nothing for what is no language. */
+/** "German" for "de" in English; nothing for an unknown code. */
 export function languageName(code: string, inLocale: string): string | undefined {
   try {
     return new Intl.DisplayNames([inLocale], {type: 'language', fallback: 'none'}).of(code);

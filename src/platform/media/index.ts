@@ -33,7 +33,7 @@ export type VideoStillRequest = {source: string; headers?: Record<string, string
 export interface Ringtones {
   /** With 0 seconds it rings until it is stopped. */
   start(sound: string, seconds: number): Promise<void>;
-  /** It is no error when nothing rings. */
+  /** Does nothing when nothing rings. */
   stop(): Promise<void>;
 }
 

@@ -21,7 +21,7 @@ function SecurePdfView({source, password, allowLinks, style, ...events}: SecureP
     reportFault();
   }, [source]);
 
-  // `given` is what the last drawing was given. After a failure that is nothing, and the view stays as it is.
+  // `given` is the `password` of the last drawing. After a wrong one it is undefined, which starts no new attempt.
   const [attempt, setAttempt] = useState<{count: number; tried?: string; given?: string}>({count: 0});
   if (password !== attempt.given) {
     const next = password === undefined ? attempt : {count: attempt.count + 1, tried: password};

@@ -13,7 +13,7 @@ export type PdfFault = 'missing' | 'empty' | 'damaged' | 'unreadable';
 export interface SecurePdfViewProps {
   /** A path of `files`. */
   source: string;
-  /** Each one is tried when it is given; `undefined` lies between two tries. */
+  /** Each new value is tried once. Set it to `undefined` before the next attempt. */
   password?: string;
   allowLinks: boolean;
   style?: StyleProp<ViewStyle>;

@@ -40,7 +40,8 @@ export function makeBackTheBackKey(): void {
     stopReturning();
     // Goes forward and adds no new entries, because browsers skip those that a page adds in answer to Back.
     const returnToTop = () => go(SPARE_ENTRIES - entry);
-    // A press that meets the return counts twice or not at all, so it waits for the last one while entries are left.
+    // A press during the return would count twice or not at all. So the return waits until no more presses follow,
+    // unless hardly any entry is left for them.
     returning = entry > 1 ? startTimer(SERIES_ENDS_MS, returnToTop) : whenIdle(returnToTop);
     for (let press = 0; press < presses; press++) {
       if (!pressBackKey()) {
@@ -48,12 +49,12 @@ export function makeBackTheBackKey(): void {
         leave();
         return;
       }
-      // The next press is for what this one uncovers.
+      // What this press has uncovered must be there before the next one is handled.
       await Promise.resolve();
     }
   }
 
-  /** From the lowest entry, since nothing tells whether there is another page below. */
+  /** Goes to the lowest entry first. A larger step at once would do nothing if there is no other page below. */
   function leave() {
     if (entry > 0) {
       go(-entry);

@@ -1,2 +1,2 @@
-/** For the toolkit, whose own copying is written for old browsers and leaves several lists behind for each view. */
+/** Replaces the toolkit's own way to copy props, which is meant for old browsers and wastes memory at each view. */
 export default Object.assign;

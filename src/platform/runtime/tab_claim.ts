@@ -3,7 +3,7 @@ import {delay} from '@/utils/promises';
 
 // Whoever holds this lock is the app. Another tab can take it away.
 const CLAIM = 'app';
-// This one is let go only when its page has gone, and with the page its open databases.
+// A tab holds this lock until its page has gone. Only then are its databases closed.
 const STORAGE = 'app storage';
 
 // After a reload, the page before may hold its locks for a moment longer.

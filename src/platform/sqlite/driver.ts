@@ -7,7 +7,7 @@ import {FILE_ENDINGS, IN_MEMORY} from './paths';
 import {FILE_SETTINGS, MAX_IDLE_STATEMENTS} from './settings';
 import {writeTogether} from './transaction';
 
-// The package's own wrappers make three trips of a read, one after the other. These are the objects behind them.
+// With the package's own wrappers, each read takes three calls one after the other. These are the objects behind them.
 type NativeDatabase = SQLiteDatabase['nativeDatabase'];
 type Prepared = Parameters<NativeDatabase['prepareAsync']>[0];
 

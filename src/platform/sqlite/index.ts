@@ -23,7 +23,7 @@ export interface SqliteDriver {
   /** Gets SQLite going ahead of the first opening, which also reports a failure. Only after `claimApp`. */
   warmUpSqlite: () => void;
   openDriver: (path: string) => Promise<Driver>;
-  /** Deletes a closed database with its side files. A missing one is no error. */
+  /** Deletes a closed database with its side files. Does nothing when there is none. */
   deleteDatabase: (path: string) => Promise<void>;
 }
 

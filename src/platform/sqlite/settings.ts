@@ -1,4 +1,4 @@
-/** Deleted messages are overwritten: SQLite else leaves their text in the file, for whoever gets hold of it. */
+/** Deleted messages are overwritten. Otherwise their text would stay in the file, for whoever gets hold of it. */
 export const FILE_SETTINGS = [
   'journal_mode = WAL',
   'synchronous = NORMAL',

@@ -2,7 +2,7 @@ import type {TooltipsDriver} from '.';
 
 export const driver: TooltipsDriver = {nameIcons};
 
-/** Shorter texts are no words: two letters are a team's initials. */
+/** Shorter texts are not words: two letters are a team's initials. */
 const WORD = /\p{L}{3}/u;
 
 function nameIcons() {

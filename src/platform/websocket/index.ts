@@ -25,7 +25,7 @@ export interface NativeSocket {
   onClose(handle: (event: SocketCloseEvent) => void): void;
   onError(handle: (event: SocketErrorEvent) => void): void;
 
-  /** The message is parsed; a frame that is no JSON is logged and dropped. */
+  /** The message is parsed; a frame that is not JSON is logged and dropped. */
   onMessage(handle: (event: {message: unknown}) => void): void;
 }
 

@@ -17,7 +17,7 @@ const PLACES_OF_UNIQUE_LABELS: string[] = [COMMAND, IN_POST];
 const BLANK = /[ \t]/;
 const MAX_DEPTH = 30;
 
-/** The usable entries for the post menu, the channel header and commands. Throws when `bindings` is no list. */
+/** The usable entries for the post menu, the channel header and commands. Throws when `bindings` is not a list. */
 export function validateBindings(bindings: unknown): AppBinding[] {
   if (!Array.isArray(bindings)) {
     throw new TypeError('The bindings of the apps are no list');
@@ -58,7 +58,7 @@ function cleanBinding(binding: AppBinding, place: string): AppBinding {
   };
 }
 
-/** The form with only its usable fields. Undefined when `given` is no form. */
+/** The form with only its usable fields. Undefined when `given` is not a form. */
 export function cleanForm(given: unknown): AppForm | undefined {
   const form = readRecord<AppForm>(given, {...FORM, fields: Array.isArray});
   const fields = safeArrayCast(form?.fields).map(cleanField).filter(isPresent);

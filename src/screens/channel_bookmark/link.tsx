@@ -22,7 +22,7 @@ const messages = defineMessages({
 
 type Props = {
   disabled: boolean;
-  /** Gets undefined while the text is no link, or has not been checked. */
+  /** Gets undefined while the text is not a link, or has not been checked. */
   onResolve: (draft: BookmarkDraft | undefined) => void;
 };
 

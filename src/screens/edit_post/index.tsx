@@ -106,7 +106,7 @@ export function EditPost({postId, canDelete, files = []}: PropsOf<typeof Screens
   );
 }
 
-/** The changed text, with the place for it in case that the message is deleted elsewhere meanwhile. */
+/** The changed text, and the draft that gets it if the message is deleted elsewhere meanwhile. */
 type TypedText = MarkedText & {place: {channelId: string; rootId: string}};
 
 type EditorProps = {

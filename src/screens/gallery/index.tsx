@@ -33,7 +33,7 @@ import {VideoPage} from './video';
 /** How far the page is pulled until the backdrop is clear, and until the bars are gone. */
 const CLEARING_PULL = {backdrop: 300, bars: 40};
 
-/** Taps are ignored for this time after the opening. A second tap on the thumbnail would else reach the viewer. */
+/** Taps are ignored for this time after the opening. A second tap on the thumbnail would otherwise reach the viewer. */
 const DOUBLE_TAP_MS = 400 + SECOND_TAP_MS;
 
 type Props = PropsOf<typeof Screens.GALLERY>;

@@ -144,7 +144,7 @@ function promptFrom(info: PostInfo, currentTeamId: string): JoinPrompt {
   };
 }
 
-/** Gives the team only if the user was no member before. */
+/** Gives the team only if the user was not a member before. */
 async function joinTeamOfLink({serverUrl, database}: Server, name: string): Promise<RawTeam | undefined> {
   const stored = await getTeamByName(database, name);
   if (!name || (stored && (await getMyTeamById(database, stored.id)))) {

@@ -4,7 +4,7 @@ import {getStartScreen} from '@/managers/launch/route';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import type {SignInProps} from '@/managers/navigation/screen_props';
 
-/** A function and no hook, because signing in to a further server mounts the calling form anew. */
+/** A function and not a hook, because signing in to a further server mounts the calling form anew. */
 export async function goHomeAfterSignIn(
   {error}: SignInResult,
   {extra, launchError, launchType, serverUrl}: SignInProps,

@@ -46,7 +46,7 @@ export function TermsOfService() {
   const showToS = useObserved(() => observeShowToS(database), [database]);
   const dialog = useTerms(siteName);
 
-  // The back key does nothing here: it is no answer to the terms.
+  // The back key does nothing here: it would not answer the terms.
   useAndroidHardwareBackHandler(Screens.TERMS_OF_SERVICE, emptyFunction);
   useDidMount(() => {
     NavigationStore.setToSOpen(true);

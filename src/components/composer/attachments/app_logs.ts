@@ -15,7 +15,7 @@ export async function packAppLogs(serverUrl: string): Promise<FileInfo | undefin
   if (!uri) {
     throw new Error('createZipFile returned empty path');
   }
-  // The server takes a file's name from its path, so the archive is copied under the name that it shall have.
+  // The server takes a file's name from its path, so the archive is copied under the name that it is to have.
   const [archive] = await keepPickedFiles(serverUrl, [
     {uri, fileName: `app-logs-${Date.now()}.zip`, type: 'application/zip'},
   ]);

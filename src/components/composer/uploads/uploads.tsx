@@ -43,7 +43,7 @@ export function Uploads({currentUserId, channelId, rootId, files, uploadFileErro
     }
   }, [isEditMode, files, serverUrl, channelId, rootId]);
 
-  // Scrolls to a file that was just attached, which would else be out of sight with its remove button.
+  // Scrolls to a file that was just attached, which would otherwise be out of sight with its remove button.
   const strip = useRef<ScrollView>(null);
   const shownCount = useRef(files.length);
   const followNewest = () => {

@@ -65,7 +65,7 @@ export function copyOfferOfLink(href: string): CopyOffer {
   return {label: isEmail(text) ? messages.copyEmail : messages.copyUrl, text, isShown: true};
 }
 
-/** Writes a link's text in the usual form of an address. A text that is no address stays as it is. */
+/** Writes a link's text in the usual form of an address. A text that is not an address stays as it is. */
 export function parseLinkLiteral(literal: string): string {
   return isValidUrl(literal) && isParsableUrl(literal) ? new URL(literal).href : literal.replace(/^www\./i, 'www.');
 }

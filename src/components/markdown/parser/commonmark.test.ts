@@ -5,7 +5,7 @@ import type {MdNode} from './tree';
 type Example = {number: number; markdown: string; html: string};
 const examples: Example[] = require('commonmark-spec').tests;
 
-/** These examples say that a bare address is no link. In our messages it is one. */
+/** These examples say that a bare address is not a link. In our messages it is one. */
 const BARE_ADDRESSES = [602, 608, 611, 612];
 
 const withTabs = (text: string) => text.replaceAll('→', '\t');

@@ -23,7 +23,7 @@ export function pictureHeaders(serverUrl: string, uri: string, own?: Headers): H
   return entries.length > 0 ? Object.fromEntries(entries) : undefined;
 }
 
-/** The address to load. Server routes that are no pictures are never loaded: a browser would add its cookies. */
+/** The address to load. Server routes that give no picture are never loaded: a browser would add its cookies. */
 export function pictureAddress(serverUrl: string, uri: string, hasProxy = false): string {
   if (hasProxy && isForeign(serverUrl, uri)) {
     return `${serverUrl.replace(/\/+$/, '')}${API_PATH}${PROXY_ROUTE}?${new URLSearchParams({url: uri})}`;

@@ -77,7 +77,7 @@ export class ListController<Row> {
     clearTimeout(this.viewTimer);
   }
 
-  /** Draws what is in reach, and of the rows within so many screens the nearest ones. */
+  /** Draws what is in reach, and the nearest of the rows within that many screens. */
   private fillWindow(nearest: number, screens: number) {
     const {props, keys, drawn} = this.state;
     const {viewport} = this;

@@ -34,7 +34,7 @@ export function RecycledCell({ref, index = 0, ...props}: Props) {
     };
   }, []);
 
-  // By this mark, the Tab key follows the visible order of the rows.
+  // With this mark, `platform/focus` lets the Tab key follow the visible order of the rows.
   const mark = {dataSet: {recycled: index}};
   return <View {...props} {...mark} id={id} ref={view} />;
 }

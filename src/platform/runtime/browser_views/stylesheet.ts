@@ -32,7 +32,7 @@ function create(styles: Record<string, object>) {
   return styles;
 }
 
-/** Leads nowhere with a style that was made for one drawing. */
+/** Undefined for a style that was made for one drawing only: remembering it would be of no use. */
 function follow(step: Step | undefined, style: unknown): Step | undefined {
   if (!step || !style) {
     return step;

@@ -44,7 +44,7 @@ export function TabPostList({tab, title, subtitle, posts, load, empty, skipSaved
     scrollRef.current?.scrollToOffset({offset, animated: true});
   }
 
-  // Also a short list can be scrolled until the large title is gone.
+  // Even a short list can be scrolled until the large title is gone.
   const minHeight = posts?.length ? height + headerOffset : 0;
   const warning = useOutageWarning();
   return (

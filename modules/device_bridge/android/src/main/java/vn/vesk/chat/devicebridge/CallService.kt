@@ -45,7 +45,7 @@ class CallService : Service() {
 
   override fun onTaskRemoved(rootIntent: Intent?) = stopSelf()
 
-  // The system ends an app that claims the microphone without its permission, and one can join a call to listen.
+  // Somebody who only listens need not permit the microphone. The system ends an app that claims it all the same.
   private fun serviceType(): Int {
     val maySpeak = checkSelfPermission(Manifest.permission.RECORD_AUDIO) == PackageManager.PERMISSION_GRANTED
     val microphone = if (maySpeak) ServiceInfo.FOREGROUND_SERVICE_TYPE_MICROPHONE else 0

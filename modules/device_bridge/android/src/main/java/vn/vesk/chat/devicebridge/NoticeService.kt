@@ -10,8 +10,8 @@ private const val STORE = "notices"
 private const val SERVERS = "servers"
 
 /**
- * Completes a push before the library shows it: itself it knows no more than a bare text. An alarm must not wait for
- * JavaScript, so the app has written down beforehand how the pushes of each server are shown.
+ * Completes a push before the library shows it, which by itself would show only a bare text. A notice must not wait for
+ * JavaScript, so the app has stored beforehand how the pushes of each server are shown.
  */
 class NoticeService : ExpoFirebaseMessagingService() {
   override fun onMessageReceived(message: RemoteMessage) {
@@ -25,7 +25,7 @@ class NoticeService : ExpoFirebaseMessagingService() {
     }
 
     val extras = Bundle(message.toIntent().extras)
-    // By this mark the library takes it for a notice, and asks the open app whether to show it.
+    // This mark makes the library treat the push as a notice, and ask the open app whether to show it.
     extras.putString("gcm.n.e", "1")
     // Of two notices with one tag, only the later one is left.
     extras.putString("tag", push["post_id"])
@@ -42,7 +42,7 @@ class NoticeService : ExpoFirebaseMessagingService() {
   }
 
   companion object {
-    /** By the address and the id of each server, and the type of a push: what is written into the push. */
+    /** `servers` is JSON: for the address and for the id of each server, the texts to write into each type of push. */
     fun setTexts(context: Context, servers: String) =
       context.getSharedPreferences(STORE, Context.MODE_PRIVATE).edit().putString(SERVERS, servers).apply()
   }

@@ -14,8 +14,9 @@ private val OPPOSITES = listOf(
 ).flatMap { (one, other) -> listOf(one.id to other, other.id to one) }.toMap()
 
 /**
- * An inverted list is one that was turned round, and its rows again. Android tells a screen reader their order by their
- * layout, as if nothing were turned: from the newest message up. This tells it, and scrolls, as one sees the list.
+ * An inverted list is drawn upside down, and each of its rows is turned upright again. Android does not know that, so a
+ * screen reader would get the rows in the wrong order, the newest message first, and scroll the wrong way. This turns
+ * both round.
  */
 class TurnedList(private val own: AccessibilityDelegateCompat) : AccessibilityDelegateCompat() {
   override fun onInitializeAccessibilityEvent(host: View, event: AccessibilityEvent) {

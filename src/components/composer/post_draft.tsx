@@ -28,7 +28,6 @@ import {observeWriteAccess} from './write_access';
 type Props = {
   channelId: string;
   rootId?: string;
-  channelIsArchived?: boolean;
   /** The height of the area with the list and the composer. On the channel screen the header covers a part of it. */
   containerHeight: number;
   isChannelScreen: boolean;
@@ -45,7 +44,7 @@ type Props = {
 const SUGGESTIONS_OVERLAP = 5;
 
 /** The composer of a channel or thread, or in its place the reason why the user cannot write there. */
-export function PostDraft({channelId, rootId = '', channelIsArchived, ...props}: Props) {
+export function PostDraft({channelId, rootId = '', ...props}: Props) {
   const {serverUrl, database} = useServer();
   const place = useMemo(() => ({serverUrl, channelId, rootId}), [serverUrl, channelId, rootId]);
   const access = useObserved(
@@ -58,7 +57,7 @@ export function PostDraft({channelId, rootId = '', channelIsArchived, ...props}:
     [database, channelId, rootId],
   );
 
-  if (channelIsArchived || access === 'archived' || access === 'deactivated') {
+  if (access === 'archived' || access === 'deactivated') {
     const deactivated = access === 'deactivated';
     return <Archived deactivated={deactivated} location={props.location} testID={`${props.testID}.archived`} />;
   }

@@ -1,4 +1,4 @@
-import {type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle} from 'react-native';
+import {type StyleProp, StyleSheet, type TextStyle, View} from 'react-native';
 
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import {changeOpacity} from '@/theme/colors';
@@ -9,11 +9,10 @@ type Props = {
   size: number;
   style?: StyleProp<TextStyle>;
   unavailable: boolean;
-  errorContainerStyle?: StyleProp<ViewStyle>;
 };
 
 /** An icon that can be marked as unavailable, such as the microphone without its permission. */
-export function UnavailableIconWrapper({name, size, style, unavailable, errorContainerStyle}: Props) {
+export function UnavailableIconWrapper({name, size, style, unavailable}: Props) {
   const theme = useTheme();
   return (
     <View>
@@ -23,9 +22,7 @@ export function UnavailableIconWrapper({name, size, style, unavailable, errorCon
         style={[style, unavailable && {color: changeOpacity(theme.buttonColor, 0.32)}]}
       />
       {unavailable && (
-        <View
-          style={[styles.badge, {borderRadius: size / 4, backgroundColor: theme.centerChannelBg}, errorContainerStyle]}
-        >
+        <View style={[styles.badge, {borderRadius: size / 4, backgroundColor: theme.centerChannelBg}]}>
           <VimbraIcon name='close-circle' size={size / 2} color={theme.dndIndicator} />
         </View>
       )}

@@ -25,7 +25,8 @@ object NewDocument : AppContextActivityResultContract<String, Uri?> {
 /** Leaves no half of a document behind. */
 fun ContentResolver.fill(document: Uri, file: File) {
   try {
-    checkNotNull(openOutputStream(document)).use { output ->
+    // Without the "t", a longer file that the user has chosen to replace would keep its end.
+    checkNotNull(openOutputStream(document, "wt")).use { output ->
       file.inputStream().use { it.copyTo(output) }
     }
   } catch (error: Exception) {

@@ -2,6 +2,8 @@ import {defineMessages, type IntlShape} from 'react-intl';
 
 import {getAllServers, getServerDisplayName} from '@/database/queries/servers';
 import {type AlertButton, showAlert} from '@/platform/alerts';
+import {appState} from '@/platform/app_state';
+import {notifications} from '@/platform/notifications';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {getIntlShape} from '@/utils/intl';
@@ -34,6 +36,10 @@ export async function leaveEndedSession(serverUrl: string, leave: () => Promise<
   const intl = getIntlShape();
   const displayName = await getServerDisplayName(serverUrl);
   const {title, description} = endedSessionTexts(intl, displayName);
+  if (appState.current() !== 'active') {
+    // The user sees the alert only when they open the app, and until then no message comes any more.
+    notifications.post({title, body: description, payload: {}});
+  }
   const choice: AlertButton[] = [
     {text: intl.formatMessage(messages.later), style: 'cancel'},
     {

@@ -1,8 +1,11 @@
+import {setTimeout} from 'node:timers/promises';
+
 import type {ChatServer} from '@chat_server/server';
 import {eventually} from '@test/eventually';
 
 import {Phone, startServer} from './kit';
 import type {Push} from './notices';
+import type {App} from './phone';
 
 /** For checks that send a push each time. */
 const SLOWLY = {pauseMs: 500, times: 60};
@@ -64,7 +67,14 @@ test('a notice says where and on which server, and signing out there leaves none
   expect(phone.notices.list()[0]).toMatchObject({kind: 'Messages', actions: ['Reply']});
 
   phone.restart();
-  await phone.call('signOut');
+  await phone.sees('channel_list.channel_item.channel');
+  phone.app.leave();
+  const signingOut = phone.call('signOut');
+  for (let count = 0; count < 20; count++) {
+    write(server, phone, 'This was on its way');
+    await setTimeout(20);
+  }
+  await signingOut;
   await eventually(() => expect(shown(phone)).toEqual(ofOther));
   await eventually(() => {
     write(server, phone, 'Still there?');
@@ -120,10 +130,13 @@ test('what was read elsewhere leaves the list of the ended app, a thread apart f
   await eventually(() => expect(shown(phone)).toEqual([]));
 });
 
-test('the ended app signs out of a session that the server has ended, and says so', async () => {
+test.each([
+  {name: 'ended', close: (app: App) => app.end(), open: (app: App) => app.open()},
+  {name: 'hidden', close: (app: App) => app.leave(), open: (app: App) => app.comeBack()},
+])('the $name app signs out of a session that the server has ended, and says so', async ({close, open}) => {
   const server = await startServer();
   const phone = await signedInPhone(server);
-  phone.end();
+  close(phone.app);
   write(server, phone, 'Are you there?');
   phone.notices.push(pushOf(server, {type: 'session', message: 'Log in again'}));
   await settled(phone);
@@ -132,7 +145,7 @@ test('the ended app signs out of a session that the server has ended, and says s
   phone.notices.push(pushOf(server, {type: 'session', message: 'Log in again'}));
   await settled(phone);
   await eventually(() => expect(shown(phone)).toMatchObject([['Session Expired', expect.anything(), undefined]]));
-  phone.app.open();
+  open(phone.app);
   await phone.sees('server_form.server_url.input');
   expect(phone.screen()).toContain(server.url);
 });

@@ -1,6 +1,6 @@
 import {createSignal} from '@/platform/signal';
 
-import type {BackgroundResult, NoticeScope, Presentation, RawNotification} from './index';
+import type {BackgroundResult, NoticeLook, NoticeScope, Presentation, RawNotification} from './index';
 
 export const signals = {
   opened: createSignal<[RawNotification, () => void]>('notification opened'),
@@ -48,4 +48,13 @@ export function isInScope(
     return payload.channel_id === channelId && !isReplyInThread;
   }
   return Boolean(payload.type);
+}
+
+/** Whether the notice names a server that is not among these. */
+export function isOfOtherServer({payload = {}}: RawNotification, servers: readonly NoticeLook[]): boolean {
+  const names = [payload.server_url, payload.server_id].filter(Boolean);
+  return (
+    names.length > 0 &&
+    !servers.some(({serverUrl, serverId}) => [serverUrl, serverId].some((name) => names.includes(name)))
+  );
 }

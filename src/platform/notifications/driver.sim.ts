@@ -4,7 +4,7 @@ import {sessionValue} from '@/platform/session_value';
 import {startTimer} from '@/platform/time';
 import type {Timer} from '@/platform/types';
 
-import {isInScope, nextNoticeId, signals, subscriptions} from './common';
+import {isInScope, isOfOtherServer, nextNoticeId, signals, subscriptions} from './common';
 import type {
   BackgroundResult,
   LocalNotice,
@@ -77,6 +77,7 @@ export const driver: Notifications = {
   },
   async describe(looks) {
     control.looks = looks;
+    control.delivered = control.delivered.filter((notice) => !isOfOtherServer(notice, looks));
   },
   removeDelivered(scope) {
     control.delivered = control.delivered.filter((notice) => !isInScope(notice, scope));

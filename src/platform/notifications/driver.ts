@@ -7,8 +7,8 @@ import {startDetached} from '@/utils/detached';
 import {withTimeLimit} from '@/utils/promises';
 import {ensureString} from '@/utils/type_tests';
 
-import {isInScope, nextNoticeId, signals, subscriptions} from './common';
-import type {BackgroundResult, Notifications, NoticeScope, Presentation, RawNotification} from './index';
+import {isInScope, isOfOtherServer, nextNoticeId, signals, subscriptions} from './common';
+import type {BackgroundResult, Notifications, Presentation, RawNotification} from './index';
 
 const BACKGROUND_TASK = 'received-notification';
 
@@ -31,13 +31,13 @@ const TASK_RESULTS = {
 
 let isRegistered = false;
 let launchingIdentifier: string | undefined;
-let lastRemoval = Promise.resolve();
+let lastRemoval: Promise<unknown> = Promise.resolve();
 
 /**
  * The library reports a reply both as an event and to the background task, and a closed app only gets the latter. By
  * these, each reply is handled only once.
  */
-const replies = new Map<string, Promise<void>>();
+const replies = new Map<string, Promise<unknown>>();
 
 export const driver: Notifications = {
   ...subscriptions,
@@ -96,6 +96,8 @@ export const driver: Notifications = {
       [serverUrl, serverId].map((name) => [name, looks[index]]),
     );
     deviceBridge?.setNoticeTexts(JSON.stringify(Object.fromEntries(named)));
+    // While the user was signed out of a server, its pushes may still have been shown.
+    removeDelivered((notice) => isOfOtherServer(notice, servers));
     await Expo.setNotificationChannelAsync(CHANNEL, {
       name: kind,
       importance: Expo.AndroidImportance.HIGH,
@@ -110,10 +112,7 @@ export const driver: Notifications = {
       },
     ]);
   },
-  removeDelivered(scope) {
-    lastRemoval = removeDelivered(scope);
-    startDetached(lastRemoval, 'Removing notifications');
-  },
+  removeDelivered: (scope) => removeDelivered((notice) => isInScope(notice, scope)),
 };
 
 Expo.addNotificationResponseReceivedListener((response) => {
@@ -161,7 +160,7 @@ async function register() {
   signals.registered.emit({deviceToken});
 }
 
-function reply({notification, userText = ''}: Expo.NotificationResponse): Promise<void> {
+function reply({notification, userText = ''}: Expo.NotificationResponse): Promise<unknown> {
   const notice = toRaw(notification);
   const key = `${notice.identifier} ${userText}`;
   const sending =
@@ -171,9 +170,14 @@ function reply({notification, userText = ''}: Expo.NotificationResponse): Promis
   return sending;
 }
 
-async function removeDelivered(scope: NoticeScope) {
-  const notices = (await Expo.getPresentedNotificationsAsync()).map(toRaw).filter((notice) => isInScope(notice, scope));
-  await Promise.all(notices.map(({identifier}) => Expo.dismissNotificationAsync(identifier)));
+function removeDelivered(isGone: (notice: RawNotification) => boolean) {
+  const remove = async () => {
+    const notices = (await Expo.getPresentedNotificationsAsync()).map(toRaw).filter(isGone);
+    await Promise.all(notices.map(({identifier}) => Expo.dismissNotificationAsync(identifier)));
+  };
+  const removal = remove();
+  startDetached(removal, 'Removing notifications');
+  lastRemoval = Promise.allSettled([lastRemoval, removal]);
 }
 
 function toRaw({request: {identifier, content, trigger}}: Expo.Notification): RawNotification {

@@ -53,7 +53,10 @@ export interface Notifications {
   post(notice: LocalNotice): number;
   cancel(id: number): void;
 
-  /** How pushes are shown from now on, also while the app is ended. One of a server that is not among these is dropped. */
+  /**
+   * How pushes are shown from now on, also while the app is ended. Those of other servers are dropped, and the ones that are
+   * shown already are removed.
+   */
   describe(servers: NoticeLook[], texts: NoticeTexts): Promise<void>;
 
   /** Never throws: a sign-out would stop half-way. */

@@ -15,6 +15,7 @@ import {getCurrentUser, queryUsersByUsername} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {alertErrorWithFallback, errorBadChannel, errorUnkownUser} from '@/managers/alerts';
 import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/route';
+import {finishSignOn} from '@/managers/launch/unfinished_sign_on';
 import {isLockedOut} from '@/managers/managed_app/server_lock';
 import {alertServerDenied, confirmSignInByLink} from '@/managers/session/server_alerts';
 import {addNewServer} from '@/managers/session/server_screens';
@@ -58,8 +59,22 @@ export function listenForLinks(): Subscription {
   return links.onIncoming((url) => {
     if (url && !isSignInCallback(url)) {
       startDetached(follow(url), 'Following a link');
+    } else if (url && NavigationStore.getFocusedScreen() !== Screens.SSO) {
+      startDetached(takeLateSignOn(url), 'Finishing a sign-on');
     }
   });
+}
+
+/**
+ * Android has ended the app during a sign-on, and the user has opened it again before they were done on the provider's
+ * page. So no screen waits for the answer any more.
+ */
+async function takeLateSignOn(callbackUrl: string) {
+  const activeUrl = await getActiveServerUrl();
+  await finishSignOn(callbackUrl);
+  if ((await getActiveServerUrl()) !== activeUrl) {
+    await leaveSignIn();
+  }
 }
 
 export function parseAndHandleDeepLink(
@@ -140,12 +155,19 @@ async function signInByLink(serverUrl: string, token: string, intl = getIntlShap
   const {error, failed} = await magicLinkLogin(serverUrl, token);
   if (error) {
     logError('Failed to do magic link login', error);
-  } else if (!failed && isSigningIn()) {
+  } else if (!failed) {
+    await leaveSignIn();
+  }
+  return {error: Boolean(error)};
+}
+
+/** Shows the server that the user has signed in to by a link, if a sign-in screen is open. */
+async function leaveSignIn() {
+  if (isSigningIn()) {
     openLaunchRoute(
       await determineRouteFromLaunchProps({launchType: Launch.Normal, serverUrl: await getActiveServerUrl()}),
     );
   }
-  return {error: Boolean(error)};
 }
 
 /** All screens for signing in to another server are listed as "(add". */

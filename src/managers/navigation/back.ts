@@ -31,7 +31,7 @@ export function useSaveOnLeave(screen: ScreenName, save: () => Promise<unknown>)
   useAndroidHardwareBackHandler(screen, navigateBack);
 }
 
-/** Takes the back key while that screen is on top. */
+/** Takes the back key, in a browser also Escape, while that screen is on top. */
 export function useAndroidHardwareBackHandler(screen: ScreenName, run: () => unknown): void {
   const isOnTop = useFocusedScreen() === screen;
   useBackKey(() => {

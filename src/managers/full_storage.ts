@@ -10,7 +10,7 @@ export function isStorageKnownFull(): boolean {
   return Date.now() - toldAt < MINUTE;
 }
 
-export function tellOfFullStorage(error: unknown): void {
+export function reportFullStorage(error: unknown): void {
   if (!isStorageKnownFull()) {
     toldAt = Date.now();
     showSnackBar({barType: SNACK_BAR_TYPE.ACTION_FAILED, error});

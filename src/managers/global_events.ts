@@ -24,7 +24,7 @@ import {logDebug, logError} from '@/utils/log';
 import {isMinimumServerVersion} from '@/utils/server_version';
 
 import {initializeErrorHandling} from './crash/error_handler';
-import {tellOfFullStorage} from './full_storage';
+import {reportFullStorage} from './full_storage';
 
 const {MIN_REQUIRED_VERSION} = SupportedServer;
 
@@ -89,7 +89,7 @@ function onServerVersionChanged({serverUrl, serverVersion}: AppEvents['SERVER_VE
 
 /** What could not be stored may have been an event. The server does not repeat those, so a synchronisation follows. */
 function onStorageFull({database, error}: AppEvents['STORAGE_FULL'][0]) {
-  tellOfFullStorage(error);
+  reportFullStorage(error);
   const serverUrl = getServerUrlForDatabase(database);
   if (serverUrl) {
     synchroniseAgain(serverUrl);

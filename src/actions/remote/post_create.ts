@@ -112,7 +112,7 @@ export function retryFailedPost(serverUrl: string, post: PostModel): Promise<Act
       // After a refusal, for example because the thread was deleted, `send` is refused as well and deals with the copy.
       if ('error' in fetched && !isRefusal(fetched.error)) {
         await markCopy(database, post.id, {failed: true});
-        sayUnsent(serverUrl, post.message);
+        announceUnsent(serverUrl, post.message);
         return fetched;
       }
       if (!(await getCopy(database, post.id))) {
@@ -191,7 +191,7 @@ async function send(serverUrl: string, copy: RawPost, logText: string) {
       const post = await uploadWaitingFiles(serverUrl, copy, keepPending(database, copy.id));
       overdue = setTimeout(() => {
         isOverdue = true;
-        sayUnsent(serverUrl, copy.message);
+        announceUnsent(serverUrl, copy.message);
       }, POST_TIME_TO_FAIL);
       return {post: await client.createPost({...post, id: '', create_at: 0})};
     },
@@ -216,15 +216,15 @@ async function send(serverUrl: string, copy: RawPost, logText: string) {
       isMarked: await markCopy(database, copy.id, {failed: true}),
     }));
     if (!isOverdue && !('error' in marked) && marked.isMarked) {
-      sayUnsent(serverUrl, copy.message);
+      announceUnsent(serverUrl, copy.message);
     }
   }
   return sent;
 }
 
 /** For screen readers. The list marks the message only visibly, and its author may be on another screen by now. */
-function sayUnsent(serverUrl: string, message: string) {
-  const speaking = localAction('sayUnsent', serverUrl, async ({database}) => {
+function announceUnsent(serverUrl: string, message: string) {
+  const speaking = localAction('announceUnsent', serverUrl, async ({database}) => {
     const user = await getCurrentUser(database);
     announce(
       getIntlShape(user?.locale || undefined).formatMessage(

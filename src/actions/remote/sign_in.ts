@@ -132,7 +132,7 @@ export async function magicLinkLogin(linkServerUrl: string, token: string): Prom
   const serverUrl = prepared.url;
   const result = await signIn('magicLinkLogin', serverUrl, async (client) => {
     const config = await client.getClientConfigOld();
-    await admit(serverUrl, config);
+    await checkLinkedServer(serverUrl, config);
     const user = await client.loginByMagicLinkLogin(token, ...(await getDeviceTokens()));
     await takeCSRFFromCookie(serverUrl, client);
     const ping = await doPing(serverUrl, client, {verifyPushProxy: true});
@@ -146,7 +146,7 @@ export async function magicLinkLogin(linkServerUrl: string, token: string): Prom
 }
 
 /** Makes the checks of the form for a new server, before the one-time link is used up. */
-async function admit(serverUrl: string, config: ClientConfig) {
+async function checkLinkedServer(serverUrl: string, config: ClientConfig) {
   if (!config.DiagnosticId || (await getServerByIdentifier(config.DiagnosticId))?.lastActiveAt) {
     throw new Error('The server has no identifier, or is signed in already under another address');
   }

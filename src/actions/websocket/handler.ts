@@ -55,7 +55,7 @@ export function inChannelOrder(handle: EventHandler): EventHandler {
 }
 
 /** Called when a synchronisation begins. Later events may be newer than its answers, so they are handled again. */
-export function takeEventsAgain(serverUrl: string): void {
+export function resumeEvents(serverUrl: string): void {
   if (piles.get(serverUrl).isGivenUp) {
     piles.remove(serverUrl);
   }

@@ -6,12 +6,12 @@ export const driver: TooltipsDriver = {nameIcons};
 const WORD = /\p{L}{3}/u;
 
 function nameIcons() {
-  document.addEventListener('mouseover', giveTitle);
-  return () => document.removeEventListener('mouseover', giveTitle);
+  document.addEventListener('mouseover', setTitle);
+  return () => document.removeEventListener('mouseover', setTitle);
 }
 
 /** Done each time that the mouse arrives, because labels change and lists reuse their rows. */
-function giveTitle({target}: MouseEvent) {
+function setTitle({target}: MouseEvent) {
   const link = target instanceof Element ? target.closest<HTMLElement>('[data-target]') : null;
   if (link) {
     link.title = link.dataset.target ?? '';

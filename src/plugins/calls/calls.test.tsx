@@ -16,7 +16,7 @@ import {removeFromCall} from './host';
 import {leaveCallConfirmation} from './leave';
 import {liveConnection} from './live_connection';
 import {needsRecordingAlert} from './recording_locks';
-import {tellOfRecordings} from './recording_notices';
+import {showRecordingAlerts} from './recording_notices';
 import {setConfig} from './server_calls';
 import {getCurrentCall, setCurrentCall, setIncomingCalls} from './state';
 
@@ -70,7 +70,7 @@ test('the host records by command, and hears of the beginning and of the end', a
   const {serverUrl, server, call, handled} = await inCall();
   const command = commandIn(serverUrl);
   setCurrentCallConnected(getCurrentCall()!.serverUrl, 'channel', 'users');
-  const notices = tellOfRecordings(intl);
+  const notices = showRecordingAlerts(intl);
   needsRecordingAlert();
   expect(await command('/call recording stop')).toMatchObject({error: 'No recording is in progress.'});
   changeRecording(server.state, call, {init_at: 5});
@@ -89,7 +89,7 @@ test('the host records by command, and hears of the beginning and of the end', a
 test('the notice of a recording goes with the call', async () => {
   const {server, call, handled} = await inCall({hostId: 'other'});
   setCurrentCallConnected(getCurrentCall()!.serverUrl, 'channel', 'users');
-  const notices = tellOfRecordings(intl);
+  const notices = showRecordingAlerts(intl);
   needsRecordingAlert();
   changeRecording(server.state, call, {start_at: 5});
   await handled();

@@ -40,7 +40,7 @@ import {liveConnection} from './live_connection';
 import {checkIsCallsPluginEnabled, loadConfig} from './load';
 import {hasBluetoothPermission, hasMicrophonePermission} from './microphone';
 import {needsRecordingAlert, takeRecordingAlert} from './recording_locks';
-import {tellOfRecordings} from './recording_notices';
+import {showRecordingAlerts} from './recording_notices';
 import {followCallThread} from './server_calls';
 import {
   type CurrentCall,
@@ -167,7 +167,7 @@ async function joinCall(
   leaveCall();
   newCurrentCall(serverUrl, channelId, myUserId);
   stopRinging();
-  const notices = tellOfRecordings(intl);
+  const notices = showRecordingAlerts(intl);
   const connection = newConnection({
     serverUrl,
     channelId,

@@ -8,7 +8,7 @@ import {takeRecordingAlert} from './recording_locks';
 import {type CurrentCall, currentCallIn, getCallsConfig, observeCurrentCall} from './state';
 
 /** Shows the alerts about a call's recording, on whatever screen the user is. Whoever stays agrees to it. */
-export function tellOfRecordings(intl: IntlShape): Subscription {
+export function showRecordingAlerts(intl: IntlShape): Subscription {
   const notices = new Subscription();
   const calls = observeCurrentCall().pipe(
     distinctUntilChanged(
@@ -18,14 +18,14 @@ export function tellOfRecordings(intl: IntlShape): Subscription {
   notices.add(
     calls.subscribe((call) => {
       if (call?.connected) {
-        tellDue(call, intl, notices);
+        showDueAlerts(call, intl, notices);
       }
     }),
   );
   return notices;
 }
 
-function tellDue(call: CurrentCall, intl: IntlShape, notices: Subscription) {
+function showDueAlerts(call: CurrentCall, intl: IntlShape, notices: Subscription) {
   const {start_at: startAt = 0, end_at: endAt = 0, err} = call.recState ?? {};
   const isHost = call.hostId === call.myUserId;
   const dismiss = {text: intl.formatMessage({id: 'mobile.calls_dismiss', defaultMessage: 'Dismiss'})};

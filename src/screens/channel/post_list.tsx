@@ -130,7 +130,7 @@ function useMarkAsRead(channelId: string, posts: PostModel[]) {
     if (newestAt > markedAt.current) {
       markedAt.current = newestAt;
       if (isSeen) {
-        tellViewed(serverUrl, channelId);
+        reportViewed(serverUrl, channelId);
       }
     }
   }, [serverUrl, channelId, newestAt, isSeen]);
@@ -142,14 +142,14 @@ function useMarkAsRead(channelId: string, posts: PostModel[]) {
       return undefined;
     }
     if (!isTold.current) {
-      tellViewed(serverUrl, channelId);
+      reportViewed(serverUrl, channelId);
     }
     isTold.current = false;
-    return () => tellViewed(serverUrl, undefined);
+    return () => reportViewed(serverUrl, undefined);
   }, [serverUrl, channelId, isSeen]);
 }
 
-function tellViewed(serverUrl: string, channelId: string | undefined) {
+function reportViewed(serverUrl: string, channelId: string | undefined) {
   const report = channelId
     ? markChannelAsRead(serverUrl, channelId, {updateLocal: true})
     : unsetActiveChannelOnServer(serverUrl);

@@ -7,7 +7,7 @@ import {fetchClassificationBanner} from '@/actions/remote/classification';
 import {autoUpdateTimezone, refetchCurrentUser} from '@/actions/remote/current_user';
 import {openAllUnreadChannels} from '@/actions/remote/preference';
 import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
-import {takeEventsAgain} from '@/actions/websocket/handler';
+import {resumeEvents} from '@/actions/websocket/handler';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {openDatabases, type ServerDatabase} from '@/database/manager/open_databases';
 import {getCurrentUserId, getLastFullSync} from '@/database/queries/system';
@@ -49,7 +49,7 @@ export async function handleReconnect(serverUrl: string, groupLabel = 'WebSocket
     return new Error(`cannot find ${server ? 'app' : 'server'} database`);
   }
   noteSyncBegins(serverUrl);
-  takeEventsAgain(serverUrl);
+  resumeEvents(serverUrl);
   unfollowAllRuns(serverUrl);
   try {
     await SessionAttributesManager.refreshManifest(serverUrl);

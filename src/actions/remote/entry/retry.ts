@@ -47,7 +47,10 @@ export function retryInitialTeamAndChannel(serverUrl: string): Promise<ActionRes
         ...teamData.memberships,
       ]);
       const data = {teamData, chData, preferences, isCRTEnabled};
-      return land('retryInitialTeamAndChannel', serverUrl, data, {currentTeamId: teamId, currentChannelId: channelId});
+      return enterPlace('retryInitialTeamAndChannel', serverUrl, data, {
+        currentTeamId: teamId,
+        currentChannelId: channelId,
+      });
     },
     {logoutCheck: 'off'},
   );
@@ -62,7 +65,7 @@ export function retryInitialChannel(serverUrl: string, teamId: string): Promise<
       const user = await demandCurrentUser(database);
       const {chData, channelId} = await fetchDefaultChannel(serverUrl, teamId, user.locale);
       const data = {chData, isCRTEnabled: await getIsCRTEnabled(database)};
-      return land('retryInitialChannel', serverUrl, data, {currentChannelId: channelId});
+      return enterPlace('retryInitialChannel', serverUrl, data, {currentChannelId: channelId});
     },
     {logoutCheck: 'off'},
   );
@@ -92,7 +95,7 @@ async function fetchDefaultChannel(
   return {chData, channelId: channel.id};
 }
 
-async function land(
+async function enterPlace(
   batch: string,
   serverUrl: string,
   data: Partial<EntryData>,

@@ -19,7 +19,7 @@ export function RecycledCell({ref, index = 0, ...props}: Props) {
   const id = useId();
   const view = useRef<View & HTMLElement>(null);
 
-  useLayoutEffect(() => tellOrder(view.current?.parentElement), [index]);
+  useLayoutEffect(() => setSpokenOrder(view.current?.parentElement), [index]);
 
   useImperativeHandle(ref, () => {
     let height = ESTIMATED_HEIGHT;
@@ -40,7 +40,7 @@ export function RecycledCell({ref, index = 0, ...props}: Props) {
 }
 
 /** Tells screen readers the visible order of the rows. In the document, a row stays in its place when the list moves it. */
-function tellOrder(list: HTMLElement | null | undefined) {
+function setSpokenOrder(list: HTMLElement | null | undefined) {
   const cells = [...(list?.children ?? [])].filter((cell) => cell instanceof HTMLElement);
   const inOrder = cells.sort((one, other) => Number(one.dataset.recycled) - Number(other.dataset.recycled));
   list?.setAttribute('aria-owns', inOrder.map(({id}) => id).join(' '));

@@ -33,7 +33,7 @@ export function useSize(host: RefObject<HTMLElement | null>, onLayout: TellSize)
 
 function measure(entries: ResizeObserverEntry[]) {
   if (changed.length === 0) {
-    setTimeout(tellAll);
+    setTimeout(reportSizes);
   }
   for (const {target} of entries) {
     if (target instanceof HTMLElement) {
@@ -42,7 +42,7 @@ function measure(entries: ResizeObserverEntry[]) {
   }
 }
 
-function tellAll() {
+function reportSizes() {
   const sizes = changed;
   changed = [];
   for (const nativeEvent of sizes) {

@@ -67,7 +67,7 @@ export async function connectToServer(
       ? {field: 'preauthSecret', message: intl.formatMessage(serverMessages.secretRefused)}
       : badUrl(getErrorMessage(ping.error, intl));
   }
-  return isWanted() ? admit(serverUrl, ping.canReceiveNotifications, attempt) : undefined;
+  return isWanted() ? checkServer(serverUrl, ping.canReceiveNotifications, attempt) : undefined;
 }
 
 /** Takes the server out of an address that users copy from their browser, which may also name a channel or message. */
@@ -99,7 +99,7 @@ async function findServer(url: string, preauthSecret: string | undefined, isWant
   return 'error' in found ? undefined : found.url;
 }
 
-async function admit(serverUrl: string, pushAnswer: string | undefined, {intl, isWanted}: Attempt) {
+async function checkServer(serverUrl: string, pushAnswer: string | undefined, {intl, isWanted}: Attempt) {
   const answer = await fetchConfigAndLicense(serverUrl, {fetchOnly: true});
   if ('error' in answer) {
     return badUrl(getErrorMessage(answer.error, intl));

@@ -20,6 +20,7 @@ export const Events = nameMirror([
   'CONFIG_CHANGED',
   'CRT_TOGGLED',
   'DATABASE_CORRUPTION_DETECTED',
+  'DRAFT_LEFT',
   'DRAFT_RETURNED',
   'FILE_REJECTED',
   'LEAVE_CHANNEL',
@@ -61,6 +62,7 @@ export type AppEvents = {
   CRT_TOGGLED: [isActiveServer: boolean];
   DATABASE_CORRUPTION_DETECTED: [{database: Database; error: unknown; source: string}];
   /** A text that could not go out, for the composer of that place. */
+  DRAFT_LEFT: [{serverUrl: string; channelId: string; rootId: string}, text: MarkedText];
   DRAFT_RETURNED: [{serverUrl: string; channelId: string; rootId: string}, text: MarkedText];
   FILE_REJECTED: [{serverUrl: string; fileId: string}];
   LEAVE_CHANNEL: [displayName?: string];

@@ -89,6 +89,25 @@ test('each channel keeps its own text, however quick the switch', async () => {
   expect(await storedText('town-square')).toContain('unsent');
 });
 
+test('a text goes on in another composer of its channel when its own one closes', async () => {
+  const {storedText} = await openComposer();
+  const composers = (areTwo: boolean) => (
+    <>
+      {composerOf('channel')}
+      {areTwo && composerOf('channel')}
+    </>
+  );
+  screen.rerender(composers(true));
+  const fields = () => screen.getAllByTestId('draft.post.input');
+  await waitFor(() => expect(fields()).toHaveLength(2));
+  fireEvent.changeText(fields()[1], 'a question');
+  screen.rerender(composers(false));
+
+  await expectText('a question');
+  await type('a question, and more');
+  await waitFor(async () => expect(await storedText()).toBe('a question, and more'));
+});
+
 test('a message that cannot be stored comes back', async () => {
   const {bodiesOf, storedText} = await openComposer();
   await type('precious');

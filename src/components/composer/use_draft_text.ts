@@ -7,10 +7,11 @@ import {Events} from '@/constants/events';
 import {DraftEditPostUploadManager} from '@/managers/draft_uploads';
 import {appState} from '@/platform/app_state';
 import {device} from '@/platform/device';
+import {events} from '@/platform/events';
 import type {MentionPick} from '@/types/draft';
 import {startDetached} from '@/utils/detached';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
-import {changeMarkedText, joinMarkedTexts, type MarkedText} from '@/utils/marked_text';
+import {changeMarkedText, continueMarkedText, joinMarkedTexts, type MarkedText} from '@/utils/marked_text';
 
 import type {TextSetters} from './keyboard/state';
 
@@ -65,6 +66,14 @@ export function useDraftText(place: DraftPlace, storedText: MarkedText): DraftTe
     }
   });
 
+  // A draft can be open twice: in a conversation with an agent, and in the agents' chat beside it. When one closes, the
+  // other goes on with its text. Otherwise its next save would overwrite that.
+  useAppEvent(Events.DRAFT_LEFT, (itsPlace, left) => {
+    if (keeper.isFor(itsPlace)) {
+      setMarked(keeper.change((own) => continueMarkedText(own, left)));
+    }
+  });
+
   useEffect(() => keeper.goTo(place), [keeper, place]);
 
   useEffect(() => {
@@ -75,7 +84,7 @@ export function useDraftText(place: DraftPlace, storedText: MarkedText): DraftTe
     ];
     return () => {
       subscriptions.forEach((subscription) => subscription.remove());
-      keeper.save();
+      keeper.leave();
     };
   }, [keeper]);
 
@@ -137,5 +146,11 @@ function createKeeper(firstPlace: DraftPlace, storedText: MarkedText) {
       place = next;
     },
     save,
+    leave() {
+      save();
+      if (marked.text) {
+        events.emit(Events.DRAFT_LEFT, place, marked);
+      }
+    },
   };
 }

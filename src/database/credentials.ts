@@ -7,7 +7,7 @@ import {isPresent} from '@/utils/type_tests';
 export type ServerCredential = {
   serverUrl: string;
 
-  /** Despite its name this is the token, never a user's id, so it is a secret. */
+  /** Despite its name, this is a copy of the token and not a user's id. So it is a secret. */
   userId: string;
   token: string;
   preauthSecret?: string;

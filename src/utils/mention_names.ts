@@ -148,7 +148,7 @@ function isNameAt(text: string, start: number, name: string): boolean {
   );
 }
 
-/** The empty text at the start. Two units are looked at, since a character may be a surrogate pair. */
+/** Empty at the start of the text. Looks at two code units, since a character may be a surrogate pair. */
 function characterBefore(text: string, place: number): string {
   return Array.from(text.slice(Math.max(0, place - 2), place)).at(-1) ?? '';
 }

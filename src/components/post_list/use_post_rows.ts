@@ -9,7 +9,7 @@ import {type PostListItem, type PostListOptions, preparePostList} from '@/utils/
 import {usePostConfig} from './post_config';
 
 type Options = Pick<PostListOptions, 'lastViewedAt' | 'indicateNewMessages' | 'showJoinLeave' | 'isThreadScreen'> & {
-  /** Builds the rows, for a list that does not combine posts. */
+  /** Builds the rows in another way than `preparePostList`, for example without combining posts. */
   prepare?: (posts: readonly PostModel[], options: PostListOptions) => PostListItem[];
 };
 

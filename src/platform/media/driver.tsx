@@ -27,7 +27,7 @@ function MediaPlayer({ref, uri, headers, captions, showsCaptions, onInterrupted,
       selectedTextTrack={showsCaptions ? {type: SelectedTrackType.INDEX, value: 0} : {type: SelectedTrackType.DISABLED}}
       subtitleStyle={CAPTION_STYLE}
       resizeMode='contain'
-      // The other kind of view neither fades nor moves with its page.
+      // With `ViewType.SURFACE`, the video would neither fade nor move with its page.
       viewType={ViewType.TEXTURE}
       onAudioFocusChanged={({hasAudioFocus}) => hasAudioFocus || onInterrupted()}
       onAudioBecomingNoisy={onInterrupted}

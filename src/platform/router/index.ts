@@ -8,7 +8,7 @@ import {driver} from './driver';
 
 export type Target = {pathname: string; params: Record<string, string>};
 
-/** The router for code outside React. It moves after the next drawing; only the last three act at once. */
+/** The router for code outside React. Its moves take effect with the next drawing, `setParams` at once. */
 export interface RouterPort {
   push(to: Target): void;
   /** Closes everything and opens a route of another group. `above` opens on top of it in the same move. */

@@ -43,7 +43,7 @@ export function createKeyboardStateContext() {
     isEmojiPickerTransition: makeMutable(false),
     /** True while the field gets the focus back after a pick. The picker then stays open for the next emoji. */
     isPickingEmoji: makeMutable(false),
-    /** A list keeps its messages in place by standing at `scrollPosition` less `scrollOffset`, unless paused. */
+    /** Unless paused, the list scrolls to `scrollPosition` minus `scrollOffset`, which keeps its messages in place. */
     scrollPosition: makeMutable(0),
     scrollOffset: postInputTranslateY,
     isReconcilerPaused: isDraggingKeyboard,

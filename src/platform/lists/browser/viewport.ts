@@ -120,7 +120,7 @@ export class Viewport {
     const {children} = this.rows;
     const {top, bottom} = children[children.length - 1 - box].getBoundingClientRect();
     this.unscrolledEnd ??= this.scroller.getBoundingClientRect().top + this.contentHeight;
-    // A timer can ask after a scroll of which the list has not heard yet, and the span is kept.
+    // Reads the scroll position anew: a timer can run before the list has heard of a scroll, and the result is kept.
     const newestEnd = this.unscrolledEnd - this.scroller.scrollTop;
     return {start: newestEnd - bottom, end: newestEnd - top};
   }

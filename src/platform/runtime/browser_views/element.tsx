@@ -71,7 +71,7 @@ export function useElement(Plain: 'div' | 'span', props: ElementProps, style: un
   if (!isWatched) {
     return element;
   }
-  // Beside the element, which so stays the same when its first watcher comes or its last one goes.
+  // `Watch` stands beside the element, not around it. Otherwise React would make a new element when it comes or goes.
   return (
     <>
       {element}

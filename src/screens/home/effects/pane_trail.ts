@@ -70,7 +70,7 @@ function observePlace(database: Database): Observable<Place> {
     channelId: observeCurrentChannelId(database),
     lastVisited: teamId$.pipe(switchMap((teamId) => observeTeamLastChannelId(database, teamId))),
   }).pipe(
-    // One move changes all three, one after the other.
+    // A single move changes all three values, but one after the other. Only the last state counts.
     debounceTime(0),
     map(({teamId, channelId, lastVisited = ''}) => ({
       teamId,

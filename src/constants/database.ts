@@ -97,7 +97,7 @@ export const SYSTEM_IDENTIFIERS = nameMirror([
 ]);
 export type SystemIdentifier = keyof typeof SYSTEM_IDENTIFIERS;
 
-/** The row ids of the app's Global table. The two that begin with PUSH are prefixes: each server has a row of its own. */
+/** The row ids of the app's Global table. The two that begin with PUSH are prefixes of one row for each server. */
 export const GLOBAL_IDENTIFIERS = nameMirror([
   'CACHE_MIGRATION',
   'DEVICE_TOKEN',

@@ -73,7 +73,7 @@ export async function prepareReceivedPosts(
   return collectModels(operator.database, [
     operator.handlePosts({...page, prepareRecordsOnly: true}),
     prepareUsers(operator, authors),
-    isCRTEnabled ? prepareThreadsFromReceivedPosts(operator, withoutDeletedRoots, isThread) : [],
+    isCRTEnabled ? prepareThreadsFromReceivedPosts(operator, withoutDeletedRoots, {updateLastFetchedAt: isThread}) : [],
   ]);
 }
 

@@ -13,7 +13,9 @@ test('received roots become threads, and replies move the mark of a stored one',
     aPost({id: 'joined', type: 'system_join_channel'}),
     aPost({id: 'reply', root_id: 'stored', create_at: 6, update_at: 9}),
   ];
-  await database.write(await prepareThreadsFromReceivedPosts(new ServerDataOperator(database), posts, true));
+  await database.write(
+    await prepareThreadsFromReceivedPosts(new ServerDataOperator(database), posts, {updateLastFetchedAt: true}),
+  );
   expect(await database.table('Thread').fetchIds()).toEqual(['stored', 'root']);
   expect(stored.lastFetchedAt).toBe(9);
 });

@@ -58,7 +58,7 @@ export function markThreadAsViewed(serverUrl: string, threadId: string) {
 export function createThreadFromNewPost(serverUrl: string, post: RawPost, {prepareRecordsOnly}: PrepareOption) {
   return storeThreadModels('createThreadFromNewPost', serverUrl, {prepareRecordsOnly}, (operator) => {
     if (!post.root_id) {
-      return prepareThreadsFromReceivedPosts(operator, [post], false);
+      return prepareThreadsFromReceivedPosts(operator, [post]);
     }
     const threadsParticipants = [{thread_id: post.root_id, participants: [{id: post.user_id}]}];
     return collectModels(operator.database, [
@@ -116,7 +116,7 @@ async function prepareFollowThreadOfReply(serverUrl: string, operator: ServerDat
     return modelsOf(await updateThread(serverUrl, reply.root_id, followed, {prepareRecordsOnly: true}));
   }
   const root = await getPostById(operator.database, reply.root_id);
-  return root ? prepareThreadsFromReceivedPosts(operator, [{...(await root.toApi()), ...followed}], false) : [];
+  return root ? prepareThreadsFromReceivedPosts(operator, [{...(await root.toApi()), ...followed}]) : [];
 }
 
 function changeThread(
@@ -152,7 +152,7 @@ function storeThreadModels(
 export async function prepareThreadsFromReceivedPosts(
   operator: ServerDataOperator,
   posts: readonly RawPost[],
-  updateLastFetchedAt: boolean,
+  {updateLastFetchedAt = false} = {},
 ): Promise<Model[]> {
   const threads = posts.filter(canBeginThread).map(threadOf);
   const models = threads.length > 0 ? await operator.handleThreads({threads, prepareRecordsOnly: true}) : [];

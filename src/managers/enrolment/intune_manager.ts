@@ -48,7 +48,7 @@ class IntuneManagerSingleton {
 
   async enrollServer(_serverUrl: string, _identity: unknown): Promise<void> {}
 
-  async unenrollServer(_serverUrl: string, _hasSessionExpired: boolean): Promise<void> {}
+  async unenrollServer(_serverUrl: string, _reason: {hasSessionExpired: boolean}): Promise<void> {}
 
   async setCurrentIdentity(_serverUrl: string): Promise<void> {}
 

@@ -59,7 +59,7 @@ class SessionManagerSingleton {
     await this.onceAtATime(serverUrl, async () => {
       const {url: activeUrl, displayName} = (await getActiveServer()) ?? {};
       const leave = async () => {
-        await IntuneManager.unenrollServer(serverUrl, false);
+        await IntuneManager.unenrollServer(serverUrl, {hasSessionExpired: false});
         await terminateSession(serverUrl, {removeServer});
         if (activeUrl === serverUrl) {
           await leaveLoggedOutServer(serverUrl, displayName);
@@ -73,7 +73,7 @@ class SessionManagerSingleton {
     await this.onceAtATime(serverUrl, async () => {
       logoutLocally(serverUrl, {skipEvents: true});
       await terminateSession(serverUrl);
-      await IntuneManager.unenrollServer(serverUrl, true);
+      await IntuneManager.unenrollServer(serverUrl, {hasSessionExpired: true});
       await offerNewSignIn(serverUrl);
     });
   }

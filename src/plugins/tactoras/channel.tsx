@@ -28,7 +28,7 @@ export function useTactoraRunsButton(channelId: string): HeaderRightButton | und
   const facts = useObservedAll(
     () => ({
       isEnabled: observeIsTactorasEnabled(database),
-      openRuns: queryTactoraRunsPerChannel(database, channelId, false).observe(),
+      openRuns: queryTactoraRunsPerChannel(database, channelId, {finished: false}).observe(),
       channelName: observeChannelName(database, channelId),
     }),
     [database, channelId],
@@ -75,7 +75,7 @@ export function TactoraRunsOption({channelId, location}: OptionProps) {
   const intl = useIntl();
   const {database} = useServer();
   const openRuns = useObserved(
-    () => observeCount(queryTactoraRunsPerChannel(database, channelId, false)),
+    () => observeCount(queryTactoraRunsPerChannel(database, channelId, {finished: false})),
     [database, channelId],
   );
   const channelName = useObserved(() => observeChannelName(database, channelId), [database, channelId]) ?? '';

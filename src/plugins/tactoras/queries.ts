@@ -32,7 +32,11 @@ export function observeIsSummaryEditEnabled(database: Database): Observable<bool
 }
 
 /** Newest first. Without `finished`, all of them. */
-export function queryTactoraRunsPerChannel(database: Database, channelId: string, finished?: boolean) {
+export function queryTactoraRunsPerChannel(
+  database: Database,
+  channelId: string,
+  {finished}: {finished?: boolean} = {},
+) {
   const runs = database.table(TACTORA_RUN).where({channelId}).sortBy('createAt', 'desc');
   return finished === undefined ? runs : runs.where({endAt: finished ? not(0) : 0});
 }

@@ -11,7 +11,9 @@ import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
+import {getEmojiFirstAlias} from '@/utils/emoji/names';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
+import {unique} from '@/utils/lists';
 
 import {FormattedText} from '../formatted_text';
 import {BarButton, EmojiCategoryBar} from './category_bar';
@@ -76,7 +78,8 @@ export function EmojiPicker({onEmojiPress, isEmojiSearchFocused, ...props}: Prop
 /** The emoji that match the search. While a keyboard shows on the screen, there is room for only one row. */
 function Results({picker, onEmojiPress}: {picker: PickerState; onEmojiPress: OnEmojiPress}) {
   const styles = getStyles(useTheme());
-  const names = useSearchResults(picker);
+  // No names are shown here: an emoji that has two would stand there twice.
+  const names = unique(useSearchResults(picker).map(getEmojiFirstAlias));
   const isOneRow = useKeyboardHeight() > 0;
   const columns = isOneRow ? 1 : picker.perRow;
   const cell = isOneRow ? styles.inRow : ({width: `${100 / columns}%`, height: styles.inRow.height} as const);

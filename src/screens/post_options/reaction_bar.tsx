@@ -12,7 +12,7 @@ import {useServer} from '@/database/server_context';
 import {openEmojiPicker} from '@/managers/navigation/openers';
 import {afterSheet} from '@/managers/navigation/sheet';
 import {tellingFailure} from '@/managers/snack_bar';
-import {useIsTablet} from '@/platform/device';
+import {device, useIsTablet} from '@/platform/device';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -34,14 +34,16 @@ export function ReactionBar({postId}: {postId: string}) {
   const styles = getStyles(useTheme());
   const {serverUrl, database} = useServer();
   const recent = useObserved(() => observeRecentReactions(database), [database]);
-  const {side, emoji} = useWindowDimensions().width < SMALL_ICON_BREAKPOINT ? SMALL : LARGE;
+  // A desk shows the options in a narrow menu.
+  const isMenu = device.isDesk();
+  const {side, emoji} = useWindowDimensions().width < SMALL_ICON_BREAKPOINT || isMenu ? SMALL : LARGE;
   const isTablet = useIsTablet();
   const toggle = (name: string) => afterSheet(() => tellingFailure(toggleReaction(serverUrl, postId, name)));
   const [react] = useOneAtATime(toggle);
   const [pick] = useOneAtATime(() => afterSheet(() => openEmojiPicker(toggle)));
 
   return (
-    <View style={[styles.bar, isTablet && styles.tabletBar]}>
+    <View style={[styles.bar, isTablet && !isMenu && styles.tabletBar]}>
       {recent &&
         mergeRecentWithDefault(recent).map((name) => (
           <Square

@@ -103,6 +103,6 @@ function Reactor({userId, onPress}: {userId: string; onPress: (user: {id: string
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   bar: {flexGrow: 0, flexShrink: 0, height: 44},
-  chip: {marginRight: 12},
+  chip: {alignSelf: 'flex-start', marginRight: 12},
   aliases: {...typography('Body', 75, 'SemiBold'), flexShrink: 0, marginBottom: 16, color: theme.centerChannelColor},
 }));

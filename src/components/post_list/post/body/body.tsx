@@ -75,6 +75,7 @@ export function Body(props: BodyProps) {
   const part = {post, location, isReplyPost, layoutWidth};
   const fromPlugin = {post, author, location, currentUserId: config.viewer.id};
   const bindings = config.appsEnabled ? pluginPartOf('content', fromPlugin) : undefined;
+  const showsContent = Boolean(bindings) || hasContent(post, config);
   const isSaved = location === Screens.SAVED_MESSAGES;
   // On a desktop, a page that lies beside the conversation can leave less room than pictures usually have.
   const measure = ({nativeEvent: {layout}}: LayoutChangeEvent) =>
@@ -86,15 +87,13 @@ export function Body(props: BodyProps) {
   const hasSides = hasReplyBar || isPostPendingOrFailed(post);
   const parts = (
     <View
-      style={[styles.parts, hasSides && styles.partsBetween]}
+      style={[styles.parts, showsContent && !post.message && styles.contentFirst, hasSides && styles.partsBetween]}
       onLayout={isSaved || device.isDesk() ? measure : undefined}
     >
       {pluginPartOf('text', fromPlugin) ?? (
         <MessagePart {...part} highlight={highlight} searchPatterns={searchPatterns} translation={translation} />
       )}
-      {(bindings || hasContent(post, config)) && (
-        <Content {...part} qxBlocksEnabled={config.qxBlocksEnabled} bindings={bindings} />
-      )}
+      {showsContent && <Content {...part} qxBlocksEnabled={config.qxBlocksEnabled} bindings={bindings} />}
       <Attachments {...part} />
       <Responses {...props} />
     </View>
@@ -209,6 +208,7 @@ function ReplyBar({post, location, isCRTEnabled, joinsPrevious, joinsNext}: Body
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {flexDirection: 'row'},
   parts: {gap: 10},
+  contentFirst: {paddingTop: 4},
   partsBetween: {flex: 1, minWidth: 0},
   deleted: {...typography(), ...textSize(15, 20), color: theme.centerChannelColor},
   responses: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start', rowGap: 8},

@@ -11,7 +11,7 @@ export function normalizeForSearch(text: string): string {
 }
 
 /** The words of a search. They can match in any order, since some countries put the family name first. */
-export function searchWords(term: string): string[] {
+function searchWords(term: string): string[] {
   return normalizeForSearch(term)
     .split(/\s+/)
     .filter((word) => word);

@@ -9,7 +9,7 @@ import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 
-export type Panel = ReturnType<typeof usePanel>;
+type Panel = ReturnType<typeof usePanel>;
 
 const WIDTH = 380;
 const MARGIN = 12;

@@ -9,7 +9,7 @@ import type {Turns} from './turns';
 /** `read` turns the rows into what the listener receives. */
 type Listener<T = unknown> = {subscriber: Subscriber<T>; read: (rows: readonly Row[]) => T; columns?: ColumnSet};
 /** Told of each change of a record, and of its end. */
-export type RecordListener = Pick<Subscriber<Model>, 'next' | 'complete'>;
+type RecordListener = Pick<Subscriber<Model>, 'next' | 'complete'>;
 type Message = () => void;
 
 /** Resolves when the observers that were started in answer to a message have had their first value. It never fails. */

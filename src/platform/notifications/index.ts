@@ -22,7 +22,7 @@ export type NoticeLook = {
   isOpen: boolean;
 };
 
-export type NoticeTexts = {
+type NoticeTexts = {
   /** The name of our notices in the device's settings. */
   kind: string;
   message: string;

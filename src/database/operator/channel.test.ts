@@ -55,11 +55,12 @@ test('an answer leaves alone what only this device knows of a channel', async ()
   expect(await rows('MyChannel')).toMatchObject([{lastPostAt: 20, viewedAt: 1, lastFetchedAt: 2}]);
 });
 
-test('an answer that is older than the last counted post leaves the counts alone', async () => {
+test('counts are taken from an answer that knows the last counted post, not from an older one', async () => {
   const {operator, rows} = await emptyOperator();
   const {autotranslation_disabled: _, ...member} = aChannelMembership({msg_count: 0});
   const receive = (last_post_at: number, total_msg_count: number) =>
     operator.handleMyChannel({channels: [aChannel({last_post_at, total_msg_count})], myChannels: [member], ...WRITE});
+  await receive(20, 1);
   await receive(20, 5);
   await receive(10, 3);
   expect(await rows('MyChannel')).toMatchObject([{lastPostAt: 20, messageCount: 5}]);

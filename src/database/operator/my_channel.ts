@@ -53,12 +53,17 @@ function withUnreads(member: MyChannelMember, channel: RawChannel, countsRootsOn
 function shouldUpdateMyChannelRecord(stored: MyChannelModel, member: MyChannelMember): boolean {
   return (
     stored.lastPostAt < (member.last_post_at ?? 0) ||
-    (stored.lastPostAt === member.last_post_at && stored.mentionsCount !== member.mention_count) ||
+    (stored.lastPostAt === member.last_post_at && hasOtherCounts(stored, member)) ||
     stored.isUnread !== member.is_unread ||
     stored.lastViewedAt < member.last_viewed_at ||
     stored.roles !== member.roles ||
     stored.autotranslationDisabled !== Boolean(member.autotranslation_disabled)
   );
+}
+
+/** In a read channel, the stored count tells how many messages have come since the user began to read. */
+function hasOtherCounts(stored: MyChannelModel, {msg_count, mention_count}: MyChannelMember): boolean {
+  return stored.mentionsCount !== mention_count || (stored.isUnread && stored.messageCount !== msg_count);
 }
 
 function transformMyChannelRecord(row: Editable<MyChannelModel>, member: MyChannelMember) {

@@ -132,7 +132,7 @@ function trueCounts(server: ChatServer, isCollapsed: boolean) {
     const [total, read, mentions] = isCollapsed
       ? [channel.total_msg_count_root, member?.msg_count_root, member?.mention_count_root]
       : [channel.total_msg_count, member?.msg_count, member?.mention_count];
-    return [channel.id, channel.team_id && channel.display_name, total !== read, mentions];
+    return [channel.id, channel.team_id && channel.display_name, Math.max(0, Number(total) - Number(read)), mentions];
   });
   const threads = channelsOfAlice(server)
     .flatMap(({id}) => state.postsInChannel.of(id))
@@ -147,7 +147,7 @@ async function storedCounts({database}: SignedInServer) {
   const stored = await queryAllChannels(database).where({deleteAt: 0}).fetch();
   const channels = stored.map(async ({id, teamId, displayName}) => {
     const member = await getMyChannel(database, id);
-    return [id, teamId && displayName, member?.isUnread, member?.mentionsCount];
+    return [id, teamId && displayName, member?.isUnread ? member.messageCount : 0, member?.mentionsCount];
   });
   const unread = await queryThreads(database, {includeDmGm: true, onlyUnreads: true}).fetch();
   const threads = unread.map((thread) => [thread.id, thread.replyCount, thread.unreadReplies, thread.unreadMentions]);

@@ -48,7 +48,10 @@ test('what another app shares is posted once in the chosen channel, past limits,
   await stored(page, 'The way back');
   await page.reload();
   await button(page, 'Message not sent').click();
+  const finishUpload = server.stall(UPLOAD);
   await page.getByTestId('post.failed.retry').click();
+  await page.getByRole('article').getByRole('progressbar').waitFor();
+  finishUpload();
   const inChannel = () => server.state.postsInChannel.of('channel');
   await eventually(() => expect(inChannel().map(({message}) => message)).toEqual(['The way back']));
   expect(server.state.files.all().map(({info}) => info.name)).toEqual(['map.txt', 'back.txt']);

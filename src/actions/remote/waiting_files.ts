@@ -12,10 +12,14 @@ import {isErrorWithMessage} from '@/utils/errors';
 import {getUploadErrorMessage, uploadedFileOf} from '@/utils/file/upload';
 import {generateId} from '@/utils/ids';
 import {getIntlShape} from '@/utils/intl';
+import {createStore} from '@/utils/store';
 
 import {uploadFile} from './file';
 
 const WAITING = 'waiting';
+
+/** How much of each file that is uploading has gone, from 0 to 1, by the file's id. */
+export const waitingUploads = createStore<Readonly<Record<string, number | undefined>>>({});
 
 /** Gives an id to a file that has none of the server's. */
 export function withFileId(file: FileInfo): FileInfo & {id: string} {
@@ -53,7 +57,9 @@ function isWaiting(fileId: string): boolean {
   return fileId.startsWith(`${WAITING}-`);
 }
 
-function upload(serverUrl: string, {localPath}: FileModel, channelId: string, onProgress: () => void) {
+function upload(serverUrl: string, {id, localPath}: FileModel, channelId: string, onProgress: () => void) {
+  const show = (fraction?: number) => waitingUploads.set({...waitingUploads.get(), [id]: fraction});
+  show(0);
   return new Promise<FileInfo>((resolve, reject) => {
     // With a status code, the error is treated like one of the server, and its text is shown to the user.
     const onError = (failure: unknown, status_code = 0) => {
@@ -65,9 +71,16 @@ function upload(serverUrl: string, {localPath}: FileModel, channelId: string, on
       const uploaded = uploadedFileOf(data);
       return uploaded?.id ? resolve(uploaded) : onError(data, code);
     };
-    const started = uploadFile(serverUrl, {localPath: localPath ?? ''}, channelId, {onProgress, onComplete, onError});
+    const started = uploadFile(serverUrl, {localPath: localPath ?? ''}, channelId, {
+      onProgress: (fraction) => {
+        show(fraction);
+        onProgress();
+      },
+      onComplete,
+      onError,
+    });
     if ('error' in started) {
       reject(started.error);
     }
-  });
+  }).finally(show);
 }

@@ -20,6 +20,7 @@ import {formatTime} from '@/utils/time';
 
 import {fileDisplayUri} from './display_uri';
 import type {FileRules} from './open_file';
+import {PostedUploadProgress} from './upload_progress';
 import {useDownloadFileAndPreview} from './use_download_and_preview';
 import {usePlayback} from './use_playback';
 
@@ -76,6 +77,7 @@ export function AudioFile({file, ...rules}: FileRules & {file: FileInfo}) {
           <VimbraIcon name='download-outline' color={dimmedColor(theme)} />
         </TouchFeedback>
       )}
+      <PostedUploadProgress fileId={file.id} />
     </PressArea>
   );
 }

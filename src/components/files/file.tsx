@@ -14,6 +14,7 @@ import {FileCard, type FileCardOptions} from './file_card';
 import {FileIcon} from './file_icon';
 import {ImageFile} from './image_file';
 import type {FileRules} from './open_file';
+import {PostedUploadProgress} from './upload_progress';
 import {VideoFile} from './video_file';
 
 type Props = FileCardOptions &
@@ -70,6 +71,7 @@ export function File({
         />
       )}
       {nonVisibleImagesCount > 0 && <ImageFileOverlay value={nonVisibleImagesCount} />}
+      {!asCard && <PostedUploadProgress fileId={file.id} />}
     </Animated.View>
   );
   return asCard ? (

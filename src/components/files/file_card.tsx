@@ -15,6 +15,8 @@ import type {FileInfo} from '@/types/file';
 import {getFormattedFileSize} from '@/utils/file/size';
 import {withoutDirectionMarks} from '@/utils/text';
 
+import {PostedUploadProgress} from './upload_progress';
+
 const DATE_FORMAT = {month: 'short', day: 'numeric', hour: 'numeric', minute: 'numeric'} as const;
 
 export type FileCardOptions = {
@@ -67,6 +69,7 @@ export function FileCard({
         </View>
       </TouchFeedback>
       {onOptionsPress && <FileOptionsIcon onPress={() => onOptionsPress(file)} selected={optionSelected} />}
+      <PostedUploadProgress fileId={file.id} />
     </View>
   );
 }

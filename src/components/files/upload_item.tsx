@@ -4,7 +4,6 @@ import {Text, View, type ViewStyle} from 'react-native';
 import Animated, {type AnimatedStyle} from 'react-native-reanimated';
 
 import {TouchFeedback} from '@/components/press/touch_feedback';
-import {ProgressBar} from '@/components/states/progress_bar';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
@@ -19,6 +18,7 @@ import {withoutDirectionMarks} from '@/utils/text';
 
 import {FileIcon} from './file_icon';
 import {ImageFile} from './image_file';
+import {UploadProgress} from './upload_progress';
 
 const THUMBNAIL_SIZE = 64;
 const FILE_CONTAINER_WIDTH = 264;
@@ -52,8 +52,7 @@ export function UploadItemShared({
   forwardRef,
   testID,
 }: Props) {
-  const theme = useTheme();
-  const styles = getStyles(theme);
+  const styles = getStyles(useTheme());
   const intl = useIntl();
   const name =
     withoutDirectionMarks(file.name) ||
@@ -73,11 +72,7 @@ export function UploadItemShared({
         </Animated.View>
       </TouchFeedback>
       {file.failed && onRetry && <UploadRetry name={name} onPress={onRetry} />}
-      {loading && !file.failed && (
-        <View style={[styles.cover, styles.loading]}>
-          <ProgressBar progress={progress} color={theme.buttonBg} containerStyle={styles.bar} />
-        </View>
-      )}
+      {loading && !file.failed && <UploadProgress progress={progress} />}
     </View>
   );
 }
@@ -128,6 +123,4 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   facts: {...typography('Body', 75), color: dimmedColor(theme)},
   cover: {position: 'absolute', inset: -1, borderRadius: BORDER_RADIUS},
   retry: {alignItems: 'center', justifyContent: 'center', backgroundColor: 'rgba(0, 0, 0, 0.8)'},
-  loading: {justifyContent: 'flex-end', backgroundColor: 'rgba(0, 0, 0, 0.1)'},
-  bar: {paddingVertical: 0},
 }));

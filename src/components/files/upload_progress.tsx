@@ -1,0 +1,32 @@
+import {StyleSheet, View} from 'react-native';
+
+import {waitingUploads} from '@/actions/remote/waiting_files';
+import {ProgressBar} from '@/components/states/progress_bar';
+import {useTheme} from '@/theme/provider';
+
+/** Dims a file that is uploading, with a bar at its lower edge. */
+export function UploadProgress({progress}: {progress: number}) {
+  return (
+    <View style={styles.cover}>
+      <ProgressBar progress={progress} color={useTheme().buttonBg} containerStyle={styles.bar} />
+    </View>
+  );
+}
+
+/** The same for a file whose message is already in the list. It shows nothing while the file isn't uploading. */
+export function PostedUploadProgress({fileId = ''}: {fileId?: string}) {
+  const progress = waitingUploads.useValue()[fileId];
+  return progress === undefined ? null : <UploadProgress progress={progress} />;
+}
+
+const styles = StyleSheet.create({
+  cover: {
+    position: 'absolute',
+    inset: -1,
+    justifyContent: 'flex-end',
+    borderRadius: 4,
+    backgroundColor: 'rgba(0, 0, 0, 0.1)',
+    pointerEvents: 'none',
+  },
+  bar: {paddingVertical: 0},
+});

@@ -30,8 +30,9 @@ test('a thread is answered with emoji, reacted to, read to its start, and reopen
   await page.getByRole('dialog').getByRole('button', {name: 'grinning'}).first().waitFor();
   // Of some 1,900 emoji, only the rows in sight are drawn.
   expect(await page.getByRole('dialog').getByRole('button').count()).toBeLessThan(500);
-  await page.getByRole('dialog').getByRole('searchbox').fill(':tada:');
-  await topButton(page, 'tada').click();
+  await page.keyboard.type(':tada:');
+  await topButton(page, 'tada').waitFor();
+  await page.keyboard.press('Enter');
   await topButton(page, 'tada, 2 reactions').click({delay: 600});
   await page.getByRole('dialog').getByText(/bob/i).first().waitFor();
 

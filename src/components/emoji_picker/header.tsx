@@ -3,14 +3,22 @@ import {StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
 
 import {SearchBar} from '@/components/search/search_bar';
 import {SEARCH_INPUT_HEIGHT} from '@/constants/view';
+import {device} from '@/platform/device';
 
+import type {OnEmojiPress} from './cells';
 import {SkinSelector, SkinToneButton} from './skin_tone';
-import type {PickerState} from './use_picker';
+import {findEmojis, type PickerState} from './use_picker';
 
-type Props = {picker: PickerState; onSearchFocusChange: (isFocused: boolean) => void; style?: StyleProp<ViewStyle>};
+type Props = {
+  picker: PickerState;
+  onEmojiPress: OnEmojiPress;
+  onSearchFocusChange: (isFocused: boolean) => void;
+  style?: StyleProp<ViewStyle>;
+};
 
 /** The search field and the hand that shows the skin tone, or in their place the choice of a tone. */
-export function PickerHeader({picker: {stored, text, changeText}, onSearchFocusChange, style}: Props) {
+export function PickerHeader({picker, onEmojiPress, onSearchFocusChange, style}: Props) {
+  const {stored, text, changeText} = picker;
   const [isSearching, setIsSearching] = useState(false);
   const [isChoosingTone, setIsChoosingTone] = useState(false);
   const skinTone = stored?.skinTone ?? 'default';
@@ -20,6 +28,13 @@ export function PickerHeader({picker: {stored, text, changeText}, onSearchFocusC
     onSearchFocusChange(isFocused);
   }
 
+  function pickFirst() {
+    const name = findEmojis(picker).at(0);
+    if (picker.term && name && device.hasMouse()) {
+      onEmojiPress(name);
+    }
+  }
+
   return (
     <View style={style}>
       {isChoosingTone ? (
@@ -27,9 +42,11 @@ export function PickerHeader({picker: {stored, text, changeText}, onSearchFocusC
       ) : (
         <View style={styles.row}>
           <SearchBar
+            // The panel takes the focus itself. The field would scroll it, while it is still moving in.
             autoFocus={false}
             value={text}
             onChangeText={changeText}
+            onSubmitEditing={pickFirst}
             onCancel={() => changeText('')}
             onFocus={() => changeFocus(true)}
             onBlur={() => changeFocus(false)}

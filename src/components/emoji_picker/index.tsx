@@ -42,7 +42,12 @@ export function EmojiPicker({onEmojiPress, isEmojiSearchFocused, ...props}: Prop
   const showsResults = picker.term || (isEmojiSearchFocused && !device.hasMouse());
   return (
     <View ref={panel} style={styles.picker} testID={props.testID}>
-      <PickerHeader picker={picker} onSearchFocusChange={props.setIsEmojiSearchFocused} style={styles.header} />
+      <PickerHeader
+        picker={picker}
+        onEmojiPress={onEmojiPress}
+        onSearchFocusChange={props.setIsEmojiSearchFocused}
+        style={styles.header}
+      />
       {showsResults ? (
         <Results picker={picker} onEmojiPress={onEmojiPress} />
       ) : (

@@ -58,6 +58,12 @@ export function useSearchResults({stored, term}: PickerState): string[] {
   return useMemo(() => (term ? searchEmojis(index, term) : names), [index, names, term]);
 }
 
+/** The same for a single search, as when Enter picks the first one. */
+export function findEmojis({stored, term}: PickerState): string[] {
+  const names = getEmojis(stored?.skinTone ?? 'default', stored?.customEmojis ?? []);
+  return searchEmojis(makeEmojiSearchIndex(names), term);
+}
+
 function toSearchTerm(text: string): string {
   return text.replace(/^:|:$/g, '').trim();
 }

@@ -11,7 +11,7 @@ export interface FocusDriver {
   guideFocus: () => (() => void) | undefined;
   /** Names a dialog by its heading, moves the focus into it and keeps it there. Gives a function that ends this. */
   holdFocus: (body: View | null) => (() => void) | undefined;
-  /** Takes the focus into a panel that was opened by a key. */
+  /** Takes the focus into a panel that was opened by a key, or by a mouse if a search field comes first. */
   enterPanel: (panel: View | null) => void;
 }
 

@@ -60,7 +60,7 @@ function Picker(props: {picker: PickerState; onEmojiPress: OnEmojiPress}) {
   return (
     <>
       <PickerHeader
-        picker={props.picker}
+        {...props}
         onSearchFocusChange={(isFocused) => isFocused && expand()}
         style={[styles.header, {backgroundColor: theme.centerChannelBg}]}
       />

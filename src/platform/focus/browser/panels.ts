@@ -1,3 +1,5 @@
+import {device} from '@/platform/device';
+
 import {controlsIn} from './controls';
 
 /** Until a screen has set its title, its header holds the name of its route. */
@@ -38,7 +40,10 @@ function nameByHeading(body: HTMLElement) {
 }
 
 function entranceOf(panel: HTMLElement) {
-  return isOnControlByKeys() ? controlsIn(panel).at(0) : undefined;
+  const first = controlsIn(panel).at(0);
+  // With a mouse, no keyboard comes up over the panel, so the user can search at once.
+  const isSearch = device.hasMouse() && first?.matches('[role="searchbox"]');
+  return isSearch || isOnControlByKeys() ? first : undefined;
 }
 
 /** Excludes text fields, which show the focus also after a touch. Getting it back would open the keyboard. */

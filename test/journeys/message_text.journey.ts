@@ -89,4 +89,12 @@ test('an emoji has its colours, also where the system knows none', async () => {
     return red - green;
   })()`;
   await eventually(async () => expect(await page.evaluate(drawRed)).toBeGreaterThan(100), {pauseMs: 100, times: 100});
+
+  const widthsOf = `['👩', '👩‍🚀', '🤷‍♂️', '❤️‍🔥'].map((text) => {
+    const context = document.createElement('canvas').getContext('2d');
+    context.font = '20px OpenSans';
+    return context.measureText(text).width;
+  })`;
+  // Joined ones are as wide as a single one.
+  expect(new Set(await page.evaluate<number[]>(widthsOf)).size).toBe(1);
 });

@@ -76,7 +76,10 @@ export function MoreMessages({
     if (top >= line) {
       if (viewable[0].index === 0 && !hasAutoScrolled.current) {
         hasAutoScrolled.current = true;
-        scrollToIndex(line, {belowHeader: false});
+        // With a row above it the line is in full view. A scroll would only hold the list there while more posts come.
+        if (top === line) {
+          scrollToIndex(line, {belowHeader: false});
+        }
       }
       settle({resetsChannel: !threadId});
       return;

@@ -1,6 +1,8 @@
 import {readdirSync, writeFileSync} from 'node:fs';
 import {join} from 'node:path';
 
+import NodeDatabase from 'better-sqlite3';
+
 import {Phone, startServer} from './kit';
 
 const FULL = 'Your device has no storage left: free some up, and the app goes on by itself.';
@@ -48,4 +50,29 @@ test('a full device is named as the reason why nothing is sent or loaded, and th
   await phone.press('channel_list.channel_item.town-square');
   await phone.sees("Couldn't load this list");
   expect(phone.screen()).toContain(FULL);
+});
+
+test('a server whose database cannot be read leaves the other one usable', async () => {
+  const [readable, unreadable] = [await startServer(), await startServer()];
+  readable.addPost({channel_id: 'channel', user_id: 'other', message: 'Are you there?'});
+  const phone = new Phone();
+  await phone.signIn(readable, 'alice');
+  await phone.sees('channel_list.channel_item.channel');
+  await phone.signIn(unreadable, 'alice');
+  await phone.sees('channel_list.channel_item.channel');
+
+  phone.restart({
+    whileOff() {
+      const folder = join(phone.home, 'files/databases');
+      const name = Buffer.from(unreadable.url).toString('base64url');
+      const file = readdirSync(folder).find((candidate) => candidate.startsWith(name) && candidate.endsWith('.db'));
+      // A newer app has left it with a version that this one does not know.
+      const database = new NodeDatabase(join(folder, String(file)));
+      database.pragma('user_version = 1000000');
+      database.close();
+    },
+  });
+
+  await phone.press('channel_list.channel_item.channel');
+  await phone.sees('Are you there?');
 });

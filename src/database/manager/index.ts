@@ -69,12 +69,18 @@ class DatabaseManagerSingleton {
     return this.inTurn(async () => (openDatabases.appDatabase ??= await createAppDatabase()));
   }
 
-  async initServerDatabases(serverUrls: readonly string[]): Promise<void> {
+  /** Gives the servers whose databases did not open. Throws when that is all of them. */
+  async initServerDatabases(serverUrls: readonly string[]): Promise<string[]> {
+    const failures = new Map<string, unknown>();
     for (const serverUrl of serverUrls) {
-      await this.initServerDatabase(serverUrl);
+      await this.initServerDatabase(serverUrl).catch((error: unknown) => failures.set(serverUrl, error));
+    }
+    if (failures.size > 0 && failures.size === serverUrls.length) {
+      throw failures.get(serverUrls[0]);
     }
     const {version = '', build = ''} = appInfo;
     await recordInstalledVersion(version, build);
+    return [...failures.keys()];
   }
 
   initServerDatabase(serverUrl: string): Promise<ServerDatabase> {

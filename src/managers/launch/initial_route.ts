@@ -8,7 +8,7 @@ import {NOTIFICATION_TYPE} from '@/constants/push_notification';
 import {Screens} from '@/constants/screens';
 import {getAllServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
-import {openDatabases, searchUrl} from '@/database/manager/open_databases';
+import {findServerDatabase, openDatabases, searchUrl} from '@/database/manager/open_databases';
 import {queryPostsByType} from '@/database/queries/post';
 import {getActiveServer, getActiveServerUrl} from '@/database/queries/servers';
 import {handleDeepLink, isSignInCallback} from '@/managers/navigation/deep_links';
@@ -99,7 +99,7 @@ async function determineRoute(props: LaunchProps) {
   const activeUrl = (await getActiveServerUrl()) || (await getAllServerCredentials()).at(0)?.serverUrl;
   const serverUrl = props.serverUrl ?? activeUrl;
   // The screens show the active server, so the launch makes its own server active.
-  if (serverUrl && serverUrl !== activeUrl) {
+  if (serverUrl && serverUrl !== activeUrl && findServerDatabase(serverUrl)) {
     await DatabaseManager.setActiveServerDatabase(serverUrl);
   }
   return determineRouteFromLaunchProps({...props, serverUrl});

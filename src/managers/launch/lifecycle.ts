@@ -3,7 +3,7 @@ import {deleteUnusedPickedFiles} from '@/actions/local/picked_files';
 import {NetworkManager} from '@/client/network_manager';
 import {getAllServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
-import {queryAllActiveServers} from '@/database/queries/servers';
+import {getActiveServerUrl, queryAllActiveServers} from '@/database/queries/servers';
 import {watchBurntPosts} from '@/managers/burnt_posts';
 import {EphemeralModeManager} from '@/managers/ephemeral_mode';
 import {GlobalEventHandler} from '@/managers/global_events';
@@ -61,8 +61,13 @@ export function cleanup(): void {
 async function openServers() {
   await DatabaseManager.initAppDatabase();
   const servers = (await queryAllActiveServers()?.fetch()) ?? [];
-  const credentials = await getAllServerCredentials(servers.map(({url}) => url));
-  await DatabaseManager.initServerDatabases(credentials.map(({serverUrl}) => serverUrl));
+  const signedIn = await getAllServerCredentials(servers.map(({url}) => url));
+  const unreadable = await DatabaseManager.initServerDatabases(signedIn.map(({serverUrl}) => serverUrl));
+  const credentials = signedIn.filter(({serverUrl}) => !unreadable.includes(serverUrl));
+  // The user can go on with the other servers.
+  if (unreadable.includes(await getActiveServerUrl())) {
+    await DatabaseManager.setActiveServerDatabase(credentials[0].serverUrl);
+  }
   await NetworkManager.init(credentials);
   await EphemeralModeManager.init(credentials);
   await WebsocketManager.init(credentials);

@@ -39,6 +39,11 @@ const messages = defineMessages({
     defaultMessage:
       'This will remove it from your list of servers. All its data will be deleted from this device, including drafts and unsent messages.',
   },
+  unreadable: {id: 'server.unreadable.title', defaultMessage: 'This server cannot be opened'},
+  unreadableText: {
+    id: 'server.unreadable.description',
+    defaultMessage: 'Its data on this device cannot be read. Update the app, or close it and open it again.',
+  },
   unreachable: {id: 'server.websocket.unreachable', defaultMessage: 'Server is unreachable.'},
 });
 
@@ -70,6 +75,11 @@ export function alertServerRemove(displayName: string, intl: IntlShape): Promise
 
 export function alertServerError(intl: IntlShape, error: unknown): void {
   showAlert(intl.formatMessage(messages.unreachable), getErrorMessage(error, intl));
+}
+
+/** For a server whose database did not open at the start. */
+export function alertServerUnreadable(intl: IntlShape): void {
+  showAlert(intl.formatMessage(messages.unreadable), intl.formatMessage(messages.unreadableText));
 }
 
 export function alertServerAlreadyConnected(intl: IntlShape): void {

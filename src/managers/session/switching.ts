@@ -4,21 +4,28 @@ import {type ConfigAndLicense, fetchConfigAndLicense} from '@/actions/remote/con
 import {probeServer} from '@/actions/remote/ping';
 import {getPreauthSecret} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
+import {findServerDatabase} from '@/database/manager/open_databases';
 import {getActiveServerUrl, getServer, getServerByIdentifier} from '@/database/queries/servers';
 import {canReceiveNotifications} from '@/managers/notifications/push_proxy';
 import {SecurityManager} from '@/managers/security';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import type {ClientConfig} from '@/types/config';
 import {startDetached} from '@/utils/detached';
+import {getIntlShape} from '@/utils/intl';
 import {logError} from '@/utils/log';
 
-import {alertServerAlreadyConnected, alertServerError} from './server_alerts';
+import {alertServerAlreadyConnected, alertServerError, alertServerUnreadable} from './server_alerts';
 
 /** Makes a signed-in server the active one if the user passes its gates. `onDone` runs either way. */
 export async function switchToServer(serverUrl: string, onDone?: () => void): Promise<void> {
   const server = await findListedServer(serverUrl);
+  const isReadable = findServerDatabase(serverUrl) !== undefined;
+  if (server?.lastActiveAt && !isReadable) {
+    alertServerUnreadable(getIntlShape());
+  }
   const mayEnter =
     server?.lastActiveAt &&
+    isReadable &&
     !(await SecurityManager.isDeviceJailbroken(serverUrl)) &&
     (await SecurityManager.authenticateWithBiometricsIfNeeded(serverUrl));
   if (mayEnter) {

@@ -97,14 +97,22 @@ function ChannelInfo({channelId}: {channelId: string}) {
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {paddingBottom: 8},
-  line: {minHeight: 32, flexDirection: 'row', alignItems: 'center', paddingHorizontal: ROW_PADDING - 8},
+  line: {
+    minHeight: 32,
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingLeft: ROW_PADDING - 8,
+    paddingRight: ROW_PADDING,
+  },
   button: {flexShrink: 1, paddingHorizontal: 8, paddingVertical: 4, borderRadius: 4},
   touched: {backgroundColor: changeOpacity(theme.buttonBg, 0.08)},
   channel: {...typography('Body', 75, 'SemiBold'), color: dimmedColor(theme)},
   pressed: {color: theme.buttonBg},
   team: {
     ...typography('Body', 75),
-    flexShrink: 1,
+    // A long channel name is cut before the team's.
+    flexShrink: 0,
+    maxWidth: '50%',
     paddingLeft: 8,
     borderLeftWidth: StyleSheet.hairlineWidth,
     borderLeftColor: changeOpacity(theme.centerChannelColor, 0.32),

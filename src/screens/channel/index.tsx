@@ -26,6 +26,9 @@ import {useChannelSwitch, useTeamSwitch} from '@/utils/hooks/use_switching';
 import {ChannelContent} from './content';
 import {ChannelHeader} from './header';
 
+/** Below this height the messages need the room of the bookmarks. */
+const LOW_SCREEN = 300;
+
 /** Shows whichever channel is the current one: as a screen of its own, or on a tablet beside the channel list. */
 export function Channel({isTabletView = false}: {isTabletView?: boolean}) {
   const {serverUrl, database} = useServer();
@@ -40,6 +43,8 @@ export function Channel({isTabletView = false}: {isTabletView?: boolean}) {
   const isReady = !isSwitchingTeam && !isSwitchingChannel && channelId !== '';
   const isOnTop = useCurrentScreen() === (isTabletView ? Screens.CHANNEL_LIST : Screens.CHANNEL);
   const [height, setHeight] = useState(0);
+  // On a phone that is held sideways, during a call. The bookmarks are in the channel's info as well.
+  const isLow = height > 0 && height < LOW_SCREEN;
 
   useGMasDMNotice(channelId);
   useOpenAtNextStart(channelId);
@@ -64,7 +69,7 @@ export function Channel({isTabletView = false}: {isTabletView?: boolean}) {
       <ChannelHeader
         channelId={channelId}
         isTabletView={isTabletView}
-        shouldRenderBookmarks={isReady && hasBookmarks}
+        shouldRenderBookmarks={isReady && hasBookmarks && !isLow}
         shouldRenderChannelBanner={hasBanner}
       />
       {isReady && (

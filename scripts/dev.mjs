@@ -1,5 +1,5 @@
-// npm run dev: the app with fast refresh. Metro cannot send the headers that the browser's SQLite needs,
-// so the practice server stands in front of it.
+// npm run dev: the app with fast refresh. The practice server stands in front of Metro, so that the app finds a chat
+// server at its own address.
 import {createServer} from 'node:net';
 import {createInterface} from 'node:readline';
 import {setTimeout as pause} from 'node:timers/promises';

@@ -12,7 +12,7 @@ export type PageSource = {folder: string} | {metroUrl: string};
 
 type PageFile = {name: string; bytes: Buffer};
 
-/** Without these headers the browser gives SQLite no shared memory. */
+/** They keep other sites from reaching the app's window, and cookies from the hosts of linked pictures. */
 const ISOLATION = {'cross-origin-opener-policy': 'same-origin', 'cross-origin-embedder-policy': 'credentialless'};
 
 /** The README lists all of these for whoever deploys the page. */

@@ -63,8 +63,8 @@ export const driver: Links = {
 };
 
 /**
- * Our page is isolated for SQLite, so the window that it opens has no opener and counts as closed from the start.
- * That window reports on a channel; when ours has the focus back and nothing comes, the user has given up.
+ * The page's headers cut it off from the window that it opens, which therefore has no opener and counts as closed from
+ * the start. That window reports on a channel; when ours has the focus back and nothing comes, the user has given up.
  */
 async function signIn(url: string, redirectUrl: string): Promise<{url?: string}> {
   if (!window.open(url, '_blank', 'popup,width=520,height=720')) {

@@ -52,6 +52,8 @@ export function FloatingInputContainer({editable = true, ...props}: FloatingInpu
 
   const labelPlace = useAnimatedStyle(() => ({
     top: withTiming(isFloating ? FLOATING_TOP : RESTING_TOP, LABEL_MOVE),
+  }));
+  const labelSize = useAnimatedStyle(() => ({
     fontSize: withTiming((isFloating ? FLOATING_LABEL : RESTING_LABEL).fontSize, LABEL_MOVE),
   }));
 
@@ -64,13 +66,16 @@ export function FloatingInputContainer({editable = true, ...props}: FloatingInpu
         tabIndex={role && editable ? 0 : -1}
         style={!role && styles.withoutRing}
       >
-        <Animated.Text
-          numberOfLines={1}
-          aria-hidden={!role}
-          style={[styles.label, isFloating && styles.floatingLabel, accent ? {color: accent} : null, labelPlace]}
-        >
-          {label}
-        </Animated.Text>
+        <Animated.View style={[styles.labelPlace, isFloating && styles.floatingLabel, labelPlace]}>
+          {isFloating && label !== '' && <View style={[styles.gap, {height: borderWidth}]} />}
+          <Animated.Text
+            numberOfLines={1}
+            aria-hidden={!role}
+            style={[styles.label, accent ? {color: accent} : null, labelSize]}
+          >
+            {label}
+          </Animated.Text>
+        </Animated.View>
         <View
           style={[
             styles.box,
@@ -111,16 +116,15 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   },
   wrapping: {flexWrap: 'wrap'},
   readOnly: {backgroundColor: changeOpacity(theme.centerChannelColor, 0.16)},
+  labelPlace: {position: 'absolute', left: 16, zIndex: 10, maxWidth: 315},
   label: {
-    position: 'absolute',
-    left: 16,
-    zIndex: 10,
-    maxWidth: 315,
     fontFamily: RESTING_LABEL.fontFamily,
     color: changeOpacity(theme.centerChannelColor, 0.8),
     userSelect: 'none',
   },
-  floatingLabel: {paddingHorizontal: 4, backgroundColor: theme.centerChannelBg},
+  floatingLabel: {paddingHorizontal: 4},
+  // Hides the border behind the label, but nothing of a read-only box's fill.
+  gap: {position: 'absolute', top: -FLOATING_TOP, left: 0, right: 0, backgroundColor: theme.centerChannelBg},
   errorLine: {flexDirection: 'row', gap: 7, paddingTop: 5},
   errorIcon: {fontSize: 14, lineHeight: 16, color: theme.errorTextColor},
   error: {...typography('Body', 75), flexShrink: 1, color: theme.errorTextColor},

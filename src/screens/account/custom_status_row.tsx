@@ -49,7 +49,7 @@ export function CustomStatusRow({user}: {user: UserModel}) {
 
   return (
     <View style={styles.row}>
-      <TouchFeedback onPress={open} style={styles.opener} testID='account.custom_status.option'>
+      <TouchFeedback litOnHover isFlush onPress={open} style={styles.opener} testID='account.custom_status.option'>
         <StatusIcon emoji={status?.emoji} />
         <View style={styles.texts}>
           <Text style={styles.text}>{status?.text || intl.formatMessage(statusMessages.title)}</Text>

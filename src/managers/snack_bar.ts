@@ -1,6 +1,5 @@
 import type {PrimitiveType} from 'react-intl';
 
-import {type ScreenName, Screens} from '@/constants/screens';
 import {MESSAGE_TYPE, SNACK_BAR_TYPE, type SnackBarMessageType, type SnackBarType} from '@/constants/snack_bar';
 import {isFailure} from '@/utils/errors';
 import {createStore} from '@/utils/store';
@@ -18,8 +17,6 @@ export type SnackBarRequest = {
   onAction?: () => unknown;
   /** Replaces "Undo". */
   actionText?: string;
-  /** Decides where the bar stands on a tablet. */
-  sourceScreen?: ScreenName;
 };
 
 /** The bar on screen. There is no queue: a new one replaces it. */
@@ -57,13 +54,12 @@ export function showThreadFollowingSnackbar(isFollowing: boolean, onAction: () =
 export function showAddChannelMembersSnackbar(numMembers: number): void {
   showSnackBar({
     barType: SNACK_BAR_TYPE.ADD_CHANNEL_MEMBERS,
-    sourceScreen: Screens.CHANNEL_ADD_MEMBERS,
     messageValues: {numMembers},
   });
 }
 
 export function showRemoveChannelUserSnackbar(): void {
-  showSnackBar({barType: SNACK_BAR_TYPE.REMOVE_CHANNEL_USER, sourceScreen: Screens.MANAGE_CHANNEL_MEMBERS});
+  showSnackBar({barType: SNACK_BAR_TYPE.REMOVE_CHANNEL_USER});
 }
 
 export function showScheduledPostCreationErrorSnackbar(customMessage: string): void {

@@ -228,3 +228,25 @@ test('at a desk a thread lies beside its channel, and a press there closes it an
   await page.getByPlaceholder('Write to Garden').waitFor();
   await thread.waitFor({state: 'detached'});
 });
+
+test('at a desk a notice stands over the conversation in use, and leaves its text field free', async () => {
+  const server = await startServer();
+  server.as('bob').post('channel', 'Lunch?');
+  const page = await visit(server, {as: 'alice', size: DESK});
+  await callApp(page, 'openChannel', 'channel');
+  const copyLinkIn = async (screen: string) => {
+    const message = page.getByTestId(`${screen}.screen`).getByRole('article', {name: 'Lunch?'});
+    await message.hover();
+    await message.getByRole('button', {name: 'Message options'}).click();
+    await shown(page, 'Copy Link').click();
+    await page.getByRole('status').filter({hasText: 'Link copied'}).waitFor();
+    const [notice, input] = [await boxOf(page.getByTestId('toast')), await boxOf(composerOf(page, screen))];
+    expect(Math.abs(notice.x + notice.width / 2 - (input.x + input.width / 2))).toBeLessThan(20);
+    expect(notice.y + notice.height).toBeLessThan(input.y);
+  };
+
+  await copyLinkIn('channel');
+  await shown(page, 'Lunch?').click();
+  await composerOf(page, 'thread').waitFor();
+  await copyLinkIn('thread');
+});

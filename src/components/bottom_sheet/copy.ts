@@ -1,4 +1,3 @@
-import type {ScreenName} from '@/constants/screens';
 import {SNACK_BAR_TYPE, type SnackBarType} from '@/constants/snack_bar';
 import {dismissBottomSheet} from '@/managers/navigation/sheet';
 import {showSnackBar} from '@/managers/snack_bar';
@@ -10,19 +9,19 @@ import {logDebug} from '@/utils/log';
 // Both copy first and close the sheet afterwards: a browser allows copying only right at the press.
 
 /** Shows the snack bar only where Android does not itself confirm that something was copied. */
-export async function copyTextAndClose(text: string, barType?: SnackBarType, sourceScreen?: ScreenName): Promise<void> {
+export async function copyTextAndClose(text: string, barType?: SnackBarType): Promise<void> {
   await setClipboardText(text);
   await dismissBottomSheet();
   if (barType && device.apiLevel < ANDROID_33) {
-    showSnackBar({barType, sourceScreen});
+    showSnackBar({barType});
   }
 }
 
 /** If there is no link, the user is told that copying has failed. */
-export async function copyLinkAndClose(link: string | undefined, sourceScreen?: ScreenName): Promise<void> {
+export async function copyLinkAndClose(link: string | undefined): Promise<void> {
   const isCopied = await tryToCopy(link);
   await dismissBottomSheet();
-  showSnackBar({barType: isCopied ? SNACK_BAR_TYPE.LINK_COPIED : SNACK_BAR_TYPE.LINK_COPY_FAILED, sourceScreen});
+  showSnackBar({barType: isCopied ? SNACK_BAR_TYPE.LINK_COPIED : SNACK_BAR_TYPE.LINK_COPY_FAILED});
 }
 
 export async function tryToCopy(text: string | undefined): Promise<boolean> {

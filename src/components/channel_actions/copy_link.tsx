@@ -3,7 +3,6 @@ import {map, of, switchMap} from 'rxjs';
 
 import {copyLinkAndClose, tryToCopy} from '@/components/bottom_sheet/copy';
 import {MenuRow} from '@/components/menu/menu_row';
-import {Screens} from '@/constants/screens';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import {useObserved} from '@/database/hooks';
 import {observeChannel} from '@/database/queries/channel';
@@ -49,7 +48,7 @@ export function CopyChannelLinkOption({channelId, ...row}: Props & {inSheet?: bo
       {...row}
       icon='link-variant'
       text={useIntl().formatMessage(messages.copy)}
-      onPress={() => copyLinkAndClose(link, Screens.CHANNEL_INFO)}
+      onPress={() => copyLinkAndClose(link)}
     />
   );
 }

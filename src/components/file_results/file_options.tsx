@@ -1,7 +1,6 @@
 import {defineMessages, useIntl} from 'react-intl';
 import {type LayoutRectangle, Modal, useWindowDimensions, View} from 'react-native';
 
-import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';
 import {showPermalink} from '@/managers/navigation/permalink';
@@ -69,9 +68,7 @@ export function FileOptions({file, rules, anchor, onDownload, onClose}: Props) {
       <View style={[styles.menu, place]}>
         {offers.download && option('download', 'download-outline', onDownload)}
         {postId ? option('openInChannel', 'globe', () => showPermalink(serverUrl, '', postId)) : null}
-        {offers.copyLink && id
-          ? option('copyLink', 'link-variant', () => copyPublicLink(serverUrl, id, Screens.SEARCH))
-          : null}
+        {offers.copyLink && id ? option('copyLink', 'link-variant', () => copyPublicLink(serverUrl, id)) : null}
       </View>
     </Modal>
   );

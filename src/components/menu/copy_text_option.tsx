@@ -1,11 +1,10 @@
 import {copyTextAndClose} from '@/components/bottom_sheet/copy';
-import type {ScreenName} from '@/constants/screens';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 
 import {BaseOption} from './base_option';
 
-export function CopyTextOption({postMessage, sourceScreen}: {postMessage: string; sourceScreen: ScreenName}) {
-  const copy = () => copyTextAndClose(postMessage, SNACK_BAR_TYPE.MESSAGE_COPIED, sourceScreen);
+export function CopyTextOption({postMessage}: {postMessage: string}) {
+  const copy = () => copyTextAndClose(postMessage, SNACK_BAR_TYPE.MESSAGE_COPIED);
   return (
     <BaseOption
       message={{id: 'mobile.post_info.copy_text', defaultMessage: 'Copy Text'}}

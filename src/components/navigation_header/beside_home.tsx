@@ -1,9 +1,9 @@
 import {type ReactNode, type RefObject, useLayoutEffect, useRef} from 'react';
 import {StyleSheet, View} from 'react-native';
 
-import {CLOSED_FROM_HOME, WIDE_CARDS} from '@/constants/screens';
+import {CLOSED_FROM_HOME, HOME_TAB_SCREENS, Screens, WIDE_CARDS} from '@/constants/screens';
 import {dismissToStackRoot} from '@/managers/navigation/navigate';
-import {NavigationStore} from '@/managers/navigation/store';
+import {NavigationStore, usePageOnTop} from '@/managers/navigation/store';
 import {device, useIsDesk} from '@/platform/device';
 import {layBeside} from '@/platform/router';
 import {startDetached} from '@/utils/detached';
@@ -28,6 +28,13 @@ export function CardBesideHome({route, children}: Props) {
 
 export function useBesideHome(view: RefObject<View | null>, isBeside: boolean): void {
   useLayoutEffect(() => (isBeside ? layBeside(view.current, returnToHome) : undefined), [view, isBeside]);
+}
+
+/** Whether the page in use lies beside the home, and so takes only a part of the window. */
+export function useIsPageBesideHome(): boolean {
+  const page = usePageOnTop() ?? '';
+  const isModal = NavigationStore.isModalOpen() && !NavigationStore.isScreenInStack(Screens.CHANNEL_INFO);
+  return useIsDesk() && !isModal && !HOME_TAB_SCREENS.has(page) && !WIDE_CARDS.has(page);
 }
 
 function returnToHome() {

@@ -1,14 +1,15 @@
 import {defineMessage, useIntl} from 'react-intl';
-import {StyleSheet, Text, useWindowDimensions, View, type ViewStyle} from 'react-native';
+import {StyleSheet, Text, View, type ViewStyle} from 'react-native';
 import {GestureDetector} from 'react-native-gesture-handler';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
+import {useIsPageBesideHome} from '@/components/navigation_header/beside_home';
 import {TouchFeedback} from '@/components/press/touch_feedback';
-import {type ScreenName, Screens} from '@/constants/screens';
+import {HOME_TAB_SCREENS, Screens} from '@/constants/screens';
 import {SNACK_BAR_CONFIG, type SnackBarConfig, type SnackBarMessageType} from '@/constants/snack_bar';
 import type {Theme} from '@/constants/themes';
 import {BOTTOM_TAB_HEIGHT, TABLET_SIDEBAR_WIDTH} from '@/constants/view';
-import {useCurrentScreen} from '@/managers/navigation/store';
+import {usePageOnTop} from '@/managers/navigation/store';
 import type {SnackBarRequest} from '@/managers/snack_bar';
 import {useIsTablet} from '@/platform/device';
 import {useTheme} from '@/theme/provider';
@@ -28,23 +29,11 @@ const UNLISTED_KIND: SnackBarConfig = {
 
 const COMPOSER_ROOM = 100;
 
-const CENTRED_ON_TABLETS: ReadonlySet<ScreenName | undefined> = new Set([
-  Screens.CODE,
-  Screens.GALLERY,
-  Screens.MANAGE_CHANNEL_MEMBERS,
-  Screens.MENTIONS,
-  Screens.PERMALINK,
-  Screens.SAVED_MESSAGES,
-  Screens.SEARCH,
-]);
-
 export function SnackBar({onDismiss, ...request}: SnackBarRequest & {onDismiss: () => void}) {
   const intl = useIntl();
   const theme = useTheme();
-  const {width} = useWindowDimensions();
-  const isTablet = useIsTablet();
-  const place = isTablet ? tabletPlace(request.sourceScreen, width) : undefined;
-  const lift = useLiftOverComposer(isTablet);
+  const place = usePlace();
+  const isInPane = useIsPageBesideHome();
   const {animatedStyle, swipe, hide, untilLeft} = useShowing(onDismiss);
 
   const kind = SNACK_BAR_CONFIG[request.barType] ?? {...UNLISTED_KIND, type: request.type};
@@ -52,7 +41,7 @@ export function SnackBar({onDismiss, ...request}: SnackBarRequest & {onDismiss: 
   const backgroundColor = barColor(theme, kind.type);
   const textColor = {color: getContrastingSimpleColor(backgroundColor) || theme.centerChannelBg};
   return (
-    <View style={[styles.strip, place, lift]}>
+    <View style={[styles.strip, place]} {...(isInPane && IN_PANE)}>
       <GestureDetector gesture={swipe}>
         <View style={styles.bar} collapsable={false}>
           <Toast
@@ -77,37 +66,23 @@ export function SnackBar({onDismiss, ...request}: SnackBarRequest & {onDismiss: 
   );
 }
 
-const LIFTED: ReadonlySet<string | undefined> = new Set([
-  Screens.AGENT_CHAT,
-  Screens.CHANNEL,
-  Screens.GALLERY,
-  Screens.THREAD,
-]);
+const LIFTED: ReadonlySet<string> = new Set([Screens.AGENT_CHAT, Screens.CHANNEL, Screens.GALLERY, Screens.THREAD]);
 
-/** Lifts the bar above the text field of a conversation, and above the footer of the gallery. */
-function useLiftOverComposer(isTablet: boolean): ViewStyle | undefined {
-  const screen = useCurrentScreen();
+/** The bar stands in the middle of the page in use, above its text field, its footer or the tabs. */
+function usePlace(): ViewStyle | undefined {
+  const page = usePageOnTop() ?? '';
   const bottom = useSafeAreaInsets().bottom + COMPOSER_ROOM;
-  if (isTablet && screen === Screens.CHANNEL_LIST) {
-    return {bottom, marginBottom: BOTTOM_TAB_HEIGHT};
+  if (useIsTablet() && page === Screens.CHANNEL_LIST) {
+    return {left: TABLET_SIDEBAR_WIDTH, bottom: bottom + BOTTOM_TAB_HEIGHT};
   }
-  return LIFTED.has(screen) ? {bottom} : undefined;
+  if (HOME_TAB_SCREENS.has(page)) {
+    return {marginBottom: BOTTOM_TAB_HEIGHT};
+  }
+  return LIFTED.has(page) ? {bottom} : undefined;
 }
 
-function tabletPlace(screen: ScreenName | undefined, windowWidth: number): ViewStyle | undefined {
-  if (screen === Screens.THREAD) {
-    return undefined;
-  }
-  const width = windowWidth - TABLET_SIDEBAR_WIDTH;
-  if (CENTRED_ON_TABLETS.has(screen)) {
-    return {width, left: TABLET_SIDEBAR_WIDTH / 2};
-  }
-  return {
-    width,
-    left: screen === Screens.CHANNEL_INFO ? TABLET_SIDEBAR_WIDTH / 2 : TABLET_SIDEBAR_WIDTH,
-    marginBottom: 40,
-  };
-}
+/** With this attribute, `public/index.html` keeps the bar within the page that lies beside the home. */
+const IN_PANE = {dataSet: {inPane: ''}};
 
 function barColor(theme: Theme, type?: SnackBarMessageType) {
   if (type === 'success') {
@@ -117,7 +92,7 @@ function barColor(theme: Theme, type?: SnackBarMessageType) {
 }
 
 const styles = StyleSheet.create({
-  strip: {position: 'absolute', bottom: '4%', left: 0, width: '100%', alignItems: 'center', pointerEvents: 'box-none'},
+  strip: {position: 'absolute', bottom: '4%', left: 0, right: 0, alignItems: 'center', pointerEvents: 'box-none'},
   bar: {width: '96%', maxWidth: 560},
   box: {width: '100%', borderRadius: 9},
   action: {alignSelf: 'stretch', justifyContent: 'center', paddingHorizontal: 16, marginRight: -16},

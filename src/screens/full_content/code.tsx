@@ -45,7 +45,7 @@ function CopyButton({code}: {code: string}) {
 
 async function copy(code: string) {
   await setClipboardText(code);
-  showSnackBar({barType: SNACK_BAR_TYPE.CODE_COPIED, sourceScreen: Screens.CODE});
+  showSnackBar({barType: SNACK_BAR_TYPE.CODE_COPIED});
 }
 
 const styles = StyleSheet.create({content: {flexGrow: 1}});

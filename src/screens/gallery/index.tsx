@@ -83,7 +83,7 @@ function Gallery({galleryIdentifier, initialIndex, items, hideActions, rules}: P
 
   function act(action: FooterAction | DownloadAction) {
     if (action === 'copying') {
-      startDetached(copyPublicLink(serverUrl, item.id, Screens.GALLERY), 'Copying the link of a file');
+      startDetached(copyPublicLink(serverUrl, item.id), 'Copying the link of a file');
     } else {
       setDownload({action, item});
     }

@@ -20,8 +20,6 @@ import {startDetached} from '@/utils/detached';
 import {SendDraft} from './send_draft';
 import {deleteAfterAsking, isScheduledPostModel, openPlaceOf, type Unsent} from './unsent';
 
-const SCREEN = Screens.DRAFT_SCHEDULED_POST_OPTIONS;
-
 const messages = defineMessages({
   draftTitle: {id: 'draft.option.header', defaultMessage: 'Draft actions'},
   scheduledTitle: {id: 'scheduled_post.option.header', defaultMessage: 'Message actions'},
@@ -46,7 +44,7 @@ export function DraftScheduledPostOptions({draftId, draftType}: PropsOf<typeof S
 
   return (
     <BottomSheet
-      screen={SCREEN}
+      screen={Screens.DRAFT_SCHEDULED_POST_OPTIONS}
       renderContent={() => stored?.post && <Options post={stored.post} />}
       snapPoints={[1, height]}
       testID='draft_options'
@@ -60,7 +58,7 @@ function Options({post}: {post: Unsent}) {
   const isScheduled = isScheduledPostModel(post);
   return (
     <BottomSheetContent title={intl.formatMessage(isScheduled ? messages.scheduledTitle : messages.draftTitle)}>
-      <CopyTextOption postMessage={post.message} sourceScreen={SCREEN} />
+      <CopyTextOption postMessage={post.message} />
       {!isScheduled && (
         <BaseOption
           message={messages.edit}

@@ -69,10 +69,10 @@ function Sheet({post, thread, receipts, reactions, rows, sourceScreen, combinedP
       {rows.reply && <ReplyOption post={post} />}
       {rows.follow && thread && <FollowThreadOption thread={thread} />}
       {rows.markAsUnread && <MarkAsUnreadOption post={post} sourceScreen={sourceScreen} />}
-      {rows.copyLink && <CopyPermalinkOption post={post} sourceScreen={sourceScreen} />}
+      {rows.copyLink && <CopyPermalinkOption post={post} />}
       {rows.showTranslation && <ShowTranslationOption postId={post.id} />}
       {rows.save && <SaveOption postId={post.id} />}
-      {rows.copyText && <CopyTextOption postMessage={post.messageSource || post.message} sourceScreen={sourceScreen} />}
+      {rows.copyText && <CopyTextOption postMessage={post.messageSource || post.message} />}
       {rows.pin && <PinChannelOption postId={post.id} isPostPinned={post.isPinned} />}
       {rows.edit && <EditOption post={post} canDelete={rows.delete} />}
       {rows.delete && <DeletePostOption post={combinedPost ?? post} />}

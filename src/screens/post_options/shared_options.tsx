@@ -6,7 +6,7 @@ import {fetchAndSwitchToThread, updateThreadFollowing} from '@/actions/remote/th
 import {copyLinkAndClose} from '@/components/bottom_sheet/copy';
 import {BaseOption} from '@/components/menu/base_option';
 import {DeepLink} from '@/constants/deep_links';
-import {type ScreenName, Screens} from '@/constants/screens';
+import {Screens} from '@/constants/screens';
 import {useObserved, useRecord} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import type {ThreadModel} from '@/database/models/thread';
@@ -88,10 +88,10 @@ export function ShowTranslationOption({postId}: {postId: string}) {
   );
 }
 
-export function CopyPermalinkOption({post, sourceScreen}: {post: PostModel; sourceScreen: ScreenName}) {
+export function CopyPermalinkOption({post}: {post: PostModel}) {
   const {serverUrl, database} = useServer();
   const teamName = useObserved(() => observeTeamName(database, post.channelId), [database, post.channelId]);
-  const copy = () => copyLinkAndClose(`${serverUrl}/${teamName ?? DeepLink.Redirect}/pl/${post.id}`, sourceScreen);
+  const copy = () => copyLinkAndClose(`${serverUrl}/${teamName ?? DeepLink.Redirect}/pl/${post.id}`);
   return (
     <BaseOption
       message={optionMessages.copyLink}

@@ -53,7 +53,7 @@ export function ThreadOptions({threadId}: PropsOf<typeof Screens.THREAD_OPTIONS>
       <OpenInChannelOption threadId={threadId} />
       <MarkAsUnreadOption teamId={teamId} thread={thread} />
       <SaveOption postId={threadId} />
-      {canCopy && <CopyPermalinkOption post={post} sourceScreen={Screens.THREAD_OPTIONS} />}
+      {canCopy && <CopyPermalinkOption post={post} />}
     </BottomSheetContent>
   );
   return (

@@ -92,7 +92,6 @@ function Versions({config}: {config: ClientConfig}) {
       <CopyInfoButton
         label={formatMessage(messages.copy)}
         info={lines.map(({label, value}) => `${label} ${value}`).join('\n')}
-        sourceScreen={Screens.ABOUT}
       />
     </>
   );

@@ -2,18 +2,17 @@ import {StyleSheet, View} from 'react-native';
 
 import {tryToCopy} from '@/components/bottom_sheet/copy';
 import {Button} from '@/components/button';
-import type {ScreenName} from '@/constants/screens';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import {showSnackBar} from '@/managers/snack_bar';
 import {useTheme} from '@/theme/provider';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
-type Props = {label: string; info: string; sourceScreen: ScreenName};
+type Props = {label: string; info: string};
 
-export function CopyInfoButton({label, info, sourceScreen}: Props) {
+export function CopyInfoButton({label, info}: Props) {
   const copy = usePreventDoubleTap(async () => {
     if (await tryToCopy(info)) {
-      showSnackBar({barType: SNACK_BAR_TYPE.INFO_COPIED, sourceScreen});
+      showSnackBar({barType: SNACK_BAR_TYPE.INFO_COPIED});
     }
   });
   return (

@@ -92,11 +92,7 @@ export function ReportProblem() {
           {line}
         </Text>
       ))}
-      <CopyInfoButton
-        label={intl.formatMessage(messages.copy)}
-        info={metadataLines(metadata).join('\n')}
-        sourceScreen={Screens.REPORT_PROBLEM}
-      />
+      <CopyInfoButton label={intl.formatMessage(messages.copy)} info={metadataLines(metadata).join('\n')} />
       {allowsLogs && (
         <>
           <MenuDivider marginTop={16} marginBottom={0} />

@@ -88,7 +88,7 @@ function CustomStatusSuggestion({
   const label = isExpirySupported && duration && duration !== DATE_AND_TIME && durationLabel(duration);
   const choose = usePreventDoubleTap(() => onChoose(status));
   return (
-    <View style={styles.line}>
+    <View style={[styles.line, onRemove && styles.removable]}>
       <TouchFeedback litOnHover onPress={choose} style={[page.row, page.fill]}>
         <StatusIcon emoji={emoji} />
         <View style={styles.texts}>
@@ -113,6 +113,7 @@ function CustomStatusSuggestion({
 
 const styles = StyleSheet.create({
   title: {marginHorizontal: 16, marginBottom: 8, textTransform: 'uppercase'},
-  line: {flexDirection: 'row', alignItems: 'center', paddingRight: 8},
+  line: {flexDirection: 'row', alignItems: 'center'},
+  removable: {paddingRight: 8},
   texts: {flex: 1, paddingVertical: 10},
 });

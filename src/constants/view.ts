@@ -54,6 +54,6 @@ export const PAGE_COLUMN = {...COLUMN, paddingHorizontal: 20} as const;
 export const LIST_COLUMN = {...COLUMN, flex: 1} as const;
 
 /** The height of what holds a line or two, for texts of the usual size. In a browser it grows with them. */
-function aroundText(height: number): number {
+export function aroundText(height: number): number {
   return height * Math.max(1, device.textScale);
 }

@@ -3,13 +3,14 @@ import {Text, type StyleProp, type ViewStyle} from 'react-native';
 import {PressArea, type PressState} from '@/components/press/press_area';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
+import {aroundText} from '@/constants/view';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {useGivenState} from '@/utils/hooks/use_given_state';
 
-export const OPTIONS_HEIGHT = 62;
+export const OPTIONS_HEIGHT = aroundText(62);
 
 /** The style of a tile, for other views that stand in a row of `OptionBox`es. */
 export const TILE = {

@@ -104,7 +104,11 @@ function Titles({title, subtitle, warning, isLargeTitle, heightOffset = 0, scrol
           {props.titleCompanion}
         </Animated.View>
       )}
-      {warning && <HeaderNotice text={warning} testID='navigation.header.warning' />}
+      {warning && (
+        <View style={isLargeTitle && styles.aboveLargeTitle}>
+          <HeaderNotice text={warning} testID='navigation.header.warning' />
+        </View>
+      )}
       {!warning && !isLargeTitle && Boolean(subtitle || props.subtitleCompanion) && (
         <View style={styles.line}>
           <Text numberOfLines={1} style={styles.subtitle} testID='navigation.header.subtitle'>
@@ -131,5 +135,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   line: {flexDirection: 'row', alignItems: 'center'},
   title: {...typography('Heading', 300), flexShrink: 1, color: theme.sidebarHeaderTextColor},
   subtitle: {...typography('Body', 75), flexShrink: 1, color: changeOpacity(theme.sidebarHeaderTextColor, 0.72)},
+  /** The large title begins this much further in than the header does. */
+  aboveLargeTitle: {paddingLeft: 4},
   right: {flexDirection: 'row', alignItems: 'center', gap: 6, marginLeft: 8},
 }));

@@ -1,4 +1,5 @@
 import type {ChatServer} from '@chat_server/server';
+import {callApp} from '@test/browser/app';
 import {TABLET} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
@@ -70,6 +71,24 @@ test('a second server is added and tells of its mentions, and signing out of one
 
   north.mention();
   await button(page, 'North garden, 1 new').waitFor();
+});
+
+test('a server whose stored data cannot be read says so, and can still be logged out of', async () => {
+  const north = await startNamed('North');
+  const south = await startNamed('South');
+  const page = await visit(north.server, {as: 'alice'});
+  await addServer(page, south.server, 'South');
+  await callApp(page, 'raiseDataVersion');
+  await page.reload();
+
+  await button(page, 'North garden').waitFor();
+  await button(page, 'Your servers').click();
+  await page.getByText('This server cannot be opened').waitFor();
+  await dragLeft(page, 'South');
+  await button(page, 'Log out').click();
+  await confirm(page, 'Log out');
+  await button(page, 'South, logged out').waitFor();
+  expect(south.server.state.sessions.size).toBe(0);
 });
 
 test('by keyboard the user leaves the shown server, comes back to it, and removes the other', async () => {

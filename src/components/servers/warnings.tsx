@@ -3,11 +3,7 @@ import {StyleSheet, Text, View} from 'react-native';
 import {of} from 'rxjs';
 
 import {VimbraIcon} from '@/components/vimbra_icon';
-import {
-  PUSH_PROXY_STATUS_NOT_AVAILABLE,
-  PUSH_PROXY_STATUS_UNKNOWN,
-  PUSH_PROXY_STATUS_VERIFIED,
-} from '@/constants/push_proxy';
+import {PUSH_PROXY_STATUS_NOT_AVAILABLE, PUSH_PROXY_STATUS_VERIFIED} from '@/constants/push_proxy';
 import {useObserved} from '@/database/hooks';
 import {findServerDatabase} from '@/database/manager/open_databases';
 import type {ServersModel} from '@/database/models/app/servers';
@@ -29,15 +25,13 @@ const messages = defineMessages({
       'Notifications could not be received from this server because of its configuration. Log out and Log in again to retry.',
   },
   unreachable: {id: 'server.websocket.unreachable', defaultMessage: 'Server is unreachable.'},
+  unreadable: {id: 'server.unreadable.title', defaultMessage: 'This server cannot be opened'},
 });
 
 /** The reason why a server's notifications do not reach this device, if there is a problem. */
 export function usePushWarning({url, lastActiveAt, persistenceFlag}: ServersModel): MessageDescriptor | undefined {
   const database = findServerDatabase(url);
-  const status = useObserved(
-    () => (database ? observePushVerificationStatus(database) : of(PUSH_PROXY_STATUS_UNKNOWN)),
-    [database],
-  );
+  const status = useObserved(() => (database ? observePushVerificationStatus(database) : of(undefined)), [database]);
   const isDue = notifications.receivesPush && lastActiveAt > 0 && persistenceFlag !== 'wiped';
   if (!isDue || !status || status === PUSH_PROXY_STATUS_VERIFIED) {
     return undefined;
@@ -56,10 +50,11 @@ export function ConnectionWarning({serverUrl}: {serverUrl: string}) {
   if (state !== 'not_connected') {
     return null;
   }
+  const message = findServerDatabase(serverUrl) ? messages.unreachable : messages.unreadable;
   return (
     <View style={styles.line}>
       <VimbraIcon name='alert-outline' size={14.4} color={color} />
-      <Text style={[styles.text, {color}]}>{intl.formatMessage(messages.unreachable)}</Text>
+      <Text style={[styles.text, {color}]}>{intl.formatMessage(message)}</Text>
     </View>
   );
 }

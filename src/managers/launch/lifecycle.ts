@@ -68,7 +68,8 @@ async function openServers() {
   if (unreadable.includes(await getActiveServerUrl())) {
     await DatabaseManager.setActiveServerDatabase(credentials[0].serverUrl);
   }
-  await NetworkManager.init(credentials);
+  // The user can also log out of a server whose database cannot be read.
+  await NetworkManager.init(signedIn);
   await EphemeralModeManager.init(credentials);
   await WebsocketManager.init(credentials);
   credentials.forEach(({serverUrl}) => {

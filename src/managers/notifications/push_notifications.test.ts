@@ -4,6 +4,7 @@ import {signedInServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
 import {HOUR} from '@/constants/durations';
+import {openDatabases} from '@/database/manager/open_databases';
 import {getMyChannel} from '@/database/queries/channel';
 import {getDeviceToken} from '@/database/queries/global';
 import {getPostById} from '@/database/queries/post';
@@ -59,6 +60,13 @@ test.each([
     foreground: true,
   });
   expect(InAppNotificationStore.getState() !== undefined).toBe(shows);
+});
+
+test('a tap on a notice says so if the stored data of its server cannot be read', async () => {
+  const {serverUrl} = await signedInServer();
+  openDatabases.serverDatabases.delete(serverUrl);
+  await processNotification(convertToNotificationData(aNotice(serverUrl)));
+  expect(testDevice.alerts.current()?.title).toBe('This server cannot be opened');
 });
 
 test.each([

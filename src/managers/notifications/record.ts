@@ -1,6 +1,7 @@
 import {NOTIFICATION_SUB_TYPE, NOTIFICATION_TYPE} from '@/constants/push_notification';
 import {openDatabases} from '@/database/manager/open_databases';
-import {getServerByIdentifier} from '@/database/queries/servers';
+import type {ServersModel} from '@/database/models/app/servers';
+import {getServer, getServerByIdentifier} from '@/database/queries/servers';
 import type {RawNotification} from '@/platform/notifications';
 import type {NotificationPayload, NotificationWithData} from '@/types/notification';
 import {ensureString, isString} from '@/utils/type_tests';
@@ -48,8 +49,15 @@ export function isCallsStartedMessage(payload: NotificationPayload): boolean {
   return payload.sub_type === NOTIFICATION_SUB_TYPE.CALLS;
 }
 
-/** Nothing unless the user is signed in to that server. */
+/** Nothing unless the user is signed in to that server and its database is open. */
 export async function getServerUrlFromNotification({payload}: NotificationWithData): Promise<string | undefined> {
-  const serverUrl = payload.server_url || (payload.server_id && (await getServerByIdentifier(payload.server_id))?.url);
+  const serverUrl = payload.server_url || (await getSignedInSender(payload))?.url;
   return serverUrl && openDatabases.serverDatabases.has(serverUrl) ? serverUrl : undefined;
+}
+
+/** Also finds a server whose database cannot be read. */
+export async function getSignedInSender(payload: NotificationPayload): Promise<ServersModel | undefined> {
+  const {server_url: url = '', server_id: identifier = ''} = payload;
+  const server = await (url ? getServer(url) : getServerByIdentifier(identifier));
+  return server?.lastActiveAt ? server : undefined;
 }

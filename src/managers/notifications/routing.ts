@@ -10,17 +10,22 @@ import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getServerDisplayName} from '@/database/queries/servers';
 import {isChannelInSight, NavigationStore} from '@/managers/navigation/store';
 import {getCurrentThreadId, isReadingChannel} from '@/managers/reading';
+import {alertServerUnreadable} from '@/managers/session/server_alerts';
 import {events} from '@/platform/events';
 import type {NotificationPayload, NotificationWithData} from '@/types/notification';
+import {getIntlShape} from '@/utils/intl';
 import {logInfo} from '@/utils/log';
 
 import {InAppNotificationStore} from './banner_store';
-import {getServerUrlFromNotification, isCallsStartedMessage} from './record';
+import {getServerUrlFromNotification, getSignedInSender, isCallsStartedMessage} from './record';
 
 /** A notification of an unknown type or server is ignored. */
 export async function processNotification(notification: NotificationWithData): Promise<void> {
   const serverUrl = await getServerUrlFromNotification(notification);
   if (!serverUrl) {
+    if (notification.userInteraction && (await getSignedInSender(notification.payload))) {
+      alertServerUnreadable(getIntlShape());
+    }
     return;
   }
   switch (notification.payload.type) {

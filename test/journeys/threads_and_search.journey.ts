@@ -42,6 +42,12 @@ test('a followed thread is found by its news, far down the list, by its hashtag 
   await button(page, 'Clear search').click({trial: true});
   expect(await search.getByRole('searchbox').inputValue()).toBe('friday');
 
+  await page.getByRole('tab', {name: 'Home'}).click();
+  await page.getByRole('tab', {name: 'Search'}).click();
+  await page.keyboard.type('64');
+  await page.keyboard.press('Enter');
+  await search.getByText('Topic 64.').waitFor();
+
   await button(page, 'Clear search').click();
   await search.getByText('#launch').click();
   await search.getByText('Plan the').waitFor();

@@ -1,6 +1,6 @@
 import {distinctUntilChanged, map} from 'rxjs';
 
-import {CLOSED_FROM_HOME, Screens} from '@/constants/screens';
+import {CLOSED_FROM_HOME, type ScreenName, Screens} from '@/constants/screens';
 import {device} from '@/platform/device';
 import type {NavigationState} from '@/platform/router';
 import {unique} from '@/utils/lists';
@@ -108,6 +108,11 @@ export function useCurrentScreen(): string | undefined {
 }
 
 export const useFocusedScreen = focused.useValue;
+
+/** Whether the screen is open, on top or beneath others. */
+export function useIsOpen(screen: ScreenName): boolean {
+  return stack.useValue().screenStack.includes(screen);
+}
 
 /** The screen on top, or the one beneath an open sheet. */
 export function usePageOnTop(): string | undefined {

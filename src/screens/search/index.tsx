@@ -48,7 +48,7 @@ function SearchScreen({currentTeamId}: {currentTeamId: string}) {
   const isShown = useIsShown();
   const search = useSearch(isShown);
   const hasResults = search.term !== undefined;
-  const box = useSearchBox(isShown && !hasResults);
+  const box = useSearchBox(isShown, hasResults);
 
   const slide = useTabSlide(Screens.SEARCH);
   // The large title only makes room for a keyboard on the screen.

@@ -1,6 +1,8 @@
-import {useEffect, useRef, useState} from 'react';
+import {useEffect, useEffectEvent, useRef, useState} from 'react';
 
 import type {SearchRef} from '@/components/search/search_bar';
+import {Screens} from '@/constants/screens';
+import {useIsOpen} from '@/managers/navigation/store';
 import {device} from '@/platform/device';
 import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 
@@ -10,17 +12,32 @@ import {withModifier} from './terms';
 /** The field must have taken the new text before its caret can be set. */
 const CARET_DELAY_MS = 50;
 
-export function useSearchBox(awaitsTerm: boolean) {
+export function useSearchBox(isShown: boolean, hasResults: boolean) {
   const ref = useRef<SearchRef>(null);
   const timer = useLatestTimer();
   const [text, setText] = useState('');
   const [isFocused, setIsFocused] = useState(false);
+  const isTabOpen = useIsOpen(Screens.SEARCH);
+  const awaitsTerm = isShown && !hasResults;
 
   useEffect(() => {
     if (awaitsTerm && device.hasMouse()) {
       ref.current?.focus();
     }
   }, [awaitsTerm]);
+
+  /** Whoever comes back to the results of before can type the next search at once. */
+  const offerNextSearch = useEffectEvent(() => {
+    if (hasResults && device.hasMouse()) {
+      ref.current?.focus();
+      ref.current?.setCaretPosition({start: 0, end: text.length});
+    }
+  });
+  useEffect(() => {
+    if (isTabOpen) {
+      offerNextSearch();
+    }
+  }, [isTabOpen]);
 
   function insert({term, cursorPosition}: SearchOption) {
     const newText = withModifier(text, term);

@@ -1,6 +1,6 @@
 import {defineMessages} from 'react-intl';
 
-import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {findServerDatabase} from '@/database/manager/open_databases';
 import {getSecurityConfig} from '@/database/queries/config';
 import {getServer, queryAllActiveServers} from '@/database/queries/servers';
 import {IntuneManager} from '@/managers/enrolment/intune_manager';
@@ -49,11 +49,15 @@ export function createReplyCategory() {
 
 /**
  * Whether notifications may show the server's messages and offer an answer. Not if the server or the device has a gate,
- * since nobody has to pass it for a notification.
+ * since nobody has to pass it for a notification. Nor if its database did not open, because that tells of the gates.
  */
 export async function mayNoticesShowMessages(serverUrl: string): Promise<boolean> {
+  const database = findServerDatabase(serverUrl);
+  if (!database) {
+    return false;
+  }
   const device = getManagedConfig() ?? {};
-  const demands = await getSecurityConfig(getServerDatabaseAndOperator(serverUrl).database);
+  const demands = await getSecurityConfig(database);
   const isLocked =
     device.inAppPinCode === 'true' ||
     demands.MobileEnableBiometrics === 'true' ||

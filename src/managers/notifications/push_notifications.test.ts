@@ -16,6 +16,7 @@ import {testDevice} from '@/platform/testing';
 import {getIntlShape} from '@/utils/intl';
 import {delay} from '@/utils/promises';
 
+import {describeNotices} from './appearance';
 import {InAppNotificationStore} from './banner_store';
 import {PushNotifications} from './push_notifications';
 import {canReceiveNotifications, pushDisabledInServerAck} from './push_proxy';
@@ -38,6 +39,15 @@ test('registering stores the token in the form that servers expect', async () =>
   await signedInServer();
   await PushNotifications.registerIfNeeded();
   await waitFor(async () => expect(await getDeviceToken()).toBe('android_rn-v2:simulated-device-token'));
+});
+
+test('a server whose database did not open does not keep the notices of others from being described', async () => {
+  const [readable, unreadable] = [await signedInServer(), await signedInServer()];
+  await unreadable.database.close();
+  openDatabases.serverDatabases.delete(unreadable.serverUrl);
+  await describeNotices();
+  const looks = testDevice.notifications.looks.map(({serverUrl, isOpen}) => [serverUrl, isOpen]);
+  expect(Object.fromEntries(looks)).toEqual({[readable.serverUrl]: true, [unreadable.serverUrl]: false});
 });
 
 test.each([

@@ -30,6 +30,7 @@ import {
 } from './open_databases';
 import {openAppDatabase, openServerDatabase} from './opening';
 import {
+  activateOpenServer,
   addServerToAppDatabase,
   setActiveServerDatabase,
   updatePersistenceFlag,
@@ -51,6 +52,7 @@ type ServerDatabaseConfig = {
  * servers. An open database is found through `open_databases.ts`, the list is read through `queries/servers.ts`.
  */
 class DatabaseManagerSingleton {
+  readonly activateOpenServer = activateOpenServer;
   readonly setActiveServerDatabase = setActiveServerDatabase;
   readonly updatePersistenceFlag = updatePersistenceFlag;
   readonly updateServerDisplayName = updateServerDisplayName;

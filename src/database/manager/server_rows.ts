@@ -1,7 +1,7 @@
 import {QX_TABLES} from '@/constants/database';
 import {type ActiveServerOptions, Events} from '@/constants/events';
 import type {PersistenceFlag, ServersModel} from '@/database/models/app/servers';
-import {getActiveServer, getServer} from '@/database/queries/servers';
+import {getActiveServer, getAllServers, getServer, latestOf} from '@/database/queries/servers';
 import type {Editable} from '@/database/records/model';
 import {events} from '@/platform/events';
 import {logError} from '@/utils/log';
@@ -62,6 +62,19 @@ export async function setActiveServerDatabase(serverUrl: string, options?: Activ
   // The event goes out before the write ends, so that the gates cover the server's screens before these are drawn.
   events.emit(Events.ACTIVE_SERVER_CHANGED, {serverUrl, options});
   await stored;
+}
+
+/**
+ * A server whose database did not open at the start cannot be shown. If it is the active one, the user goes on with the
+ * server that they used last among the others. Gives the address of the server to show, or nothing if none is open.
+ */
+export async function activateOpenServer(): Promise<string | undefined> {
+  const open = (await getAllServers()).filter(({url}) => openDatabases.serverDatabases.has(url));
+  const serverUrl = latestOf(open)?.url;
+  if (serverUrl && serverUrl !== (await getActiveServer())?.url) {
+    await setActiveServerDatabase(serverUrl);
+  }
+  return serverUrl;
 }
 
 async function updateServer(serverUrl: string, fill: (row: Editable<ServersModel>) => void) {

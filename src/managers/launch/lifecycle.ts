@@ -3,7 +3,7 @@ import {deleteUnusedPickedFiles} from '@/actions/local/picked_files';
 import {NetworkManager} from '@/client/network_manager';
 import {getAllServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
-import {getActiveServerUrl, queryAllActiveServers} from '@/database/queries/servers';
+import {queryAllActiveServers} from '@/database/queries/servers';
 import {watchBurntPosts} from '@/managers/burnt_posts';
 import {EphemeralModeManager} from '@/managers/ephemeral_mode';
 import {GlobalEventHandler} from '@/managers/global_events';
@@ -64,10 +64,7 @@ async function openServers() {
   const signedIn = await getAllServerCredentials(servers.map(({url}) => url));
   const unreadable = await DatabaseManager.initServerDatabases(signedIn.map(({serverUrl}) => serverUrl));
   const credentials = signedIn.filter(({serverUrl}) => !unreadable.includes(serverUrl));
-  // The user can go on with the other servers.
-  if (unreadable.includes(await getActiveServerUrl())) {
-    await DatabaseManager.setActiveServerDatabase(credentials[0].serverUrl);
-  }
+  await DatabaseManager.activateOpenServer();
   // The user can also log out of a server whose database cannot be read.
   await NetworkManager.init(signedIn);
   await EphemeralModeManager.init(credentials);

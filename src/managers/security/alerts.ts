@@ -2,6 +2,7 @@ import type {MessageDescriptor} from 'react-intl';
 
 import {DEFAULT_VENDOR} from '@/constants/device_gates';
 import {getServerCredentials} from '@/database/credentials';
+import {findServerDatabase} from '@/database/manager/open_databases';
 import {getActiveServerUrl, queryAllActiveServers} from '@/database/queries/servers';
 import {askUser} from '@/managers/alerts';
 import {logOutAfterAsking} from '@/managers/session/server_alerts';
@@ -113,10 +114,10 @@ function switchTo(serverUrl: string): Choice {
   return {label: messages.switchServer, style: 'cancel', act: () => switchServer(serverUrl)};
 }
 
-/** The most recently active one first. */
+/** Those that can be shown, the most recently active one first. */
 async function getOtherServerUrls(serverUrl: string): Promise<string[]> {
   const servers = await queryAllActiveServers()
     ?.fetch()
     .catch(() => undefined);
-  return (servers ?? []).map(({url}) => url).filter((url) => url !== serverUrl);
+  return (servers ?? []).map(({url}) => url).filter((url) => url !== serverUrl && findServerDatabase(url));
 }

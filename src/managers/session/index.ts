@@ -7,8 +7,9 @@ import {Events} from '@/constants/events';
 import type {AppEvents} from '@/constants/events';
 import {Launch} from '@/constants/launch';
 import {getAllServerCredentials} from '@/database/credentials';
+import {DatabaseManager} from '@/database/manager';
 import {queryGlobalValue} from '@/database/queries/global';
-import {getActiveServer, getActiveServerUrl, getAllServers, getServerDisplayName} from '@/database/queries/servers';
+import {getActiveServer, getAllServers, getServerDisplayName} from '@/database/queries/servers';
 import {IntuneManager} from '@/managers/enrolment/intune_manager';
 import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/route';
 import {appState} from '@/platform/app_state';
@@ -122,7 +123,7 @@ export const SessionManager = new SessionManagerSingleton();
 
 /** Shows the home of the server that is active now, or the form for a new sign-in if there is none. */
 async function leaveLoggedOutServer(serverUrl: string, displayName = '') {
-  const nextUrl = await getActiveServerUrl();
+  const nextUrl = await DatabaseManager.activateOpenServer();
   if (!nextUrl) {
     EphemeralStore.setTheme(getDefaultThemeByAppearance());
   }
@@ -138,9 +139,9 @@ async function leaveLoggedOutServer(serverUrl: string, displayName = '') {
 }
 
 async function offerNewSignIn(serverUrl: string) {
-  const nextUrl = await getActiveServerUrl();
+  const nextUrl = await DatabaseManager.activateOpenServer();
   const displayName = await getServerDisplayName(serverUrl);
-  const launch = {launchType: Launch.Normal, serverUrl: nextUrl || serverUrl, displayName};
+  const launch = {launchType: Launch.Normal, serverUrl: nextUrl ?? serverUrl, displayName};
   openLaunchRoute(await determineRouteFromLaunchProps(launch));
   if (nextUrl) {
     addNewServer(EphemeralStore.getTheme(), serverUrl, displayName);

@@ -184,6 +184,18 @@ test("after an expiry the sign-in opens above the other server's home", async ()
   );
 });
 
+test('a logout never leads to a server whose database did not open', async () => {
+  const [other, unreadable, active] = [await signedInServer(), await signedInServer(), await signedInServer()];
+  await unreadable.database.close();
+  openDatabases.serverDatabases.delete(unreadable.serverUrl);
+
+  await logout(active.serverUrl);
+  await waitFor(() => expect(routes()).toEqual(['/(authenticated)/(home)/channel_list']));
+  expect(await getActiveServerUrl()).toBe(other.serverUrl);
+  await logout(other.serverUrl);
+  await waitFor(() => expect(routes().at(-1)).toBe('/(unauthenticated)/server'));
+});
+
 test('failing steps do not keep the messages on the device', async () => {
   const {serverUrl} = await signedInServer();
   onSessionEnd('test', () => Promise.reject(new Error('broken')));

@@ -69,8 +69,8 @@ function Layer({index, position, lead, entranceMs, children}: LayerProps) {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
-  slide: {flexGrow: 1, alignItems: 'center', justifyContent: 'center', overflow: 'hidden'},
-  text: {maxWidth: textSize(ONBOARDING_CONTENT_MAX_WIDTH, 0).fontSize, paddingHorizontal: 24, textAlign: 'center'},
+  slide: {flexGrow: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 24, overflow: 'hidden'},
+  text: {maxWidth: textSize(ONBOARDING_CONTENT_MAX_WIDTH, 0).fontSize, textAlign: 'center'},
   title: {
     ...typography('Heading', 1000),
     marginTop: 32,

@@ -6,6 +6,13 @@ import type {SnapPoints} from '@/managers/navigation/sheet';
 import {device} from '@/platform/device';
 
 export const SHEET_PADDING = 20;
+
+/** Makes a list in a sheet as wide as the sheet. Otherwise, it cuts off the highlight and the focus ring of its rows. */
+export const WIDE_LIST = {
+  style: {marginHorizontal: -SHEET_PADDING},
+  contentContainerStyle: {paddingHorizontal: SHEET_PADDING},
+} as const;
+
 const TITLE_HEIGHT = 46;
 
 /** The height of a `BottomSheetButton`, without the room beneath it. */

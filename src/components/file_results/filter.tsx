@@ -14,7 +14,7 @@ import {type FileFilter, FileFilters} from '@/utils/file/kinds';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {BottomSheetContent} from '../bottom_sheet/content';
-import {sheetHeight} from '../bottom_sheet/sizes';
+import {sheetHeight, WIDE_LIST} from '../bottom_sheet/sizes';
 import {ITEM_HEIGHT, OptionItem} from '../option_item';
 import {VimbraIcon} from '../vimbra_icon';
 
@@ -67,7 +67,7 @@ function FileTypeFilter({filter: current, onChange, title}: Props & {title: stri
   });
   return (
     <BottomSheetContent title={title} testID='search.filters'>
-      <BottomSheetScrollView>
+      <BottomSheetScrollView {...WIDE_LIST}>
         {FILTERS.map((filter, index) => (
           <Fragment key={filter}>
             {index > 0 && <MenuDivider marginTop={0} marginBottom={0} />}

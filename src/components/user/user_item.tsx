@@ -75,6 +75,7 @@ export function UserItem<User extends AnyUser>(props: UserItemProps<User>) {
   return (
     <TouchFeedback
       litOnHover
+      isFlush
       role={checked === undefined ? 'button' : 'checkbox'}
       aria-checked={checked}
       onPress={() => onUserPress?.(user)}

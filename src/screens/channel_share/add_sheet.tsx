@@ -3,7 +3,7 @@ import {defineMessages, useIntl} from 'react-intl';
 import {Text} from 'react-native';
 
 import {BottomSheetContent} from '@/components/bottom_sheet/content';
-import {sheetHeight} from '@/components/bottom_sheet/sizes';
+import {sheetHeight, WIDE_LIST} from '@/components/bottom_sheet/sizes';
 import {OptionItem} from '@/components/option_item';
 import type {Theme} from '@/constants/themes';
 import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
@@ -48,7 +48,7 @@ function AddWorkspaceSheetContent({available, onSelect}: Props) {
   return (
     <BottomSheetContent title={formatMessage(messages.title)} testID='channel_share.add_workspace_sheet'>
       <Text style={styles.hint}>{formatMessage(available.length > 0 ? messages.choose : messages.noneLeft)}</Text>
-      <BottomSheetScrollView>
+      <BottomSheetScrollView {...WIDE_LIST}>
         {available.map((remote) => (
           <OptionItem
             key={remote.remote_id}

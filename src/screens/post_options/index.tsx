@@ -2,7 +2,7 @@ import {BottomSheetScrollView} from '@gorhom/bottom-sheet';
 import {useIntl} from 'react-intl';
 
 import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
-import {sheetHeight, useSheetBottomRoom} from '@/components/bottom_sheet/sizes';
+import {sheetHeight, useSheetBottomRoom, WIDE_LIST} from '@/components/bottom_sheet/sizes';
 import {CopyTextOption} from '@/components/menu/copy_text_option';
 import {ITEM_HEIGHT} from '@/components/option_item';
 import {type ScreenName, Screens} from '@/constants/screens';
@@ -63,7 +63,7 @@ function Sheet({post, thread, receipts, reactions, rows, sourceScreen, combinedP
   });
 
   const renderContent = () => (
-    <BottomSheetScrollView bounces={false} testID='post_options.scroll_view'>
+    <BottomSheetScrollView {...WIDE_LIST} bounces={false} testID='post_options.scroll_view'>
       {receipts && <BORReadReceipts post={post} />}
       {reactions && <ReactionBar postId={post.id} />}
       {rows.reply && <ReplyOption post={post} />}

@@ -4,6 +4,7 @@ import {type LayoutChangeEvent, ScrollView, Text} from 'react-native';
 
 import {fetchUsersByIds} from '@/actions/remote/user';
 import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
+import {WIDE_LIST} from '@/components/bottom_sheet/sizes';
 import {ReactionChip} from '@/components/reactions/chip';
 import {type ReactionGroup, useReactionGroups} from '@/components/reactions/groups';
 import {UserItem} from '@/components/user/user_item';
@@ -57,6 +58,7 @@ function Reactors({postId, initialEmoji, location}: PropsOf<typeof Screens.REACT
         {aliases.map((alias) => `:${alias}:`).join('  ')}
       </Text>
       <BottomSheetFlatList
+        {...WIDE_LIST}
         key={emojiName}
         data={userIds}
         keyExtractor={(userId) => userId}

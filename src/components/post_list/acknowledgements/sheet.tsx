@@ -1,6 +1,7 @@
 import {BottomSheetFlatList} from '@gorhom/bottom-sheet';
 
 import {openListSheet} from '@/components/bottom_sheet/list_sheet';
+import {WIDE_LIST} from '@/components/bottom_sheet/sizes';
 import {FormattedRelativeTime} from '@/components/dates/formatted_relative_time';
 import {UserItem} from '@/components/user/user_item';
 import type {ScreenName} from '@/constants/screens';
@@ -46,7 +47,7 @@ function UsersList({acknowledgements, channelId, location, timezone}: Props) {
       onUserPress={() => afterSheet(() => openUserProfile({userId: item.id, channelId, location}))}
     />
   );
-  return <BottomSheetFlatList data={users} renderItem={renderUser} />;
+  return <BottomSheetFlatList {...WIDE_LIST} data={users} renderItem={renderUser} />;
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({

@@ -1,6 +1,7 @@
 import {BottomSheetFlatList} from '@gorhom/bottom-sheet';
 
 import {openListSheet} from '@/components/bottom_sheet/list_sheet';
+import {WIDE_LIST} from '@/components/bottom_sheet/sizes';
 import type {ScreenName} from '@/constants/screens';
 import type {UserModel} from '@/database/models/user';
 import {openUserProfile} from '@/managers/navigation/openers';
@@ -19,6 +20,7 @@ function UsersList({users, channelId, location}: Props) {
   const showProfile = ({id}: UserModel) => afterSheet(() => openUserProfile({userId: id, channelId, location}));
   return (
     <BottomSheetFlatList
+      {...WIDE_LIST}
       data={users}
       renderItem={({item}: {item: UserModel}) => <UserItem user={item} onUserPress={showProfile} />}
       overScrollMode='always'

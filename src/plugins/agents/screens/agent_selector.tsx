@@ -3,7 +3,7 @@ import {useRef} from 'react';
 import {useWindowDimensions} from 'react-native';
 
 import {BottomSheet, type BottomSheetRef} from '@/components/bottom_sheet/bottom_sheet';
-import {sheetHeight, useSheetBottomRoom} from '@/components/bottom_sheet/sizes';
+import {sheetHeight, useSheetBottomRoom, WIDE_LIST} from '@/components/bottom_sheet/sizes';
 import {OptionItem} from '@/components/option_item';
 import {Screens} from '@/constants/screens';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
@@ -31,6 +31,7 @@ export function AgentSelector({agents, selectedAgentId}: PropsOf<typeof Screens.
       snapPoints={[1, Math.min(height, windowHeight * HIGHEST_SHARE)]}
       renderContent={() => (
         <BottomSheetFlatList
+          {...WIDE_LIST}
           data={agents}
           keyExtractor={({id}: Agent) => id}
           renderItem={({item}: {item: Agent}) => (

@@ -4,7 +4,7 @@ import {defineMessages, type MessageDescriptor, useIntl} from 'react-intl';
 import {View} from 'react-native';
 
 import {switchToChannelById} from '@/actions/remote/channel_switch';
-import {SHEET_PADDING} from '@/components/bottom_sheet/sizes';
+import {WIDE_LIST} from '@/components/bottom_sheet/sizes';
 import {FloatingTextInput} from '@/components/floating_text_input';
 import {OptionItem} from '@/components/option_item';
 import {TouchFeedback} from '@/components/press/touch_feedback';
@@ -138,11 +138,7 @@ export function ChannelSummarySheet({channelId}: {channelId: string}) {
   );
   return (
     <>
-      <BottomSheetScrollView
-        keyboardShouldPersistTaps='handled'
-        style={styles.window}
-        contentContainerStyle={styles.content}
-      >
+      <BottomSheetScrollView {...WIDE_LIST} keyboardShouldPersistTaps='handled'>
         {view === 'main' && main}
         {view === 'agents' && (
           <AgentSelectorPanel
@@ -165,9 +161,6 @@ export function ChannelSummarySheet({channelId}: {channelId: string}) {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  // As wide as the sheet, or the window would cut off the highlight of a row.
-  window: {marginHorizontal: -SHEET_PADDING},
-  content: {paddingHorizontal: SHEET_PADDING},
   prompt: {marginTop: 8, marginBottom: 12},
   send: {
     width: 44,

@@ -3,7 +3,7 @@ import {useIntl} from 'react-intl';
 import {Text, useWindowDimensions, View} from 'react-native';
 
 import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
-import {sheetHeight, useSheetBottomRoom} from '@/components/bottom_sheet/sizes';
+import {sheetHeight, useSheetBottomRoom, WIDE_LIST} from '@/components/bottom_sheet/sizes';
 import {EmojiWrapper} from '@/components/emoji';
 import {Tag} from '@/components/labels/tag';
 import {TouchFeedback} from '@/components/press/touch_feedback';
@@ -87,6 +87,7 @@ function Participants({call, participants}: {call: CurrentCall; participants: Ca
         )}
       </View>
       <BottomSheetFlatList
+        {...WIDE_LIST}
         data={participants}
         keyExtractor={({sessionId}) => sessionId}
         renderItem={({item}) => <Participant call={call} session={item} onPress={() => open(item)} />}

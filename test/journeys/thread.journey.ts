@@ -30,6 +30,7 @@ test('a thread is answered with emoji, reacted to, read to its start, and reopen
   await page.getByRole('dialog').getByRole('button', {name: 'grinning'}).first().waitFor();
   // Of some 1,900 emoji, only the rows in sight are drawn.
   expect(await page.getByRole('dialog').getByRole('button').count()).toBeLessThan(500);
+  await topButton(page, 'Default Skin Tone').waitFor();
   await page.keyboard.type(':tada:');
   await topButton(page, 'tada').waitFor();
   await page.keyboard.press('Enter');

@@ -22,6 +22,8 @@ export function PickerHeader({picker, onEmojiPress, onSearchFocusChange, style}:
   const [isSearching, setIsSearching] = useState(false);
   const [isChoosingTone, setIsChoosingTone] = useState(false);
   const skinTone = stored?.skinTone ?? 'default';
+  // With a mouse, the field has the focus from the start.
+  const showsTone = !isSearching || device.hasMouse();
 
   function changeFocus(isFocused: boolean) {
     setIsSearching(isFocused);
@@ -53,7 +55,7 @@ export function PickerHeader({picker, onEmojiPress, onSearchFocusChange, style}:
             containerStyle={styles.field}
             testID='emoji_picker.search_bar'
           />
-          {!isSearching && <SkinToneButton skinTone={skinTone} onPress={() => setIsChoosingTone(true)} />}
+          {showsTone && <SkinToneButton skinTone={skinTone} onPress={() => setIsChoosingTone(true)} />}
         </View>
       )}
     </View>

@@ -1,3 +1,4 @@
+import {useEffect, useEffectEvent, useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {StyleSheet} from 'react-native';
 
@@ -5,8 +6,8 @@ import {saveLocationOf} from '@/components/file_results/offers';
 import {useVideoStill} from '@/components/files/video_file';
 import {galleryItemToFileInfo, galleryItemUris} from '@/components/gallery/items';
 import {CachedImage} from '@/components/pictures/cached_image';
-import {useFailedUris} from '@/components/pictures/use_attempts';
 import {useServerUrl} from '@/database/server_context';
+import {observeReturn} from '@/managers/websocket/outage';
 import {getLocalFilePathFromFile} from '@/utils/file/cache';
 
 import {FileNotice, type PageProps} from '../document_page';
@@ -34,18 +35,22 @@ type Props = PageProps & {
   times: Map<string, number>;
 };
 
-/** Only the current page has a player. A video that cannot be played from the server is tried again once downloaded. */
+/**
+ * Only the current page has a player. A video that cannot be played from the server is tried again once downloaded. When
+ * the server returns, what has failed is tried again, but only if nothing plays: that would be interrupted.
+ */
 export function VideoPage({isCurrent, startsAtOnce, hasBars, times, ...page}: Props) {
   const {item, toggleBars} = page;
   const serverUrl = useServerUrl();
   const file = galleryItemToFileInfo(item);
   const still = useVideoStill(file);
-  const {hasFailed, noteFailure} = useFailedUris();
+  const [failedUris, setFailedUris] = useState<string[]>([]);
   const downloaded = {...item, uri: getLocalFilePathFromFile(serverUrl, file)};
   const uris = [item, downloaded].flatMap((each) => galleryItemUris(serverUrl, each));
-  const uri = uris.find((candidate) => !hasFailed(candidate));
+  const uri = uris.find((candidate) => !failedUris.includes(candidate));
   if (!uri) {
-    return <VideoError {...page} isRemote={uris.every((failed) => failed.startsWith('http'))} />;
+    const isRemote = uris.every((failed) => failed.startsWith('http'));
+    return <VideoError {...page} isRemote={isRemote} onReturn={() => setFailedUris([])} />;
   }
   return (
     <>
@@ -60,16 +65,22 @@ export function VideoPage({isCurrent, startsAtOnce, hasBars, times, ...page}: Pr
           onTime={(seconds) => times.set(item.id, seconds)}
           isFullscreen={!hasBars}
           onFullscreen={toggleBars}
-          onError={() => noteFailure(uri)}
+          onError={() => setFailedUris([...failedUris, uri])}
         />
       )}
     </>
   );
 }
 
-function VideoError({isRemote, ...page}: PageProps & {isRemote: boolean}) {
+/** Calls `onReturn` when the server is in reach again. */
+function VideoError({isRemote, onReturn, ...page}: PageProps & {isRemote: boolean; onReturn: () => void}) {
   const {formatMessage} = useIntl();
   const serverUrl = useServerUrl();
+  const tryAgain = useEffectEvent(onReturn);
+  useEffect(() => {
+    const waiting = observeReturn(serverUrl).subscribe(() => tryAgain());
+    return () => waiting.unsubscribe();
+  }, [serverUrl]);
   const {item, rules, onDownload} = page;
   if (!isRemote) {
     return <FileNotice {...page} note={messages.failed} />;

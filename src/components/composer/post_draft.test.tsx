@@ -3,6 +3,7 @@ import {aFile} from '@test/fixtures';
 import {renderInApp} from '@test/render';
 import {signedInServer, type Situation} from '@test/signed_in_server';
 import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
+import type {ComponentProps} from 'react';
 
 import {addFilesToDraft, updateDraftPriority} from '@/actions/local/draft';
 import {restoreDraft} from '@/actions/local/draft_text';
@@ -21,9 +22,10 @@ import {testDevice} from '@/platform/testing';
 import {KeyboardStateProvider} from './keyboard/provider';
 import {PostDraft} from './post_draft';
 
-const composerOf = (channelId: string) => (
+const composerOf = (channelId: string, thread?: Pick<ComponentProps<typeof PostDraft>, 'rootId' | 'newThread'>) => (
   <KeyboardStateProvider enabled>
     <PostDraft
+      {...thread}
       channelId={channelId}
       containerHeight={800}
       isChannelScreen
@@ -106,6 +108,28 @@ test('a text goes on in another composer of its channel when its own one closes'
   await expectText('a question');
   await type('a question, and more');
   await waitFor(async () => expect(await storedText()).toBe('a question, and more'));
+});
+
+test('a text stays out of a composer that has begun a thread in the same channel', async () => {
+  const {database, storedText} = await openComposer();
+  const composers = ({rootId = '', areTwo = true}) => (
+    <>
+      {composerOf('channel', {rootId, newThread: {findId: async () => rootId, onBegin() {}}})}
+      {areTwo && composerOf('channel')}
+    </>
+  );
+  screen.rerender(composers({}));
+  const fields = () => screen.getAllByTestId('draft.post.input');
+  await waitFor(() => expect(fields()).toHaveLength(2));
+  fireEvent.changeText(fields()[0], 'for the thread');
+  await waitFor(async () => expect(await storedText()).toBe('for the thread'));
+  screen.rerender(composers({rootId: 'root'}));
+  await waitFor(async () => expect(await getDraft(database, 'channel', 'root')).toBeDefined());
+  fireEvent.changeText(fields()[1], 'for the channel');
+  screen.rerender(composers({rootId: 'root', areTwo: false}));
+
+  await waitFor(async () => expect(await storedText()).toBe('for the channel'));
+  await expectText('for the thread');
 });
 
 test('a message that cannot be stored comes back', async () => {

@@ -67,9 +67,10 @@ export function useDraftText(place: DraftPlace, storedText: MarkedText): DraftTe
   });
 
   // A draft can be open twice: in a conversation with an agent, and in the agents' chat beside it. When one closes, the
-  // other goes on with its text. Otherwise its next save would overwrite that.
+  // other goes on with its text. Otherwise its next save would overwrite that. Once the chat has begun a thread, it has a
+  // draft of its own.
   useAppEvent(Events.DRAFT_LEFT, (itsPlace, left) => {
-    if (keeper.isFor(itsPlace)) {
+    if (keeper.isFor(itsPlace) && itsPlace.rootId === place.rootId) {
       setMarked(keeper.change((own) => continueMarkedText(own, left)));
     }
   });

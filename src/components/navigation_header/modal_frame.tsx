@@ -27,17 +27,16 @@ export function ModalFrame({children}: {children: ReactNode}) {
   const isDesk = useIsDesk();
   const isBeside = useIsChannelInfo() && isDesk;
   const floats = useModalsFloat() && !isBeside;
-  const isFitted = floats && isDesk;
   const panel = useRef<View>(null);
   useBesideHome(panel, isBeside);
   useEffect(() => (floats ? holdFocus(panel.current) : undefined), [floats]);
   return (
-    <View style={[styles.fill, floats && styles.backdrop, isFitted && styles.high]}>
+    <View style={[styles.fill, floats && styles.backdrop]}>
       <View
         ref={panel}
         role={floats ? 'dialog' : undefined}
-        {...(isFitted && FITTED)}
-        style={[styles.fill, floats && styles.panel, isFitted && styles.fitted]}
+        {...(floats && FITTED)}
+        style={[styles.fill, floats && styles.panel]}
       >
         {children}
       </View>
@@ -56,11 +55,13 @@ function useIsChannelInfo() {
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   fill: {flex: 1},
-  backdrop: {alignItems: 'center', justifyContent: 'center', padding: 32, backgroundColor: 'rgba(0,0,0,0.6)'},
   // Fixed at the top: when the modal changes its height, the field that the user types into stays in place.
-  high: {justifyContent: 'flex-start', paddingTop: 72},
-  fitted: {flexGrow: 0, flexShrink: 1, flexBasis: 'auto', minHeight: 400},
+  backdrop: {alignItems: 'center', padding: 32, paddingTop: 72, backgroundColor: 'rgba(0,0,0,0.6)'},
   panel: {
+    flexGrow: 0,
+    flexShrink: 1,
+    flexBasis: 'auto',
+    minHeight: '50%',
     width: '100%',
     maxWidth: PAGE_COLUMN.maxWidth,
     maxHeight: 860,

@@ -3,6 +3,7 @@ import {startScriptedServer} from '@test/scripted_server';
 import {signedInServer, unknownServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
+import {openDatabases} from '@/database/manager/open_databases';
 import {getCurrentChannel} from '@/database/queries/channel';
 import type {ManagedConfig} from '@/platform/device_gates';
 import {testDevice} from '@/platform/testing';
@@ -53,6 +54,14 @@ test.each([
   testDevice.links.deliver('tavrinelle-auth://callback?token=secret');
   testDevice.links.deliver(link.replace('OWN', serverUrl));
   await waitFor(() => expect(testDevice.alerts.current()?.message).toContain(text));
+  expect(testDevice.router.moves()).toEqual([]);
+});
+
+test('a link to a server whose stored data cannot be read says so, and offers no second sign-in', async () => {
+  const {serverUrl} = await signedInServer();
+  openDatabases.serverDatabases.delete(serverUrl);
+  testDevice.links.deliver(`${serverUrl}/team/channels/channel`);
+  await waitFor(() => expect(testDevice.alerts.current()?.title).toBe('This server cannot be opened'));
   expect(testDevice.router.moves()).toEqual([]);
 });
 

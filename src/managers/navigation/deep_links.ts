@@ -10,14 +10,14 @@ import {Screens} from '@/constants/screens';
 import {Sso} from '@/constants/sso';
 import {DatabaseManager} from '@/database/manager';
 import {getServerDatabaseAndOperator, searchUrl} from '@/database/manager/open_databases';
-import {getActiveServerUrl} from '@/database/queries/servers';
+import {getActiveServerUrl, getAllServers} from '@/database/queries/servers';
 import {getCurrentUser, queryUsersByUsername} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {alertErrorWithFallback, errorBadChannel, errorUnkownUser} from '@/managers/alerts';
 import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/route';
 import {finishSignOn} from '@/managers/launch/unfinished_sign_on';
 import {isLockedOut} from '@/managers/managed_app/server_lock';
-import {alertServerDenied, confirmSignInByLink} from '@/managers/session/server_alerts';
+import {alertServerDenied, alertServerUnreadable, confirmSignInByLink} from '@/managers/session/server_alerts';
 import {addNewServer} from '@/managers/session/server_screens';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import {links} from '@/platform/links';
@@ -29,6 +29,7 @@ import {getIntlShape} from '@/utils/intl';
 import {logError, logInfo} from '@/utils/log';
 import {declareSlot} from '@/utils/slot';
 import {isStaffLoginCallback} from '@/utils/staff_login';
+import {removeProtocol} from '@/utils/url/rewrite';
 
 import {alertLinkRefused} from './link_alerts';
 import {navigateToRoot, updateParams} from './navigate';
@@ -133,6 +134,10 @@ export function isSignInCallback(url: string): boolean {
 
 async function enterServer(link: ValidDeepLink, intl?: IntlShape) {
   const {serverUrl} = link.data;
+  if (await isSignedInTo(serverUrl)) {
+    alertServerUnreadable(intl ?? getIntlShape());
+    return {error: false};
+  }
   if (link.type === DeepLink.MagicLink) {
     return signInByLink(serverUrl, link.data.token, intl);
   }
@@ -142,6 +147,12 @@ async function enterServer(link: ValidDeepLink, intl?: IntlShape) {
     addNewServer(EphemeralStore.getTheme(), serverUrl, undefined, link);
   }
   return {error: false};
+}
+
+/** Also if the server's database could not be opened. */
+async function isSignedInTo(address: string) {
+  const servers = await getAllServers();
+  return servers.some(({url, lastActiveAt}) => lastActiveAt > 0 && removeProtocol(url) === removeProtocol(address));
 }
 
 async function signInByLink(serverUrl: string, token: string, intl = getIntlShape()) {

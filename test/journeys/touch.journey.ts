@@ -81,12 +81,13 @@ test('a finger scrolls over a message, presses its author and holds it, all with
   await profile.waitFor();
   await page.keyboard.press('Escape');
   await profile.waitFor({state: 'detached'});
-  await touch(shown(page, 'At noon?'), {heldMs: 700});
-  await shown(page, 'Pin to Channel').waitFor();
-  expect(await thread.count()).toBe(0);
-
-  await page.keyboard.press('Escape');
-  await shown(page, 'Pin to Channel').waitFor({state: 'detached'});
+  for (const held of [shown(page, 'At noon?'), button(page, 'Bob Baker').first()]) {
+    await touch(held, {heldMs: 700});
+    await shown(page, 'Pin to Channel').waitFor();
+    expect((await thread.count()) + (await profile.count())).toBe(0);
+    await page.keyboard.press('Escape');
+    await shown(page, 'Pin to Channel').waitFor({state: 'detached'});
+  }
   await message.tap();
   await thread.waitFor();
 });

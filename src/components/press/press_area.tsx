@@ -1,4 +1,4 @@
-import type {ReactNode, Ref} from 'react';
+import {type ReactNode, type Ref, useContext} from 'react';
 import {
   Pressable,
   StyleSheet,
@@ -10,6 +10,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 
+import {HeldRow} from './held_row';
 import {otherWaysToLongPress} from './long_press';
 
 /** `hovered` is only known in a browser. */
@@ -34,10 +35,12 @@ const AT_REST: PressState = {pressed: false};
 export function PressArea({disabled, hitSlop, style, children, ...props}: PressAreaProps) {
   const shown = (state: PressState) => (disabled ? AT_REST : state);
   const isOn = props['aria-pressed'] ?? props['aria-current'];
+  const holdRow = useContext(HeldRow);
   return (
     <Pressable
       role={props.accessibilityRole ? undefined : 'button'}
       hitSlop={hitSlop}
+      onLongPress={holdRow}
       {...(!props.role && props['aria-selected'] && CURRENT)}
       // Android knows neither `aria-pressed` nor `aria-current`.
       accessibilityState={isOn === undefined ? undefined : {selected: Boolean(isOn)}}

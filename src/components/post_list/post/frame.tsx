@@ -1,6 +1,7 @@
 import type {ReactNode} from 'react';
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native';
 
+import {HeldRow} from '@/components/press/held_row';
 import {otherWaysToLongPress} from '@/components/press/long_press';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import type {Theme} from '@/constants/themes';
@@ -52,6 +53,8 @@ export function PostFrame({
   const showOptions = usePreventDoubleTap(onLongPress);
   const {rowProps, isHovered, button} = useOptionsButton(showOptions);
   const selecting = useTextSelecting();
+  // With a mouse, holding the button down selects text.
+  const hold = isHovered ? undefined : showOptions;
 
   return (
     <TouchFeedback
@@ -64,17 +67,18 @@ export function PostFrame({
       underlayColor={underlayColorOf(useTheme())}
       onPointerDown={selecting.onPointerDown}
       onPress={isHovered ? () => selecting.unlessSelecting(press) : press}
-      // With a mouse, holding the button down selects text.
-      onLongPress={isHovered ? undefined : showOptions}
+      onLongPress={hold}
       delayLongPress={200}
       style={[styles.row, Boolean(avatar) && styles.firstRow, style]}
       testID={testID}
     >
       {above}
-      <View style={styles.columns}>
-        {avatar && <View style={[styles.avatar, isUnsent && styles.unsent]}>{avatar}</View>}
-        <View style={[styles.content, !avatar && styles.indented]}>{children}</View>
-      </View>
+      <HeldRow value={hold}>
+        <View style={styles.columns}>
+          {avatar && <View style={[styles.avatar, isUnsent && styles.unsent]}>{avatar}</View>}
+          <View style={[styles.content, !avatar && styles.indented]}>{children}</View>
+        </View>
+      </HeldRow>
       {overlay}
       {hasOptionsButton && button}
     </TouchFeedback>

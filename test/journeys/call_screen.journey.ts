@@ -4,6 +4,9 @@ import {callApp, signIn} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
+import {DOUBLE_TAP_DELAY} from '@/utils/functions';
+import {delay} from '@/utils/promises';
+
 import {composerOf, shown, startServer, topButton, visit, write} from './kit';
 
 /** Presses the topmost bar, since the screens beneath have one too. */
@@ -46,6 +49,8 @@ test('a host sees and steers all that happens in a call, closes its screen, come
   addCaption(state, seat, 'It is short');
   await alice.getByText('It is short').waitFor();
 
+  // A press right after the last one would count as the second half of a double tap.
+  await delay(DOUBLE_TAP_DELAY);
   await topButton(alice, 'More').click();
   await shown(alice, 'Call Thread').click();
   await composerOf(alice, 'thread').waitFor();

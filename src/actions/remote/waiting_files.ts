@@ -12,14 +12,14 @@ import {isErrorWithMessage} from '@/utils/errors';
 import {getUploadErrorMessage, uploadedFileOf} from '@/utils/file/upload';
 import {generateId} from '@/utils/ids';
 import {getIntlShape} from '@/utils/intl';
-import {createStore} from '@/utils/store';
+import {createServerStore} from '@/utils/store';
 
 import {uploadFile} from './file';
 
 const WAITING = 'waiting';
 
-/** How much of each file that is uploading has gone, from 0 to 1, by the file's id. */
-export const waitingUploads = createStore<Readonly<Record<string, number | undefined>>>({});
+/** By file: how much of it has been uploaded, from 0 to 1. Nothing while it isn't uploading. */
+export const waitingUploads = createServerStore<number | undefined>(undefined);
 
 /** Gives an id to a file that has none of the server's. */
 export function withFileId(file: FileInfo): FileInfo & {id: string} {
@@ -58,8 +58,8 @@ function isWaiting(fileId: string): boolean {
 }
 
 function upload(serverUrl: string, {id, localPath}: FileModel, channelId: string, onProgress: () => void) {
-  const show = (fraction?: number) => waitingUploads.set({...waitingUploads.get(), [id]: fraction});
-  show(0);
+  const progress = waitingUploads.of(serverUrl, id);
+  progress.set(0);
   return new Promise<FileInfo>((resolve, reject) => {
     // With a status code, the error is treated like one of the server, and its text is shown to the user.
     const onError = (failure: unknown, status_code = 0) => {
@@ -73,7 +73,7 @@ function upload(serverUrl: string, {id, localPath}: FileModel, channelId: string
     };
     const started = uploadFile(serverUrl, {localPath: localPath ?? ''}, channelId, {
       onProgress: (fraction) => {
-        show(fraction);
+        progress.set(fraction);
         onProgress();
       },
       onComplete,
@@ -82,5 +82,5 @@ function upload(serverUrl: string, {id, localPath}: FileModel, channelId: string
     if ('error' in started) {
       reject(started.error);
     }
-  }).finally(show);
+  }).finally(() => progress.set(undefined));
 }

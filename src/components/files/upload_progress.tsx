@@ -2,6 +2,7 @@ import {StyleSheet, View} from 'react-native';
 
 import {waitingUploads} from '@/actions/remote/waiting_files';
 import {ProgressBar} from '@/components/states/progress_bar';
+import {useServerUrl} from '@/database/server_context';
 import {useTheme} from '@/theme/provider';
 
 /** Dims a file that is uploading, with a bar at its lower edge. */
@@ -15,7 +16,7 @@ export function UploadProgress({progress}: {progress: number}) {
 
 /** The same for a file whose message is already in the list. It shows nothing while the file isn't uploading. */
 export function PostedUploadProgress({fileId = ''}: {fileId?: string}) {
-  const progress = waitingUploads.useValue()[fileId];
+  const progress = waitingUploads.of(useServerUrl(), fileId).useValue();
   return progress === undefined ? null : <UploadProgress progress={progress} />;
 }
 

@@ -71,18 +71,17 @@ class DatabaseManagerSingleton {
     return this.inTurn(async () => (openDatabases.appDatabase ??= await createAppDatabase()));
   }
 
-  /** Gives the servers whose databases did not open. Throws when that is all of them. */
-  async initServerDatabases(serverUrls: readonly string[]): Promise<string[]> {
-    const failures = new Map<string, unknown>();
+  /** A database that cannot be opened stays closed. Throws when that is all of them. */
+  async initServerDatabases(serverUrls: readonly string[]): Promise<void> {
+    const failures: unknown[] = [];
     for (const serverUrl of serverUrls) {
-      await this.initServerDatabase(serverUrl).catch((error: unknown) => failures.set(serverUrl, error));
+      await this.initServerDatabase(serverUrl).catch((error: unknown) => failures.push(error));
     }
-    if (failures.size > 0 && failures.size === serverUrls.length) {
-      throw failures.get(serverUrls[0]);
+    if (failures.length > 0 && failures.length === serverUrls.length) {
+      throw failures[0];
     }
     const {version = '', build = ''} = appInfo;
     await recordInstalledVersion(version, build);
-    return [...failures.keys()];
   }
 
   initServerDatabase(serverUrl: string): Promise<ServerDatabase> {

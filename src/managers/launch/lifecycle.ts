@@ -3,6 +3,7 @@ import {deleteUnusedPickedFiles} from '@/actions/local/picked_files';
 import {NetworkManager} from '@/client/network_manager';
 import {getAllServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
+import {findServerDatabase} from '@/database/manager/open_databases';
 import {queryAllActiveServers} from '@/database/queries/servers';
 import {watchBurntPosts} from '@/managers/burnt_posts';
 import {EphemeralModeManager} from '@/managers/ephemeral_mode';
@@ -62,8 +63,8 @@ async function openServers() {
   await DatabaseManager.initAppDatabase();
   const servers = (await queryAllActiveServers()?.fetch()) ?? [];
   const signedIn = await getAllServerCredentials(servers.map(({url}) => url));
-  const unreadable = await DatabaseManager.initServerDatabases(signedIn.map(({serverUrl}) => serverUrl));
-  const credentials = signedIn.filter(({serverUrl}) => !unreadable.includes(serverUrl));
+  await DatabaseManager.initServerDatabases(signedIn.map(({serverUrl}) => serverUrl));
+  const credentials = signedIn.filter(({serverUrl}) => findServerDatabase(serverUrl));
   await DatabaseManager.activateOpenServer();
   // The user can also log out of a server whose database cannot be read.
   await NetworkManager.init(signedIn);

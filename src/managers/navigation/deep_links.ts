@@ -16,7 +16,7 @@ import type {Database} from '@/database/records/database';
 import {alertErrorWithFallback, errorBadChannel, errorUnkownUser} from '@/managers/alerts';
 import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/route';
 import {finishSignOn} from '@/managers/launch/unfinished_sign_on';
-import {isLockedOut} from '@/managers/managed_app/server_lock';
+import {isLockedOut, isSameAddress} from '@/managers/managed_app/server_lock';
 import {alertServerDenied, alertServerUnreadable, confirmSignInByLink} from '@/managers/session/server_alerts';
 import {addNewServer} from '@/managers/session/server_screens';
 import {WebsocketManager} from '@/managers/websocket/manager';
@@ -29,7 +29,6 @@ import {getIntlShape} from '@/utils/intl';
 import {logError, logInfo} from '@/utils/log';
 import {declareSlot} from '@/utils/slot';
 import {isStaffLoginCallback} from '@/utils/staff_login';
-import {removeProtocol} from '@/utils/url/rewrite';
 
 import {alertLinkRefused} from './link_alerts';
 import {navigateToRoot, updateParams} from './navigate';
@@ -152,7 +151,7 @@ async function enterServer(link: ValidDeepLink, intl?: IntlShape) {
 /** Also if the server's database could not be opened. */
 async function isSignedInTo(address: string) {
   const servers = await getAllServers();
-  return servers.some(({url, lastActiveAt}) => lastActiveAt > 0 && removeProtocol(url) === removeProtocol(address));
+  return servers.some(({url, lastActiveAt}) => lastActiveAt > 0 && isSameAddress(url, address));
 }
 
 async function signInByLink(serverUrl: string, token: string, intl = getIntlShape()) {

@@ -48,7 +48,7 @@ async function prepareChecks() {
       ...(await capture(command[0], command.slice(1))),
     })),
   );
-  checked.forEach(({output}) => output.match(/^Hint: .*/gm)?.forEach((hint) => console.log(hint)));
+  checked.forEach(showHints);
   return () => checked;
 }
 
@@ -84,10 +84,15 @@ async function runJest(title, stage, config, env) {
   rmSync(reportFile, {force: true});
 
   const run = await capture('jest', ['--config', config, '--json', '--outputFile', reportFile, ...jestArgs], {env});
+  showHints(run);
   const files = existsSync(reportFile) ? JSON.parse(readFileSync(reportFile, 'utf8')).testResults : [];
   const results = files.flatMap((file) => outcomesOfFile(stage, file));
   const isExplained = run.ok || results.some(({ok}) => !ok);
   return isExplained ? results : [...results, {name: stage, repeat: `npm test -- ${stage}`, ...run}];
+}
+
+function showHints({output}) {
+  output.match(/^Hint: .*/gm)?.forEach((hint) => console.log(hint));
 }
 
 function outcomesOfFile(stage, {name, status, message, assertionResults}) {

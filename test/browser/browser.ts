@@ -1,4 +1,5 @@
-import {mkdtempSync, rmSync} from 'node:fs';
+import {mkdtempSync, readdirSync} from 'node:fs';
+import {rm} from 'node:fs/promises';
 import {tmpdir} from 'node:os';
 import {join} from 'node:path';
 
@@ -22,6 +23,8 @@ export type Browser = {
   profile: string;
   /** Errors that were thrown on any of its pages and not caught. */
   uncaught: Error[];
+  /** Whether its process has died by itself. The crash of a single page does not count. */
+  hasDied: boolean;
   close(): Promise<void>;
 };
 
@@ -58,11 +61,15 @@ export async function openBrowser({size = PHONE, colorScheme, locale = 'en-US', 
     page: context.pages()[0] ?? (await context.newPage()),
     profile,
     uncaught: [],
+    hasDied: false,
     async close() {
       await context.close();
-      rmSync(profile, {recursive: true, force: true});
+      // The helpers of a browser that has died still write for a moment.
+      await rm(profile, {recursive: true, force: true, maxRetries: 10});
     },
   };
+  // A browser that was closed has removed its lock.
+  context.once('close', () => (browser.hasDied = readdirSync(profile).includes('SingletonLock')));
   context.on('weberror', (event) => browser.uncaught.push(event.error()));
   await browser.page.goto('about:blank');
   return browser;

@@ -11,15 +11,31 @@ import type {Page} from 'playwright-core';
 const servers: ChatServer[] = [];
 const browsers: Browser[] = [];
 
-afterEach(async () => {
+afterEach(closeAll);
+
+async function closeAll() {
   const uncaught = browsers.flatMap((browser) => browser.uncaught);
   await Promise.all(browsers.splice(0).map((browser) => browser.close()));
   await Promise.all(servers.splice(0).map((server) => server.close()));
   expect(uncaught).toEqual([]);
-});
+}
 
-/** `environment.js` calls this. */
+/** `environment.js` calls these. */
 Object.assign(globalThis, {
+  /** Rarely, Chromium's own process crashes. Only then is a journey started again, and only once. */
+  async runJourney(name: string, journey: () => Promise<void>) {
+    try {
+      await journey();
+    } catch (error) {
+      if (!browsers.some(({hasDied}) => hasDied)) {
+        throw error;
+      }
+      process.stderr.write(`\nHint: Chromium crashed in the journey "${name}", which was started again.\n`);
+      await closeAll();
+      await journey();
+    }
+  },
+
   async tellWhatWasShown(journey: string, error: Error) {
     const pages = browsers.flatMap(({page}) => page.context().pages());
     for (const [index, page] of pages.entries()) {

@@ -20,6 +20,8 @@ test.each([
   ['9', {hours: 9, minutes: 0}],
   ['14h30', {hours: 14, minutes: 30}],
   ['9h', {hours: 9, minutes: 0}],
+  ['2:30 CH', {hours: 14, minutes: 30}],
+  ['12:05 SA', {hours: 0, minutes: 5}],
   ['24:00', undefined],
   ['13pm', undefined],
   ['9:60', undefined],

@@ -51,9 +51,10 @@ export function getReadableTimestamp(timestamp: number, zone: string, isMilitary
   return `${date}, ${inZone(timestamp, zone).clock(isMilitaryTime, locale)}`;
 }
 
-/** Reads a typed time of day, like "14:30", "2:30 PM", "230pm" or "9", and the Vietnamese "14h30" and "9h". */
+/** Reads a typed time of day, like "14:30", "2:30 PM", "230pm" or "9", and the Vietnamese "14h30", "9h" and "2:30 CH". */
 export function parseTimeString(text: string): {hours: number; minutes: number} | undefined {
-  const match = /^(\d{1,2})(?:[:.h]?(\d{2})|h)?\s*(?:([ap])\.?(?:m\.?)?)?$/.exec(text.trim().toLowerCase());
+  const english = text.trim().toLowerCase().replace(/sa$/, 'am').replace(/ch$/, 'pm');
+  const match = /^(\d{1,2})(?:[:.h]?(\d{2})|h)?\s*(?:([ap])\.?(?:m\.?)?)?$/.exec(english);
   if (!match) {
     return undefined;
   }

@@ -2,7 +2,9 @@ import {renderInApp} from '@test/render';
 import {signedInServer} from '@test/signed_in_server';
 import {fireEvent, screen} from '@testing-library/react-native';
 
+import {LocaleProvider} from '@/components/providers/locale_provider';
 import {inZone} from '@/platform/time';
+import {loadTranslation} from '@/utils/locale';
 
 import {DateTimeSelector} from '.';
 
@@ -45,6 +47,15 @@ test.each([
   fireEvent(field, 'submitEditing');
   expect(changes).toEqual(expected);
   expect(field.props.value).toBe(left);
+});
+
+test('outside English a time is typed by the 24-hour clock', async () => {
+  await loadTranslation('vi');
+  const selector = <DateTimeSelector timezone={ZONE} allowManualTimeEntry handleChange={jest.fn()} />;
+  renderInApp(<LocaleProvider locale='vi'>{selector}</LocaleProvider>, await signedInServer());
+  fireEvent.press(screen.getByText('Chọn giờ'));
+  expect(screen.getByText('Nhập giờ (ví dụ 14:30)')).toBeOnTheScreen();
+  expect(screen.queryByDisplayValue(/[AP]M/)).not.toBeOnTheScreen();
 });
 
 test.each([

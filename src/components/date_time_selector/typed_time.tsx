@@ -1,4 +1,5 @@
 import {useState} from 'react';
+import {useIntl} from 'react-intl';
 import {TextInput, View} from 'react-native';
 
 import type {Theme} from '@/constants/themes';
@@ -23,10 +24,11 @@ type Props = {
 export function TypedTime({value, onChange, isMilitaryTime, label, testID}: Props) {
   const theme = useTheme();
   const styles = getStyles(theme);
-  // In English, since only "AM" and "PM" can be read back.
-  const valueText = value.format(isMilitaryTime ? 'HH:mm' : 'h:mm A', 'en');
+  // Other languages name the halves of the day in words that cannot all be read back.
+  const hasHalves = useIntl().locale.startsWith('en') && !isMilitaryTime;
+  const valueText = value.format(hasHalves ? 'h:mm A' : 'HH:mm', 'en');
   const [text, setText] = useState(valueText);
-  const example = isMilitaryTime ? '14:30' : '2:30 PM';
+  const example = hasHalves ? '2:30 PM' : '14:30';
 
   function accept() {
     const typed = parseTimeString(text);

@@ -51,6 +51,7 @@ test.each([
   {locale: 'de-AT', military: false, clock: '9:05 AM'},
   {locale: 'ko', military: false, clock: '오전 9:05'},
   {locale: 'zh-TW', military: false, clock: '上午9:05'},
+  {locale: 'hu', military: false, clock: 'de. 9:05'},
   {locale: 'no such', military: false, clock: '9:05 AM'},
 ])('the clock in $locale shows $clock', ({locale, military, clock}) => {
   expect(saturday.clock(military, locale)).toBe(clock);

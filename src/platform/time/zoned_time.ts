@@ -36,6 +36,14 @@ export function clockAt(epochMs: number, zone: string, military: boolean, locale
   ));
 }
 
+/** The clock of twelve hours in languages that usually count to 24 and name the half of the day first. */
+const HALF_FIRST = new Map([
+  ['hu', 'a[.] h:mm'],
+  ['ja', 'Ah:mm'],
+  ['zh-cn', 'Ah:mm'],
+  ['zh-tw', 'Ah:mm'],
+]);
+
 /** An instant bound to a zone. It never changes: each step gives a new one. */
 class ZonedTime {
   constructor(private readonly time: Moment) {}
@@ -130,8 +138,7 @@ class ZonedTime {
       return time.format('H:mm');
     }
     const usual = time.localeData().longDateFormat('LT');
-    const withHalf = /^(ja|zh)/.test(time.locale()) ? 'Ah:mm' : 'h:mm A';
-    return time.format(usual.includes('A') ? usual : withHalf);
+    return time.format(usual.includes('A') ? usual : (HALF_FIRST.get(time.locale()) ?? 'h:mm A'));
   }
 
   /** As "CET", or as "+07" where the zone has no letters. */

@@ -10,10 +10,10 @@ type Page = {posts: readonly unknown[]} | {error: unknown};
  * stays true until a page arrives: until then, the oldest stored post must not be shown as the beginning.
  */
 export function useMorePages(fullPage: number) {
-  const [lastPage, setLastPage] = useState<'full' | 'short' | 'failed'>('full');
+  const [lastPage, setLastPage] = useState<'unknown' | 'full' | 'short' | 'failed'>('unknown');
   const [hasFailed, setHasFailed] = useState(false);
 
-  useNextTry({hasFailed, isTrying: lastPage !== 'failed'}, () => setLastPage('full'));
+  useNextTry({hasFailed, isTrying: lastPage !== 'failed'}, () => setLastPage('unknown'));
 
   function takePage(page: Page) {
     setHasFailed('error' in page);
@@ -24,5 +24,10 @@ export function useMorePages(fullPage: number) {
     }
   }
 
-  return {mayAsk: lastPage === 'full', hasFailed, takePage};
+  return {
+    mayAsk: lastPage === 'unknown' || lastPage === 'full',
+    hasFailed,
+    hasPage: lastPage === 'full' || lastPage === 'short',
+    takePage,
+  };
 }

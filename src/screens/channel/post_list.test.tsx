@@ -162,3 +162,16 @@ test('a first page that fails does not pass for the beginning, and is asked for 
   await waitFor(() => expect(isShown('p1')).toBe(true), {timeout: 10_000});
   expect(screen.queryByText("Couldn't load this list")).toBeNull();
 });
+
+test('messages that events have brought do not pass for the beginning', async () => {
+  const app = await signedInServer({
+    posts: numbered(1, 1),
+    prepare: (chat) => numbered(2).forEach((post) => chat.addPost(post)),
+  });
+  const answer = app.server.stall('/channels/channel/posts');
+  renderInApp(<ChannelPostList channelId='channel' />, app);
+  await waitFor(() => expect(isShown('p1')).toBe(true));
+  expect(screen.queryByText(/^Welcome to/)).toBeNull();
+  answer();
+  expect(await screen.findByText(/^Welcome to/)).toBeOnTheScreen();
+});

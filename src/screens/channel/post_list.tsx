@@ -40,6 +40,7 @@ function ObservedPosts({channelId}: {channelId: string}) {
       posts={posts}
       isCRTEnabled={isCRTEnabled}
       lastViewedAt={stored.lastViewedAt}
+      wasFetched={stored.wasFetched}
       shouldShowJoinLeaveMessages={stored.showJoinLeave}
       showMoreStored={nextDepth ? () => depth$.next(nextDepth) : undefined}
     />
@@ -52,16 +53,22 @@ type PagedProps = {
   isCRTEnabled: boolean;
   lastViewedAt?: number;
   shouldShowJoinLeaveMessages: boolean;
+  /** Whether the channel has been opened before. Else there may be messages before the stored ones. */
+  wasFetched: boolean;
   /** Shows older stored posts. When there are none, it is undefined, and older posts are fetched from the server. */
   showMoreStored?: () => void;
 };
 
-function PagedPosts({showMoreStored, ...list}: PagedProps) {
+function PagedPosts({showMoreStored, wasFetched, ...list}: PagedProps) {
   const {channelId, posts} = list;
-  const {fetchOlder, hasFailed, fetchFirst} = useServerPages(channelId, posts);
+  const {fetchOlder, hasFailed, hasPage, fetchFirst} = useServerPages(channelId, posts);
   useMarkAsRead(channelId, posts);
   const isEmpty = posts.length === 0;
-  const intro = useMemo(() => <Intro channelId={channelId} isEmpty={isEmpty} />, [channelId, isEmpty]);
+  const isBeginning = wasFetched || hasPage;
+  const intro = useMemo(
+    () => <Intro channelId={channelId} isEmpty={isEmpty} isBeginning={isBeginning} />,
+    [channelId, isEmpty, isBeginning],
+  );
 
   return (
     <PostList
@@ -79,7 +86,7 @@ function PagedPosts({showMoreStored, ...list}: PagedProps) {
 function useServerPages(channelId: string, posts: PostModel[]) {
   const serverUrl = useServerUrl();
   const isLoading = useIsLoadingPosts(channelId);
-  const {mayAsk, hasFailed, takePage} = useMorePages(1);
+  const {mayAsk, hasFailed, hasPage, takePage} = useMorePages(1);
   const hasAskedForFirst = useRef(false);
   const askedBefore = useRef('');
   const isShort = posts.length < PER_PAGE_DEFAULT;
@@ -110,6 +117,7 @@ function useServerPages(channelId: string, posts: PostModel[]) {
   const oldest = posts.findLast((post) => !isPostPendingOrFailed(post));
   return {
     hasFailed,
+    hasPage,
     fetchFirst: askForFirst,
     fetchOlder:
       oldest && mayAsk && !isLoading ? () => startDetached(fetchBefore(oldest), 'Fetching older posts') : undefined,

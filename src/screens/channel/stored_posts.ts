@@ -51,6 +51,9 @@ function startReading(database: Database, channelId: string) {
 /** What the list of a channel needs to know at its start. */
 function observeStoredPosts(database: Database, channelId: string, depths: Observable<number>) {
   const lastViewedAt = select(observeMyChannel(database, channelId), (member) => member?.viewedAt);
+  const wasFetched = select(observeMyChannel(database, channelId), (member) => Boolean(member?.lastFetchedAt)).pipe(
+    take(1),
+  );
   const anchors = lastViewedAt.pipe(
     take(1),
     map((viewedAt) => viewedAt || Date.now()),
@@ -77,5 +80,5 @@ function observeStoredPosts(database: Database, channelId: string, depths: Obser
     true,
   );
   // Includes the config of posts. Otherwise the list would ask for it only after the posts are there, and wait again.
-  return combineLatest({shown, lastViewedAt, showJoinLeave, config: observePostConfig(database)});
+  return combineLatest({shown, lastViewedAt, wasFetched, showJoinLeave, config: observePostConfig(database)});
 }

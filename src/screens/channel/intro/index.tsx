@@ -21,10 +21,12 @@ type Props = {
   channelId: string;
   /** Whether no message is stored. Then it is not known yet whether this is the beginning of the channel. */
   isEmpty: boolean;
+  /** False while the server may have messages before the stored ones, which events have brought. */
+  isBeginning: boolean;
 };
 
 /** Stands at the very beginning of a channel's history. */
-export function Intro({channelId, isEmpty}: Props) {
+export function Intro({channelId, isEmpty, isBeginning}: Props) {
   const {database} = useServer();
   const channel = useObserved(() => observeChannel(database, channelId), [database, channelId]);
   const isLoading = useIsLoadingPosts(channelId);
@@ -34,7 +36,7 @@ export function Intro({channelId, isEmpty}: Props) {
     <View style={styles.intro}>
       {isSlow &&
         (isEmpty && device.hasMouse() ? <MessagesToCome /> : <Loading size='small' themeColor='centerChannelColor' />)}
-      <View style={[styles.content, (isSlow || (isLoading && isEmpty)) && styles.hidden]}>
+      <View style={[styles.content, (isSlow || !isBeginning || (isLoading && isEmpty)) && styles.hidden]}>
         {channel && <IntroOf key={channel.id} channel={channel} />}
       </View>
     </View>

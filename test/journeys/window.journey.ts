@@ -52,7 +52,7 @@ test("the browser's Back closes a dialog, a screen and a tab in turn, and its Fo
   await isCalled('(1) Channel');
 });
 
-test("beside the list, the browser's Back leads through the channels that were open, and Escape leaves them", async () => {
+test("beside the list, the browser's Back leads through the channels and tabs that were open, and Escape leaves them", async () => {
   const server = await startServer();
   server.addChannel({name: 'garden', display_name: 'Garden'});
   const page = await visit(server, {as: 'alice', size: TABLET});
@@ -63,6 +63,14 @@ test("beside the list, the browser's Back leads through the channels that were o
   await page.keyboard.press('Escape');
   await page.evaluate('history.back()');
   await page.getByPlaceholder('Write to Garden').waitFor();
+
+  server.as('bob').post('channel', 'Lunch, @alice?');
+  await page.getByTestId('tab_bar.mentions.tab').click();
+  await page.getByText('Lunch').last().click();
+  await button(page, 'Jump to recent messages').click();
+  await page.getByPlaceholder('Write to Channel').waitFor();
+  await page.evaluate('history.back()');
+  await page.waitForURL(/mentions/);
 });
 
 test('beside the list, a mention is unread for as long as another tab lies over its channel', async () => {

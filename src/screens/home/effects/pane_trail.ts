@@ -2,15 +2,19 @@ import {useEffect, useRef} from 'react';
 import {combineLatest, debounceTime, filter, map, type Observable, switchMap} from 'rxjs';
 
 import {switchToChannelById} from '@/actions/remote/channel_switch';
-import {Screens} from '@/constants/screens';
+import {Events} from '@/constants/events';
+import {type HomeTab, Screens} from '@/constants/screens';
 import {getMyChannel} from '@/database/queries/channel';
 import {observeCurrentChannelId, observeCurrentTeamId} from '@/database/queries/system';
 import {getMyTeamById} from '@/database/queries/team';
 import {observeTeamLastChannelId} from '@/database/queries/team_history';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
+import {navigateToHomeTab} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
+import {HOME_TABS} from '@/screens/home/tabs/tabs';
 import {startDetached} from '@/utils/detached';
+import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {useBackKey} from '@/utils/hooks/use_back_key';
 
 /** A channel or a team's screen, as the team's history names it. */
@@ -20,12 +24,19 @@ const TEAM_SCREENS: readonly string[] = [Screens.GLOBAL_THREADS, Screens.GLOBAL_
 
 /**
  * On a tablet, nothing lies beneath the pane beside the channel list. So Back returns to what the pane has shown
- * before. Escape only closes what lies on top, and does not change the pane.
+ * before, or to the tab from which it was opened, such as the search. Escape only closes what lies on top, and does not
+ * change the pane.
  */
 export function usePaneTrail(): void {
   const {serverUrl, database} = useServer();
   const trail = useRef<Place[]>([]);
   const isReturning = useRef(false);
+  const openedFrom = useRef<HomeTab>(undefined);
+
+  useAppEvent(Events.ACTIVE_SCREEN, () => {
+    const tab = HOME_TABS.find(({name}) => NavigationStore.isScreenInStack(name))?.name;
+    openedFrom.current = tab === Screens.CHANNEL_LIST ? undefined : tab;
+  });
 
   useEffect(() => {
     const subscription = observePlace(database).subscribe((place) => {
@@ -53,7 +64,15 @@ export function usePaneTrail(): void {
   }
 
   useBackKey((isEscape) => {
-    if (isEscape || trail.current.length < 2 || NavigationStore.getFocusedScreen() !== Screens.CHANNEL_LIST) {
+    if (isEscape || NavigationStore.getFocusedScreen() !== Screens.CHANNEL_LIST) {
+      return false;
+    }
+    if (openedFrom.current) {
+      navigateToHomeTab(openedFrom.current);
+      openedFrom.current = undefined;
+      return true;
+    }
+    if (trail.current.length < 2) {
       return false;
     }
     if (!isReturning.current) {

@@ -10,7 +10,7 @@ type SessionPropertyField = {
   attrs?: {enabled?: boolean; platforms?: string[]; ttl_seconds: number; grace_period_seconds: number};
 };
 
-/** Keeps up which facts about the device the server wants to be told with each request. */
+/** The server wants to be told another fact about the device with each request, or one fewer. */
 export function handleSessionAttributesPropertyFieldEvent(serverUrl: string, event: WebSocketMessage): void {
   if (event.data.object_type !== SESSION_ATTRIBUTES_OBJECT_TYPE) {
     return;

@@ -126,24 +126,24 @@ function nameLatestConversations(serverUrl: string, {channels}: ChannelData, gro
 async function fetchSettings(serverUrl: string, groupLabel?: RequestGroupLabel) {
   const {database} = getServerDatabaseAndOperator(serverUrl);
   const wasCRTEnabled = await getIsCRTEnabled(database);
-  const answers = await Promise.all([
+  const [fetchedSettings, fetchedPreferences] = await Promise.all([
     fetchConfigAndLicense(serverUrl, {groupLabel}),
     fetchMyPreferences(serverUrl, groupLabel),
   ]);
-  const {config} = orThrow(answers[0]);
+  const {config} = orThrow(fetchedSettings);
   const {CollapsedThreads, FeatureFlagCollapsedThreads, Version} = config;
   // The configuration is stored by now, so the next run sees no change: this one must react, even without preferences.
   const isCRTEnabled =
-    'error' in answers[1]
+    'error' in fetchedPreferences
       ? await getIsCRTEnabled(database)
-      : processIsCRTEnabled(answers[1].preferences, CollapsedThreads, FeatureFlagCollapsedThreads, Version);
+      : processIsCRTEnabled(fetchedPreferences.preferences, CollapsedThreads, FeatureFlagCollapsedThreads, Version);
 
   // Compares the modes in force: an administrator may overrule the user's preference, or change the mode for everybody.
   const wasReset = isCRTEnabled !== wasCRTEnabled;
   if (wasReset && 'error' in (await truncateCrtRelatedTables(serverUrl))) {
     throw new Error(`Resetting CRT on ${serverUrl} failed`);
   }
-  const {preferences} = orThrow(answers[1]);
+  const {preferences} = orThrow(fetchedPreferences);
   return {config, preferences, isCRTEnabled, wasReset};
 }
 

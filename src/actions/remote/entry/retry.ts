@@ -28,14 +28,14 @@ export function retryInitialTeamAndChannel(serverUrl: string): Promise<ActionRes
     serverUrl,
     async ({database}) => {
       const user = await demandCurrentUser(database);
-      const answers = await Promise.all([
+      const [fetchedSettings, fetchedPreferences, fetchedTeams] = await Promise.all([
         fetchConfigAndLicense(serverUrl),
         fetchMyPreferences(serverUrl),
         fetchMyTeams(serverUrl),
       ]);
-      const {config} = orThrow(answers[0]);
-      const {preferences} = orThrow(answers[1]);
-      const teamData = orThrow(answers[2]);
+      const {config} = orThrow(fetchedSettings);
+      const {preferences} = orThrow(fetchedPreferences);
+      const teamData = orThrow(fetchedTeams);
       const teamId = entryInitialTeamId('', {teamData, preferences, user}, config);
       if (!teamId) {
         throw new Error('The user has no team');

@@ -53,16 +53,23 @@ export function useOpenShare() {
 }
 
 export function closeShare(): void {
-  typed.set(undefined);
+  forgetShare();
   shareEntry.close();
 }
 
-/** Waits for the second half of a double press, which would otherwise fall on the app beneath. */
+/** Its page stays for the second half of a double press, which would otherwise fall on the app beneath. */
 export async function leaveShare(): Promise<void> {
+  forgetShare();
   await delay(DOUBLE_PRESS_MS);
-  if (shareEntry.isOpen()) {
+  // Another app may have shared something meanwhile.
+  if (!shareEntry.isOpen()) {
     closeShare();
   }
+}
+
+function forgetShare(): void {
+  typed.set(undefined);
+  shareEntry.forget();
 }
 
 async function readShare(): Promise<OpenShare | 'unreadable'> {

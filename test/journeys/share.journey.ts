@@ -46,7 +46,6 @@ test('what another app shares is posted once in the chosen channel, past limits,
   await button(page, 'Send').click();
   await page.getByText('The disk is full.').waitFor();
   await stored(page, 'The way back');
-  await field(page, 'Enter a message (optional)').waitFor({state: 'detached'});
   await page.reload();
   await button(page, 'Message not sent').click();
   const finishUpload = server.stall(UPLOAD);

@@ -25,7 +25,7 @@ export type ShareEntryDriver = {
   getSharedData: () => Promise<SharedItem[]>;
 
   /** Forgets the share. On a phone its files go too, unless they were moved. */
-  clear(): void;
+  clear: () => void;
 
   /** Back to the app that shared, if its share has launched ours. */
   stepBack(): void;
@@ -49,8 +49,10 @@ export const shareEntry = {
     return Promise.all(items.map((item) => keepItem(item, ownFolder)));
   },
 
+  /** Nothing brings the share back from now on. Its page stays until `close`. */
+  forget: driver.clear,
+
   close(): void {
-    driver.clear();
     closed.emit();
     driver.stepBack();
     deleteFile(folder);

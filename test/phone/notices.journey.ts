@@ -176,6 +176,36 @@ test('a reply goes out once from the ended app, into its thread, and over a line
   expect(mine()).toHaveLength(2);
 });
 
+test('an urgent message that rings again can be opened and answered each time', async () => {
+  const server = await startServer();
+  const phone = await signedInPhone(server);
+  const {id} = server.as('other').post('channel', 'Hurry', {root_id: ''});
+  const ring = () => {
+    phone.notices.push(pushOf(server, {post_id: id, message: 'Hurry'}));
+    return phone.notice('Hurry');
+  };
+  phone.end();
+  const notice = await ring();
+  await settled(phone);
+  phone.end();
+  phone.notices.tap(notice);
+  phone.start();
+  await phone.sees('channel.post_draft.post.input');
+  phone.app.emit('hardwareBackPress', null);
+  await eventually(() => expect(phone.screen()).not.toContain('channel.post_draft.post.input'));
+
+  phone.app.leave();
+  const mine = () => server.state.postsInChannel.of('channel').filter(({message}) => message === 'Coming');
+  for (const count of [1, 2]) {
+    phone.notices.reply(await ring(), 'Coming');
+    await eventually(() => expect(mine()).toHaveLength(count));
+    await settled(phone);
+  }
+  phone.notices.tap(await ring());
+  phone.app.comeBack();
+  await phone.sees('channel.post_draft.post.input');
+});
+
 test('a reply that cannot be sent stands in its channel, and a notice says so', async () => {
   const server = await startServer();
   const phone = await signedInPhone(server);

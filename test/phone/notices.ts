@@ -24,6 +24,7 @@ export type Notice = {
   subtitle?: string;
   actions: string[];
   kind?: string;
+  date: number;
   request: Request;
 };
 type Request = {identifier: string; content: Content; trigger: {type: string; remoteMessage?: {data: Push}} | null};
@@ -111,6 +112,7 @@ export function createNotices(startAlone: () => void) {
         ...(subtitle && {subtitle}),
         actions: actions.map(({buttonTitle}) => buttonTitle),
         kind: kinds.get(data?.channelId ?? ''),
+        date: Date.now(),
         request,
       });
     }
@@ -137,8 +139,8 @@ export function createNotices(startAlone: () => void) {
   }
 
   /** Does as ExpoHandlingDelegate.kt: an action reaches an app in the background twice. */
-  function respond(notice: Notice, actionIdentifier: string, userText?: string) {
-    const notification = {date: Date.now(), request: notice.request};
+  function respond({date, request}: Notice, actionIdentifier: string, userText?: string) {
+    const notification = {date, request};
     const response = {actionIdentifier, notification, ...(userText !== undefined && {userText})};
     const isHeard = app !== undefined;
     if (actionIdentifier !== DEFAULT_ACTION && !app?.isInFront()) {

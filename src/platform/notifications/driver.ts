@@ -30,7 +30,7 @@ const TASK_RESULTS = {
 };
 
 let isRegistered = false;
-let launchingIdentifier: string | undefined;
+let launchingTap: RawNotification | undefined;
 let lastRemoval: Promise<unknown> = Promise.resolve();
 
 /**
@@ -64,8 +64,8 @@ export const driver: Notifications = {
     if (!tap || tap.actionIdentifier === REPLY_ACTION) {
       return undefined;
     }
-    launchingIdentifier = tap.notification.request.identifier;
-    return toRaw(tap.notification);
+    launchingTap = toTapped(tap.notification);
+    return launchingTap;
   },
   post({title, body, payload, fireDate}) {
     const id = nextNoticeId();
@@ -116,10 +116,11 @@ export const driver: Notifications = {
 };
 
 Expo.addNotificationResponseReceivedListener((response) => {
+  const notice = toTapped(response.notification);
   if (response.actionIdentifier === REPLY_ACTION) {
     startDetached(reply(response), 'Answering a notification');
-  } else if (response.notification.request.identifier !== launchingIdentifier) {
-    signals.opened.emit(toRaw(response.notification), Expo.clearLastNotificationResponse);
+  } else if (notice.identifier !== launchingTap?.identifier) {
+    signals.opened.emit(notice, Expo.clearLastNotificationResponse);
   }
 });
 
@@ -161,7 +162,7 @@ async function register() {
 }
 
 function reply({notification, userText = ''}: Expo.NotificationResponse): Promise<unknown> {
-  const notice = toRaw(notification);
+  const notice = toTapped(notification);
   const key = `${notice.identifier} ${userText}`;
   const sending =
     replies.get(key) ??
@@ -178,6 +179,11 @@ function removeDelivered(isGone: (notice: RawNotification) => boolean) {
   const removal = remove();
   startDetached(removal, 'Removing notifications');
   lastRemoval = Promise.allSettled([lastRemoval, removal]);
+}
+
+/** An urgent message rings again and again under the same identifier. Each time, its notice can be opened and answered. */
+function toTapped(notification: Expo.Notification): RawNotification {
+  return {...toRaw(notification), identifier: `${notification.request.identifier} ${notification.date}`};
 }
 
 function toRaw({request: {identifier, content, trigger}}: Expo.Notification): RawNotification {

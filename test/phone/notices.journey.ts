@@ -30,6 +30,8 @@ const pushOf = (server: ChatServer, fields: Push = {}): Push => ({
   channel_name: 'Channel',
   sender_name: 'bob',
   team_id: 'team',
+  root_id: '',
+  sub_type: '',
   is_crt_enabled: 'true',
   ...fields,
 });

@@ -58,14 +58,15 @@ export function createNotices(startAlone: () => void) {
   /**
    * Does as NoticeService.kt: adds Firebase's own fields to a push, and drops it if the app does not know its server.
    */
-  function complete(push: Push): Push | undefined {
+  function complete(all: Push): Push | undefined {
+    const push: Push = Object.fromEntries(Object.entries(all).filter(([, text]) => text !== ''));
     const servers: Record<string, Record<string, Push>> | undefined = texts && JSON.parse(texts);
     const names = [push.server_url, push.server_id].filter(Boolean);
     const server = names.map((name) => servers?.[name]).find(Boolean);
     if (servers && !server && names.length > 0) {
       return undefined;
     }
-    const {categoryId: _category, message, ...others} = push;
+    const {categoryId: _category, message, ...others} = all;
     return {
       ...others,
       ...(push.type !== 'clear' && {message, [`${FIREBASE}title`]: push.channel_name}),
@@ -76,7 +77,9 @@ export function createNotices(startAlone: () => void) {
 
   /** Does as RemoteNotificationContent.kt and NotificationSerializer.java. */
   function requestOf(push: Push): Request {
-    const data = Object.fromEntries(Object.entries(push).filter(([key, text]) => text && !key.startsWith(FIREBASE)));
+    const data = Object.fromEntries(
+      Object.entries(push).filter(([key, text]) => text !== undefined && !key.startsWith(FIREBASE)),
+    );
     const content = {
       title: push[`${FIREBASE}title`] ?? push.title ?? null,
       body: push[`${FIREBASE}body`] ?? push.message ?? null,

@@ -15,7 +15,8 @@ private const val SERVERS = "servers"
  */
 class NoticeService : ExpoFirebaseMessagingService() {
   override fun onMessageReceived(message: RemoteMessage) {
-    val push = message.data
+    // What does not apply to a push may be missing or empty.
+    val push = message.data.filterValues { it.isNotEmpty() }
     val servers = getSharedPreferences(STORE, Context.MODE_PRIVATE).getString(SERVERS, null)?.let { JSONObject(it) }
     val names = listOfNotNull(push["server_url"], push["server_id"])
     val server = names.mapNotNull { servers?.optJSONObject(it) }.firstOrNull()
@@ -36,7 +37,7 @@ class NoticeService : ExpoFirebaseMessagingService() {
     } else {
       extras.putString("gcm.n.title", push["channel_name"])
     }
-    val texts = listOf(push["sub_type"], push["type"]).mapNotNull { server?.optJSONObject(it.orEmpty()) }.firstOrNull()
+    val texts = listOfNotNull(push["sub_type"], push["type"]).mapNotNull { server?.optJSONObject(it) }.firstOrNull()
     texts?.keys()?.forEach { extras.putString(it, texts.getString(it)) }
     super.onMessageReceived(RemoteMessage(extras))
   }

@@ -260,7 +260,7 @@ test('the open app sounds for what its user does not see, and a tap leads there 
   const root = server.addPost({channel_id: 'channel', message: 'Lunch?'});
   write(server, phone, 'At noon', {root_id: root.id});
   await phone.sees('in_app_notification.screen');
-  expect(phone.notices.alarms).toBe(1);
+  await eventually(() => expect(phone.notices.alarms).toBe(1));
   expect(shown(phone)).toEqual([]);
 
   phone.app.leave();

@@ -1,3 +1,4 @@
+import '@chat_server/calls/media';
 import {callApp} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';

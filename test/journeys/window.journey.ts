@@ -1,3 +1,4 @@
+import '@chat_server/calls/media';
 import {callApp} from '@test/browser/app';
 import {DESK, PHONE, TABLET} from '@test/browser/browser';
 import {eventually} from '@test/eventually';

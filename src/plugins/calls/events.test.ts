@@ -39,10 +39,12 @@ import {
   getCurrentCall,
   getIncomingCalls,
   setCurrentCall,
+  setIncomingCalls,
 } from './state';
 
 afterEach(() => {
   setCurrentCall(null);
+  setIncomingCalls({incomingCalls: []});
   liveConnection.current = undefined;
   takeRecordingAlert('recording');
 });
@@ -250,6 +252,14 @@ describe('in a call', () => {
       [false, false],
     ]);
   });
+});
+
+test('a call invites also when its conversation is as new, as after a gap in the line', async () => {
+  const signedIn = await signedInServer();
+  const {server} = signedIn;
+  await load(signedIn);
+  await hearEvents(server, () => seat(server, 'other', 'bobs', server.addConversation('alice', 'bob').id));
+  expect(getIncomingCalls().incomingCalls).toMatchObject([{callerID: 'other'}]);
 });
 
 test('an invitation that was dismissed on another device goes here too', async () => {

@@ -1,4 +1,5 @@
 import {updateThreadFollowing} from '@/actions/remote/thread';
+import {inTurnOf} from '@/actions/websocket/handler';
 import {findServerDatabase} from '@/database/manager/open_databases';
 import {getChannelById} from '@/database/queries/channel';
 import {getThreadById} from '@/database/queries/thread';
@@ -71,7 +72,8 @@ export async function callStarted(serverUrl: string, call: Call): Promise<void> 
   const known = getCallsState(serverUrl).calls[call.channelId];
   // The state of a call may arrive before its start event, which names no sessions.
   putCall(serverUrl, known?.id === call.id ? {...call, ...known} : call);
-  await processIncomingCalls(serverUrl, [call]);
+  // After a gap in the line, the news of the caller's new conversation arrives in the same moment, and is stored first.
+  await inTurnOf(serverUrl, [call.channelId], () => processIncomingCalls(serverUrl, [call]));
   if (currentCallIn({serverUrl, channelId: call.channelId})) {
     await followCallThread(serverUrl, call);
   }

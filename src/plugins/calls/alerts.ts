@@ -3,8 +3,7 @@ import {defineMessages, type IntlShape, type MessageDescriptor} from 'react-intl
 import {showAlert} from '@/platform/alerts';
 import {getErrorMessage} from '@/utils/errors';
 
-import {callLostErr} from './connection';
-import {hostRemovedErr, userLeftChannelErr, userRemovedFromChannelErr} from './in_call';
+import {callLostErr, hostRemovedErr, userLeftChannelErr, userRemovedFromChannelErr} from './in_call';
 
 const messages = defineMessages({
   dismiss: {id: 'mobile.calls_dismiss', defaultMessage: 'Dismiss'},

@@ -24,6 +24,7 @@ import {newestRun} from '@/utils/newest_run';
 import {AudioRouting} from './audio_routing';
 import {reportCandidatePairs} from './candidate_report';
 import {hasDCSignalingLockSupport} from './data_channel';
+import {callLostErr} from './in_call';
 import type {CallConnection} from './live_connection';
 import {RTCMonitor} from './monitor';
 import {canReceiveVideo, RTCPeer} from './peer';
@@ -78,9 +79,6 @@ export type ConnectionOptions = {
 
 /** The call was left, or had ended, before it had sound. */
 export const callOverErr = new Error('the call is over');
-
-/** The connection of a call that had sound broke off. */
-export const callLostErr = new Error('the connection to the call was lost');
 
 type Server = {client: Client; stack: RtcStack; settings: Promise<[RawCallsConfig, CallsVersion]>};
 

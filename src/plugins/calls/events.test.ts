@@ -22,13 +22,14 @@ import {signedInServer} from '@test/signed_in_server';
 
 import {EVENT_HANDLERS} from '@/actions/websocket/events';
 import {Calls} from '@/constants/call';
+import {MINUTE} from '@/constants/durations';
 import {CALLS_PLUGIN_ID} from '@/constants/plugins';
 import {WebsocketEvents as Event} from '@/constants/websocket';
 import {getCurrentUserId} from '@/database/queries/system';
 
 import {newCurrentCall} from './current_call';
 import {CALL_EVENT_ROWS} from './events';
-import {hostRemovedErr} from './in_call';
+import {callLostErr, hostRemovedErr} from './in_call';
 import {liveConnection} from './live_connection';
 import {loadCallForChannel, loadConfigAndCalls} from './load';
 import {takeRecordingAlert} from './recording_locks';
@@ -188,11 +189,17 @@ describe('in a call', () => {
     expect(orders).toEqual(['mute', 'unraiseHand', hostRemovedErr]);
   });
 
-  test('a session that the server has ended lets go of the microphone', async () => {
+  test('a session that the server has ended lets go of the microphone, unless it comes back at once', async () => {
     const {server, mine} = await withCall({isAliceIn: true});
     const orders = listen();
+    stopClock();
     await hearEvents(server, () => leaveCall(server.state, mine));
-    expect([orders, getCurrentCall()]).toEqual([['disconnect'], null]);
+    const [again] = await heard(server, () => seat(server, 'user', 'mine'));
+    jest.advanceTimersByTime(MINUTE);
+    expect(orders).toEqual([]);
+    await hearEvents(server, () => leaveCall(server.state, again));
+    jest.advanceTimersByTime(MINUTE);
+    expect([orders, getCurrentCall()]).toEqual([[callLostErr], null]);
   });
 
   test('the end of the call ends the connection', async () => {

@@ -8,6 +8,8 @@ import {type CallConnection, liveConnection} from './live_connection';
 export const userRemovedFromChannelErr = new Error('user was removed from channel');
 export const userLeftChannelErr = new Error('user has left channel');
 export const hostRemovedErr = new Error('user was removed by host');
+/** The connection of a call that had sound broke off. */
+export const callLostErr = new Error('the connection to the call was lost');
 
 export function leaveCall(reason?: Error): void {
   liveConnection.current?.disconnect(reason);

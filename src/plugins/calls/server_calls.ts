@@ -1,5 +1,6 @@
 import {updateThreadFollowing} from '@/actions/remote/thread';
 import {inTurnOf} from '@/actions/websocket/handler';
+import {SECOND} from '@/constants/durations';
 import {findServerDatabase} from '@/database/manager/open_databases';
 import {getChannelById} from '@/database/queries/channel';
 import {getThreadById} from '@/database/queries/thread';
@@ -8,7 +9,7 @@ import {startDetached} from '@/utils/detached';
 import {without} from '@/utils/records';
 
 import {myselfLeftCall} from './current_call';
-import {leaveCall} from './in_call';
+import {callLostErr, leaveCall} from './in_call';
 import {removeIncomingCalls, processIncomingCalls, removeIncomingCall} from './incoming_calls';
 import {needsRecordingAlert} from './recording_locks';
 import {
@@ -25,6 +26,12 @@ import {
   setCallsState,
   setChannelsWithCalls,
 } from './state';
+
+/**
+ * How long the user's session may be gone. After a gap in the line, the call's own socket may have brought the user back
+ * before the news of the session's end arrives, and that of its return follows.
+ */
+const RETURN_TIME = 5 * SECOND;
 
 export function setConfig(serverUrl: string, config: Partial<CallsConfig>): void {
   setCallsConfig(serverUrl, {...getCallsConfig(serverUrl), ...config});
@@ -133,8 +140,15 @@ export function userLeftCall(serverUrl: string, channelId: string, sessionId: st
     callEnded(serverUrl, channelId);
   }
   if (hadSession && isMine) {
-    // Otherwise the microphone would stay open without any button to close it.
-    leaveCall();
+    setTimeout(() => leaveUnlessBack(serverUrl, channelId, sessionId), RETURN_TIME);
+  }
+}
+
+/** Otherwise the microphone would stay open without any button to close it. */
+function leaveUnlessBack(serverUrl: string, channelId: string, sessionId: string) {
+  const current = currentCallIn({serverUrl, channelId});
+  if (current?.mySessionId === sessionId && !current.sessions[sessionId]) {
+    leaveCall(callLostErr);
     startDetached(myselfLeftCall(), 'Leaving the screen of a call');
   }
 }

@@ -39,7 +39,9 @@ export class ScheduledPostHandler extends ServerDataOperatorBase {
     const {database} = this;
     const completeFor =
       actionType === SCHEDULED_POSTS.RECEIVED_ALL_SCHEDULED_POSTS
-        ? queryScheduledPostsForTeam(database, teamId ?? (await getCurrentTeamId(database)), includeDirectChannelPosts)
+        ? queryScheduledPostsForTeam(database, teamId ?? (await getCurrentTeamId(database)), {
+            includeDirectChannelPosts,
+          })
         : undefined;
     const rules = {...RULES, isDeleted: () => actionType === SCHEDULED_POSTS.DELETE_SCHEDULED_POST};
     const changes = prepareRecords(database, rules, recordsIn(scheduledPosts, SCHEDULED_POST), completeFor);

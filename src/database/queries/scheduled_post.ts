@@ -23,13 +23,17 @@ export function observeScheduledPostById(database: Database, id: string) {
   return database.table(SCHEDULED_POST).where({id}).observeFirst();
 }
 
-export function queryScheduledPostsForTeam(database: Database, teamId: string, includeDirectChannelPosts = false) {
+export function queryScheduledPostsForTeam(
+  database: Database,
+  teamId: string,
+  {includeDirectChannelPosts = false} = {},
+) {
   const channels = database.table(CHANNEL).where({teamId: oneOf(includeDirectChannelPosts ? [teamId, ''] : [teamId])});
   return database.table(SCHEDULED_POST).where(has(channels)).sortBy('scheduledAt');
 }
 
 export function observeScheduledPostsForTeam(database: Database, teamId: string, includeDirectChannelPosts = false) {
-  return queryScheduledPostsForTeam(database, teamId, includeDirectChannelPosts).observe(['updateAt', 'errorCode']);
+  return queryScheduledPostsForTeam(database, teamId, {includeDirectChannelPosts}).observe(['updateAt', 'errorCode']);
 }
 
 /** Those that will show in the channel: none that has failed, and no reply while threads are collapsed. */

@@ -20,6 +20,10 @@ function openList(rows: number, readAt: number) {
       const first = Math.floor(this.offset / ROW);
       return Array.from({length: HEIGHT / ROW}, (_, place) => first + place);
     },
+    refresh() {},
+    offsetFor({index}: {index: number}) {
+      return this.contentHeight - HEIGHT - this.topOf(index);
+    },
     scrollTo(offset: number) {
       this.scrollTop = this.contentHeight - HEIGHT - offset;
     },
@@ -28,15 +32,15 @@ function openList(rows: number, readAt: number) {
     },
   };
   const position = new PositionKeeper(viewport as unknown as Viewport);
-  const look = () =>
+  const look = (newRows = 0) =>
     position.update(
-      Array.from({length: viewport.contentHeight / ROW}, (_, row) => `row ${row}`),
-      0,
+      Array.from({length: viewport.contentHeight / ROW}, (_, row) => `row ${row - newRows}`),
+      ROW,
     );
   look();
   viewport.scrollTop = readAt;
   look();
-  return {viewport, look};
+  return {viewport, position, look};
 }
 
 beforeAll(() => {
@@ -56,4 +60,19 @@ test.each([
   look();
 
   expect(viewport.scrollTop).toBe(to);
+});
+
+test.each([
+  {to: 'a row near the newest end follows new rows', index: 7, offset: 0},
+  {to: 'an older row stays there while new rows come', index: 30, offset: 2700},
+])('a list that has jumped to $to', ({index, offset}) => {
+  const {viewport, position, look} = openList(60, 5300);
+
+  position.jumpToRow({index, animated: false, viewPosition: 1, viewOffset: 0});
+  for (const newRows of [1, 2, 3]) {
+    viewport.contentHeight += ROW;
+    look(newRows);
+  }
+
+  expect(viewport.offset).toBe(offset);
 });

@@ -16,16 +16,23 @@ export class PositionKeeper {
 
   constructor(private readonly viewport: Viewport) {}
 
-  /** Takes the rows as they are drawn now. Within `followWithin` of the newest end, the list follows a new row. */
+  /**
+   * Takes the rows as they are drawn now. Within `followWithin` of the newest end, the list follows a new row, also when
+   * it has only just jumped there.
+   */
   update(keys: string[], followWithin: number): void {
-    const {viewport, goal, before} = this;
+    const {viewport, before} = this;
+    const goal = this.goal && Date.now() < this.goal.until ? this.goal : undefined;
     const hasNewRow = keys[0] !== this.keys[0];
     const isResized = viewport.contentHeight !== before.contentHeight || viewport.height !== before.height;
     this.keys = keys;
 
-    if (goal && Date.now() < goal.until) {
+    if (hasNewRow && (goal?.headingFor ?? before.offset) <= followWithin) {
+      this.dropGoal();
+      viewport.scrollTo(0, false);
+    } else if (goal) {
       this.approach(goal, isResized);
-    } else if ((hasNewRow && before.offset <= followWithin) || (isResized && before.offset === 0)) {
+    } else if (isResized && before.offset === 0) {
       viewport.scrollTo(0, false);
     } else {
       this.returnToAnchor();

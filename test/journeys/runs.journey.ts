@@ -70,6 +70,10 @@ test('two people work through one checklist, one of them offline while the other
   await field(alice, 'Task name').fill('Wave twice');
   await alice.keyboard.press('Enter');
   await alice.getByTestId('checklist_item.sheet').getByRole('heading', {name: 'Wave twice'}).waitFor();
+  await button(alice, 'Command None').click();
+  await field(alice, 'Command').pressSequentially('/echo Bye');
+  await alice.keyboard.press('Enter');
+  await button(alice, 'Command /echo Bye').waitFor();
 });
 
 test('Back leads from a checklist to the list from which it was opened', async () => {

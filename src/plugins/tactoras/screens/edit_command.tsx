@@ -38,7 +38,9 @@ export function EditCommand({savedCommand, channelId}: PropsOf<typeof Screens.TA
     },
     testID: 'tactoras.edit_command.save.button',
   });
-  return <CommandForm command={command} onCommandChange={setCommand} channelId={channelId} />;
+  // The field begins with a slash, and many type or paste one of their own.
+  const edit = (text: string) => setCommand(text.replace(/^\/+/, '/'));
+  return <CommandForm command={command} onCommandChange={edit} channelId={channelId} />;
 }
 
 type FormProps = {command: string; onCommandChange: (command: string) => void; channelId: string};

@@ -10,10 +10,15 @@ async function touch(target: Locator, {heldMs = 0, up = 0}) {
   const box = await target.boundingBox();
   const [x, y] = box ? [box.x + box.width / 2, box.y + box.height / 2] : [0, 0];
   const session = await target.page().context().newCDPSession(target.page());
-  await session.send('Input.dispatchTouchEvent', {type: 'touchStart', touchPoints: [{x, y}]});
-  await target.page().waitForTimeout(heldMs);
-  await session.send('Input.dispatchTouchEvent', {type: 'touchMove', touchPoints: [{x, y: y - up}]});
-  await session.send('Input.dispatchTouchEvent', {type: 'touchEnd', touchPoints: []});
+  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: {x: number; y: number}[]) =>
+    session.send('Input.dispatchTouchEvent', {type, touchPoints});
+  const start = send('touchStart', {x, y});
+  if (heldMs > 0) {
+    await start;
+    await target.page().waitForTimeout(heldMs);
+  }
+  // Sent together: a finger that waited for each answer of a busy browser would seem to hold the message.
+  await Promise.all([start, send('touchMove', {x, y: y - up}), send('touchEnd')]);
 }
 
 /** Collects every height at which the first post is drawn from now on in the page's `places`. */

@@ -1,3 +1,4 @@
+import '@chat_server/calls/media';
 import type {ChatServer} from '@chat_server/server';
 import {eventually} from '@test/eventually';
 import {signedInServer} from '@test/signed_in_server';

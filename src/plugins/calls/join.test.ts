@@ -1,3 +1,4 @@
+import '@chat_server/calls/media';
 import type {ChatServer} from '@chat_server/server';
 import {changeRecording, endCall, giveOrder, joinCall, setHost} from '@chat_server/state/call';
 import {removeFromChannel} from '@chat_server/state/member';

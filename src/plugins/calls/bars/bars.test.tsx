@@ -1,3 +1,4 @@
+import '@chat_server/calls/media';
 import {joinCall, leaveCall} from '@chat_server/state/call';
 import {answerAlert} from '@test/alerts';
 import {connectedServer} from '@test/connected_server';

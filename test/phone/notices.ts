@@ -30,7 +30,11 @@ export type Notice = {
 type Request = {identifier: string; content: Content; trigger: {type: string; remoteMessage?: {data: Push}} | null};
 
 /** The part of a run of the app that notices need. */
-type Receiver = {isInFront: () => boolean; emit: (name: string, payload: object) => void};
+type Receiver = {
+  isInFront: () => boolean;
+  emit: (name: string, payload: object) => void;
+  catchUp: () => void;
+};
 
 const DEFAULT_ACTION = 'expo.modules.notifications.actions.DEFAULT';
 
@@ -134,6 +138,7 @@ export function createNotices(startAlone: () => void) {
     running.add(eventId);
     const event = {data, error: null, executionInfo: {eventId, taskName: task}};
     if (app) {
+      app.catchUp();
       app.emit('TaskManager.executeTask', event);
     } else {
       waiting.push(event);

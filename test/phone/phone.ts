@@ -69,11 +69,13 @@ export function startApp(home: string, otherApps: OtherApps, notices: Notices, {
     __turboModuleProxy: nativeModule,
     nativeModuleProxy: new Proxy({}, {get: (_none, name) => nativeModule(String(name))}),
   });
+  // As in JavaTimerManager.kt.
+  engine.life.isStill = () => !isInFront && !notices.isBusy();
   engine.run(bundle);
   if (errors.length > 0) {
     throw errors[0];
   }
-  notices.connect({isInFront: () => isInFront, emit});
+  notices.connect({isInFront: () => isInFront, emit, catchUp: engine.catchUp});
 
   const draw = () =>
     callable
@@ -83,6 +85,7 @@ export function startApp(home: string, otherApps: OtherApps, notices: Notices, {
     isInFront = value;
     emit('appStateDidChange', {app_state: appStateOf(value)});
     emit('appStateFocusChange', value);
+    engine.catchUp();
   }
   if (!isAlone) {
     draw();

@@ -18,6 +18,7 @@ test('a picked document and a photo, behind which the system ended the app, are 
   await phone.press('Attach a file');
   await phone.sees('báo cáo 1.txt');
 
+  phone.otherApps.endsAppBehindCamera = true;
   await phone.press(ATTACH);
   await phone.press('Take a photo');
   await eventually(() => expect(phone.otherApps.hasPhoto()).toBe(true));
@@ -34,6 +35,16 @@ test('a picked document and a photo, behind which the system ended the app, are 
   await eventually(() => expect(phone.otherApps.started).toHaveLength(1));
   const {data} = phone.otherApps.started[0].params;
   expect(readFileSync(pathOf(String(data)), 'utf8')).toBe('We met');
+});
+
+test('a photo is measured as it is sent, not as the camera has taken it', async () => {
+  const server = await startServer();
+  const phone = new Phone();
+  await phone.signIn(server, 'alice');
+  await phone.press('channel_list.channel_item.channel');
+  await phone.press(ATTACH);
+  await phone.press('Take a photo');
+  await eventually(() => expect(server.state.files.all()).toHaveLength(1));
 });
 
 test.each([

@@ -61,6 +61,9 @@ export function createOtherApps(home: string) {
     /** The names of photos and the texts of documents that the app has saved outside its own folders. */
     kept,
 
+    /** Whether the system ends the app while the camera is open. The photo is stored, but the next run is not told. */
+    endsAppBehindCamera: false,
+
     /** The pages that the app has opened in a browser. */
     pages: [] as string[],
 
@@ -100,15 +103,20 @@ export function createOtherApps(home: string) {
           },
         },
         ExponentImagePicker: {
-          /**
-           * The system ends the app while the camera is open. The photo is stored, but the app's next run is not told.
-           */
-          launchCameraAsync() {
+          /** Does as MediaHandler.kt, which tells the size of a photo before it was compressed. */
+          launchCameraAsync: () => {
             const photos = join(cache, 'ImagePicker');
+            const path = join(photos, `${randomUUID()}.jpeg`);
             mkdirSync(photos, {recursive: true});
-            writeFileSync(join(photos, `${randomUUID()}.jpeg`), 'A photo');
+            writeFileSync(path, 'A photo');
             hasPhoto = true;
-            return new Promise(() => {});
+            const photo = {
+              uri: pathToFileURL(path).href,
+              fileName: basename(path),
+              fileSize: 1e9,
+              mimeType: 'image/jpeg',
+            };
+            return this.endsAppBehindCamera ? new Promise(() => {}) : result([photo]);
           },
         },
         ExpoMediaLibraryNext: {

@@ -53,6 +53,7 @@ async function saveToLibrary(uri: string) {
   await Asset.create(uri).catch((error: unknown) => logWarning('Saving to the photo library failed', error));
 }
 
-function fromMedia({uri, fileName, fileSize, mimeType, width, height}: ImagePickerAsset): PickedFile {
-  return {uri, fileName: fileName ?? nameOf(uri), fileSize, type: mimeType, width, height};
+/** Without a size: the library tells that of a photo before it was compressed. */
+function fromMedia({uri, fileName, mimeType, width, height}: ImagePickerAsset): PickedFile {
+  return {uri, fileName: fileName ?? nameOf(uri), type: mimeType, width, height};
 }

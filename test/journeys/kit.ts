@@ -22,7 +22,10 @@ async function closeAll() {
 
 /** `environment.js` calls these. */
 Object.assign(globalThis, {
-  /** Rarely, Chromium's own process crashes. Only then is a journey started again, and only once. */
+  /**
+   * Rarely, Chromium's own process crashes, in its storage for blobs. Only then is a journey started again, and only
+   * once.
+   */
   async runJourney(name: string, journey: () => Promise<void>) {
     try {
       await journey();

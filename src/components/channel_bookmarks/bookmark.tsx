@@ -38,7 +38,9 @@ export function ChannelBookmark({file, rights, galleryIdentifier, index, openGal
   const bookmark = useRecord(props.bookmark);
   const openLink = useOpenLink();
   const {downloading, progress, toggleDownloadAndPreview} = useDownloadFileAndPreview(rights);
-  const open = usePreventDoubleTap(() => (bookmark.linkUrl ? openLink(bookmark.linkUrl) : openGallery(index)));
+  const open = usePreventDoubleTap(() =>
+    bookmark.linkUrl ? openLink(bookmark.linkUrl, bookmark.displayName) : openGallery(index),
+  );
   const {ref, onGestureEvent} = useGalleryItem(galleryIdentifier, index, open);
   const openOptions = () => openBookmarkOptions({bookmark, file}, rights);
 

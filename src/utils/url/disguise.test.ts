@@ -8,6 +8,7 @@ test.each([
   ['https://bank.example - Sign in', 'https://evil.example', 'evil.example'],
   ['Sign in at www.bank.example.', 'https://evil.example', 'evil.example'],
   ['https://bank.example', 'http:/\\evil.example', 'evil.example'],
+  ['https://bank.example', '//evil.example', 'evil.example'],
   ['\u200bbank.example', 'https://evil.example', 'evil.example'],
   ['Read https://bank.example/help (in English)', 'https://bank.example/en', undefined],
   ['Fix user.name for Node.js 22.10', 'https://code.example/pull/7', undefined],

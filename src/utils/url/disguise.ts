@@ -3,6 +3,8 @@ import {getFileType} from '../file/kinds';
 /** A bare name counts only where the text begins with it: sentences are full of "Node.js" and "user.name". */
 const BARE_ADDRESS = /^([^\s/?#@:]+\.(\p{L}[^\s/?#@:.]+))(?=$|[/?#:])/u;
 const FULL_ADDRESS = /(?:https?:[/\\]+|\bwww\.)([\p{L}\p{N}-]+(?:\.[\p{L}\p{N}-]+)+)/giu;
+/** Stands for whichever server a relative address belongs to. */
+const SERVER = 'https://server.invalid';
 const INVISIBLE = /\p{Default_Ignorable_Code_Point}/gu;
 
 /** The host that a link leads to when its text names the address of another one. */
@@ -23,8 +25,11 @@ function namedHosts(label: string): string[] {
   return [...(isAddress ? [bare] : []), ...[...text.matchAll(FULL_ADDRESS)].map(([, host]) => host)];
 }
 
-/** Parses like a browser, for which "http:/\evil.example" is an address. Empty for anything but web addresses. */
+/**
+ * Parses like a browser, for which "http:/\evil.example" and "//evil.example" are addresses. Empty for a page of the
+ * server's own and for anything but web addresses.
+ */
 function hostOf(address: string): string {
-  const url = URL.canParse(address) ? new URL(address) : undefined;
-  return url && /^https?:$/.test(url.protocol) ? url.hostname.replace(/^www\./, '') : '';
+  const url = URL.canParse(address, SERVER) ? new URL(address, SERVER) : undefined;
+  return url && url.origin !== SERVER && /^https?:$/.test(url.protocol) ? url.hostname.replace(/^www\./, '') : '';
 }

@@ -25,10 +25,24 @@ const messages = defineMessages({
 });
 
 export function MarkdownLink({href, onLinkLongPress = offerToCopyLink, children}: Props) {
-  const intl = useIntl();
   const openLink = useOpenLink();
-  const open = usePreventDoubleTap(async () => {
-    const host = findOtherHost(textOf(children), href);
+  const open = usePreventDoubleTap(() => openLink(href, textOf(children)));
+  return (
+    <PressableText target={href} onPress={open} onLongPress={() => isCopyProtected() || onLinkLongPress(href)}>
+      {children}
+    </PressableText>
+  );
+}
+
+/**
+ * Follows an address: inside the app when it leads to something on the current server, else outside. It asks first when
+ * `label`, by which somebody has called the link, names the address of another host.
+ */
+export function useOpenLink(): (url: string, label?: string) => Promise<void> {
+  const intl = useIntl();
+  const serverUrl = useServerUrl();
+  return async (url, label = '') => {
+    const host = findOtherHost(label, url);
     const question = intl.formatMessage(
       {id: 'mobile.markdown.link.disguised_question', defaultMessage: 'Its text names another address. Open {host}?'},
       {host},
@@ -37,22 +51,8 @@ export function MarkdownLink({href, onLinkLongPress = offerToCopyLink, children}
       !host ||
       (await askYesOrNo(intl, {title: messages.disguised, question, no: messages.cancel, yes: messages.open}))
     ) {
-      await openLink(href);
+      await followLink(serverUrl, intl, url);
     }
-  });
-  return (
-    <PressableText target={href} onPress={open} onLongPress={() => isCopyProtected() || onLinkLongPress(href)}>
-      {children}
-    </PressableText>
-  );
-}
-
-/** Follows an address: inside the app when it leads to something on the current server, else outside. */
-export function useOpenLink(): (url: string) => Promise<void> {
-  const intl = useIntl();
-  const serverUrl = useServerUrl();
-  return async (url) => {
-    await followLink(serverUrl, intl, url);
   };
 }
 

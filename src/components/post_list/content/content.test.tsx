@@ -7,6 +7,7 @@ import {markPostAsDeleted} from '@/actions/local/post';
 import {Screens} from '@/constants/screens';
 import {getPostById} from '@/database/queries/post';
 import {SettingsStore} from '@/managers/navigation/settings_store';
+import {testDevice} from '@/platform/testing';
 import type {RawPost} from '@/types/post';
 import {isRecord} from '@/utils/type_tests';
 
@@ -143,6 +144,18 @@ test.each<[string, Situation, object]>([
   fireEvent.press(screen.getByText('Go'));
   await waitFor(() => expect(screen.queryAllByRole('button', {busy: true}).length).toBe(0));
   expect(server.received.filter(({url}) => url.endsWith('/posts/post/actions/go'))).toMatchObject([{body}]);
+});
+
+test.each([
+  ['title', {title: 'https://bank.example', title_link: 'https://evil.example'}, true],
+  ['title', {title: 'https://bank.example', title_link: 'https://evil.example'}, false],
+  ['author', {author_name: 'https://bank.example', author_link: 'https://evil.example'}, true],
+  ['author', {author_name: 'https://bank.example', author_link: 'https://evil.example'}, false],
+])('a link in the %s of an attachment that leads elsewhere asks first (%#)', async (_, attachment, isClassic) => {
+  await show({post: {...ATTACHED, props: {attachments: [attachment]}}, isClassic});
+  fireEvent.press(await screen.findByText('https://bank.example'));
+  await waitFor(() => expect(testDevice.alerts.current()?.title).toBe('This link leads elsewhere'));
+  expect(testDevice.links.opened).toEqual([]);
 });
 
 test('a menu sends what was picked and shows it', async () => {

@@ -98,7 +98,13 @@ function AttachmentAuthor({author_name: name = '', author_icon: icon, author_lin
   const byline = (
     <Byline text={name} icon={icon} cacheIdOf={imageCacheId.attachmentAuthorIcon} isLink={Boolean(link)} />
   );
-  return link && name ? <LinkArea link={link}>{byline}</LinkArea> : byline;
+  return link && name ? (
+    <LinkArea link={link} label={name}>
+      {byline}
+    </LinkArea>
+  ) : (
+    byline
+  );
 }
 
 type BylineProps = {text: string; icon?: string; cacheIdOf: (url: string) => string; isLink?: boolean};
@@ -121,7 +127,7 @@ function AttachmentTitle({attachment: {title, title_link: link}, place}: Props) 
     return null;
   }
   return link ? (
-    <LinkArea link={link}>
+    <LinkArea link={link} label={title}>
       <Text style={[styles.title, styles.link]}>{title}</Text>
     </LinkArea>
   ) : (

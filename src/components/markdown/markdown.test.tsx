@@ -16,6 +16,7 @@ import {ButtonMarkdownText} from '../button/button_markdown_text';
 import {FormattedMarkdownText} from './formatted_markdown_text';
 import {Markdown} from './index';
 import {parseQxactionHref} from './inline/action_link';
+import {isChannelMentions} from './inline/channel_mention';
 import type {MarkdownProps} from './props';
 import {RemoveMarkdown} from './remove_markdown';
 
@@ -126,6 +127,15 @@ test('joins a linked channel by its name without the marks after it, and opens i
   });
   fireEvent.press(screen.getByText(isolated('~Plans')));
   await waitFor(async () => expect(await getCurrentChannelId(database)).toBe('plans'));
+});
+
+test.each([
+  ['Far away', true],
+  ['🏔'.repeat(64), true],
+  ['a'.repeat(600), false],
+  [undefined, false],
+])('a post may call a linked channel %p: %p', (display_name, isTrusted) => {
+  expect(isChannelMentions({far: {display_name}})).toBe(isTrusted);
 });
 
 test('opens a link, but none that would run code', async () => {

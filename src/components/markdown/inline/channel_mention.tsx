@@ -4,6 +4,7 @@ import {Text, type StyleProp, type TextStyle} from 'react-native';
 import {joinChannel} from '@/actions/remote/channel_join';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {PressableText} from '@/components/press/pressable_text';
+import {MAX_CHANNEL_NAME_LENGTH} from '@/constants/channel';
 import {useObserved} from '@/database/hooks';
 import type {ChannelModel} from '@/database/models/channel';
 import {namesOfChannelLink, observeLinkedChannel} from '@/database/queries/mention';
@@ -84,10 +85,15 @@ function getChannelFromChannelName(
   return undefined;
 }
 
+/**
+ * A name that no channel can have was made up by the post's author. Drawn at each link, it could freeze the app. An emoji
+ * has a length of two.
+ */
 function isChannelEntry(entry: unknown): entry is ChannelEntry {
   return (
     isRecord(entry) &&
     typeof entry.display_name === 'string' &&
+    entry.display_name.length <= 2 * MAX_CHANNEL_NAME_LENGTH &&
     [entry.team_name, entry.id, entry.name].every((field) => field === undefined || typeof field === 'string')
   );
 }

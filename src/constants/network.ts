@@ -8,5 +8,8 @@ export const HTTP_FORBIDDEN = 403;
 /** Events; their payloads stand in `AppEvents`. */
 export const CERTIFICATE_ERRORS = nameMirror(['CLIENT_CERTIFICATE_IMPORT_ERROR', 'CLIENT_CERTIFICATE_MISSING']);
 
+/** For names in messages. One message can hold hundreds of them, and all its readers would ask at once. */
+export const LOOKUPS_AT_ONCE = 6;
+
 /** Enough for 50 MB on a slow line. */
 export const DOWNLOAD_TIMEOUT = 10 * MINUTE;

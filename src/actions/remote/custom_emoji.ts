@@ -5,6 +5,7 @@ import {NetworkManager} from '@/client/network_manager';
 import type {Client} from '@/client/rest';
 import {SORT_BY_NAME} from '@/constants/emoji';
 import {General} from '@/constants/general';
+import {LOOKUPS_AT_ONCE} from '@/constants/network';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {queryCustomEmojisByName} from '@/database/queries/custom_emoji';
 import {observeReturn} from '@/managers/websocket/outage';
@@ -16,8 +17,6 @@ import {perServer} from '@/utils/per_server';
 import {serverQueue} from '@/utils/server_queue';
 
 const LOOKUP_WAIT_MS = 200;
-/** One message can hold hundreds of names, and all its readers would ask at once. */
-const LOOKUPS_AT_ONCE = 6;
 
 /** The names that are being asked for, and those that the server does not know: nobody needs to ask again. */
 const askedNames = perServer(() => new Set<string>());

@@ -2,8 +2,14 @@ import {signedInServer} from '@test/signed_in_server';
 
 import {orThrow} from '@/actions/frame';
 import {queryGroupsByNameInChannel} from '@/database/queries/group';
+import {delay} from '@/utils/promises';
 
-import {fetchFilteredTeamGroups, fetchGroupsForChannel, fetchGroupsForChannelIfConstrained} from './group';
+import {
+  fetchFilteredTeamGroups,
+  fetchGroupsByNames,
+  fetchGroupsForChannel,
+  fetchGroupsForChannelIfConstrained,
+} from './group';
 
 test("a channel's stored groups follow the server's list", async () => {
   const {serverUrl, database, server} = await signedInServer();
@@ -30,4 +36,19 @@ test('only a constrained channel is asked for its groups', async () => {
   });
   await Promise.all(['channel', 'nowhere', 'staff'].map((id) => fetchGroupsForChannelIfConstrained(serverUrl, id)));
   expect(server.requests).toEqual(['GET /api/v4/channels/staff/groups']);
+});
+
+test('the groups of all names in a long message are asked for a few at a time', async () => {
+  const {serverUrl, server} = await signedInServer();
+  const release = server.stall('/groups');
+  const fetching = fetchGroupsByNames(
+    serverUrl,
+    Array.from({length: 20}, (_, index) => `name-${index}`),
+  );
+  await server.waitForRequest('/groups');
+  await delay(100);
+  expect(server.received.length).toBeLessThan(10);
+  release();
+  await fetching;
+  expect(server.received).toHaveLength(20);
 });

@@ -1,12 +1,14 @@
 import {type ActionResult, localAction, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {LOOKUPS_AT_ONCE} from '@/constants/network';
 import type {GroupModel} from '@/database/models/group';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getChannelById} from '@/database/queries/channel';
 import {getTeamById} from '@/database/queries/team';
 import type {Model} from '@/database/records/model';
 import type {RawGroup} from '@/types/group';
+import {chunk} from '@/utils/lists';
 import {containsWords} from '@/utils/search_words';
 
 export function fetchGroupsForAutocomplete(serverUrl: string, term: string) {
@@ -19,8 +21,11 @@ export function fetchGroupsForAutocomplete(serverUrl: string, term: string) {
 /** The server searches for each name, so the result may also contain groups with similar names. */
 export function fetchGroupsByNames(serverUrl: string, names: readonly string[]) {
   return remoteAction('fetchGroupsByNames', serverUrl, async ({client, operator}) => {
-    const answers = await Promise.all(names.map((query) => client.getGroups({query, includeMemberCount: true})));
-    const groups = answers.flat();
+    const groups: RawGroup[] = [];
+    for (const some of chunk(names, LOOKUPS_AT_ONCE)) {
+      const answers = await Promise.all(some.map((query) => client.getGroups({query, includeMemberCount: true})));
+      groups.push(...answers.flat());
+    }
     return groups.length > 0 ? operator.handleGroups({groups, prepareRecordsOnly: false}) : [];
   });
 }

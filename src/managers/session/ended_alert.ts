@@ -4,6 +4,7 @@ import {getAllServers, getServerDisplayName} from '@/database/queries/servers';
 import {type AlertButton, showAlert} from '@/platform/alerts';
 import {appState} from '@/platform/app_state';
 import {notifications} from '@/platform/notifications';
+import {shareEntry} from '@/platform/share_entry';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {getIntlShape} from '@/utils/intl';
@@ -52,7 +53,9 @@ export async function leaveEndedSession(serverUrl: string, leave: () => Promise<
     },
   ];
   const hasOtherServer = (await getAllServers()).some(({url, lastActiveAt}) => url !== serverUrl && lastActiveAt > 0);
-  showAlert(title, description, hasOtherServer ? choice : undefined, {cancelable: true});
+  // An open share would cover the sign-in, and can go to the other server.
+  const offersSignIn = hasOtherServer && !shareEntry.isOpen();
+  showAlert(title, description, offersSignIn ? choice : undefined, {cancelable: true});
   const leaving = leave();
   await leaving;
 }

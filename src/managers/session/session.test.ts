@@ -150,6 +150,15 @@ test.each([
   },
 );
 
+test('no sign-in is offered where an open share would cover it', async () => {
+  const [{server, serverUrl}] = [await signedInServer(), await signedInServer()];
+  testDevice.share.open([{isString: true, value: 'Have a look'}]);
+  server.answerWith(401);
+  await fetchConfigAndLicense(serverUrl);
+  await waitFor(() => expect(testDevice.alerts.current()?.title).toBe('Session Expired'));
+  expect(testDevice.alerts.current()?.buttons.map(({text}) => text)).not.toContain('Log in');
+});
+
 test('a refusal that overtakes the answer to a logout neither keeps the server listed nor alarms the user', async () => {
   const {server, serverUrl} = await signedInServer();
   const answer = server.stall('/users/logout');

@@ -13,7 +13,7 @@ import {
 import {TouchFeedback, type TouchFeedbackProps} from '@/components/press/touch_feedback';
 import {Loading} from '@/components/states/loading';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
-import {SEARCH_INPUT_HEIGHT} from '@/constants/view';
+import {MESSAGE_COLUMN, SEARCH_INPUT_HEIGHT} from '@/constants/view';
 import {device} from '@/platform/device';
 import {keyboard} from '@/platform/keyboard';
 import {changeOpacity, getKeyboardAppearanceFromTheme} from '@/theme/colors';
@@ -100,7 +100,15 @@ export function SearchBar({
   const placeholder = props.placeholder ?? intl.formatMessage({id: 'search_bar.search', defaultMessage: 'Search'});
   return (
     <View style={containerStyle}>
-      <View style={[styles.row, {backgroundColor: changeOpacity(color, 0.12)}, ring, inputContainerStyle]}>
+      <View
+        style={[
+          styles.row,
+          device.isDesk() && MESSAGE_COLUMN,
+          {backgroundColor: changeOpacity(color, 0.12)},
+          ring,
+          inputContainerStyle,
+        ]}
+      >
         {text || (isFocused && !device.hasMouse()) ? (
           <FieldButton
             icon='arrow-left'

@@ -4,6 +4,7 @@ import {Markdown} from '@/components/markdown';
 import {isChannelMentions} from '@/components/markdown/inline/channel_mention';
 import {ShowMore} from '@/components/show_more';
 import {type ScreenName, Screens} from '@/constants/screens';
+import {MESSAGE_COLUMN} from '@/constants/view';
 import type {PostModel} from '@/database/models/post';
 import {device} from '@/platform/device';
 import {useTheme} from '@/theme/provider';
@@ -42,7 +43,7 @@ export function Message({post, highlight, translation, ...place}: MessageProps) 
   const {channel_mentions: channelMentions, unsafe_links: unsafeLinks} = propsOf(post);
 
   const value = getPostTranslatedMessage(post.message, translation);
-  const style = [device.isDesk() && styles.lines, isPostPendingOrFailed(post) && styles.dimmed];
+  const style = [device.isDesk() && MESSAGE_COLUMN, isPostPendingOrFailed(post) && styles.dimmed];
 
   const text = (
     <Markdown
@@ -81,7 +82,5 @@ function isSurelyShort(message: string) {
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   // A fixed line height would cut off headings and pictures in the text.
   text: {...typography('Body', 200), lineHeight: undefined, color: theme.centerChannelColor},
-  // On longer lines the eye loses its place on the way back.
-  lines: {maxWidth: 880},
   dimmed: {opacity: 0.75},
 }));

@@ -9,6 +9,8 @@ import {button, field, startServer, visit} from './kit';
 
 const taskBox = (page: Page, title: string) => page.getByRole('checkbox', {name: title, exact: true});
 
+const sheet = (page: Page, title: string) => page.getByRole('dialog', {name: title, exact: true});
+
 const ticked = (page: Page, title: string) =>
   page.getByRole('checkbox', {name: title, exact: true, checked: true}).waitFor();
 
@@ -65,15 +67,18 @@ test('two people work through one checklist, one of them offline while the other
   await taskBox(bob, 'Wave').waitFor();
   await taskBox(bob, 'Book').waitFor({state: 'detached'});
 
+  // A screen reader names the sheet that Alice has open by the task's new title.
   await button(alice, 'Wave').click();
-  await button(alice, 'Edit Task').click();
-  await field(alice, 'Task name').fill('Wave twice');
-  await alice.keyboard.press('Enter');
-  await alice.getByTestId('checklist_item.sheet').getByRole('heading', {name: 'Wave twice'}).waitFor();
-  await button(alice, 'Command None').click();
-  await field(alice, 'Command').pressSequentially('/echo Bye');
-  await alice.keyboard.press('Enter');
-  await button(alice, 'Command /echo Bye').waitFor();
+  await sheet(alice, 'Wave').waitFor();
+  await button(bob, 'Wave').click();
+  await button(bob, 'Edit Task').click();
+  await field(bob, 'Task name').fill('Wave twice');
+  await bob.keyboard.press('Enter');
+  await Promise.all([alice, bob].map((page) => sheet(page, 'Wave twice').waitFor()));
+  await button(bob, 'Command None').click();
+  await field(bob, 'Command').pressSequentially('/echo Bye');
+  await bob.keyboard.press('Enter');
+  await button(bob, 'Command /echo Bye').waitFor();
 });
 
 test('Back leads from a checklist to the list from which it was opened', async () => {

@@ -1,3 +1,4 @@
+import {uuidV4} from '@/platform/crypto';
 import {device} from '@/platform/device';
 
 import {controlsIn} from './controls';
@@ -35,8 +36,14 @@ export function enterPanel(panel: unknown): void {
   }
 }
 
+/** The label stays for when the heading has gone. Until then the name follows what the heading says. */
 function nameByHeading(body: HTMLElement) {
-  body.ariaLabel = body.querySelector('[role="heading"]')?.textContent || body.ariaLabel;
+  const heading = body.querySelector('[role="heading"]');
+  if (heading?.textContent) {
+    heading.id ||= uuidV4();
+    body.ariaLabel = heading.textContent;
+    body.setAttribute('aria-labelledby', heading.id);
+  }
 }
 
 function entranceOf(panel: HTMLElement) {

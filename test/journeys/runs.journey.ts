@@ -1,7 +1,7 @@
 import type {ChatServer} from '@chat_server/server';
 import {createRun, enableRuns, type Run} from '@chat_server/state/run';
 import {callApp} from '@test/browser/app';
-import {DESK} from '@test/browser/browser';
+import {DESK, PHONE} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
@@ -14,8 +14,8 @@ const sheet = (page: Page, title: string) => page.getByRole('dialog', {name: tit
 const ticked = (page: Page, title: string) =>
   page.getByRole('checkbox', {name: title, exact: true, checked: true}).waitFor();
 
-async function openRun(server: ChatServer, as: string) {
-  const page = await visit(server, {as});
+async function openRun(server: ChatServer, as: string, size = PHONE) {
+  const page = await visit(server, {as, size});
   await callApp(page, 'openChannel', 'channel');
   // Until the button counts the run, it leads to the list of runs.
   await button(page, 'Tactora checklists').filter({hasText: '1'}).click();
@@ -79,6 +79,19 @@ test('two people work through one checklist, one of them offline while the other
   await field(bob, 'Command').pressSequentially('/echo Bye');
   await bob.keyboard.press('Enter');
   await button(bob, 'Command /echo Bye').waitFor();
+});
+
+test('at a desk the menu of a task is back in its place after an edit', async () => {
+  const server = await startServer();
+  startRun(server);
+  const page = await openRun(server, 'alice', DESK);
+  await button(page, 'Lock up').click();
+  await sheet(page, 'Lock up').waitFor();
+  const place = await sheet(page, 'Lock up').boundingBox();
+  await button(page, 'Edit Task').click();
+  await field(page, 'Task name').fill('Lock the door');
+  await page.keyboard.press('Enter');
+  await eventually(async () => expect(await sheet(page, 'Lock the door').boundingBox()).toEqual(place));
 });
 
 test('Back leads from a checklist to the list from which it was opened', async () => {

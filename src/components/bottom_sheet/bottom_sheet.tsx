@@ -27,7 +27,7 @@ import {useClosing} from './use_closing';
 
 export type BottomSheetRef = {close: () => void};
 
-type Props = Pick<SheetContent, 'renderContent' | 'footerComponent'> &
+type Props = Pick<SheetContent, 'renderContent' | 'footerComponent' | 'place'> &
   Pick<SheetProps, 'enableDynamicSizing' | 'keyboardBehavior' | 'keyboardBlurBehavior'> & {
     /** The route that draws the sheet, and goes when the sheet closes. */
     screen: ScreenName;
@@ -58,6 +58,7 @@ export function BottomSheet({
   snapPoints = [1, '50%', '80%'],
   initialSnapIndex = 1,
   footerComponent,
+  place,
   contentStyle,
   enableDynamicSizing = false,
   keyboardBehavior = 'extend',
@@ -73,7 +74,7 @@ export function BottomSheet({
   const {close, onClosed} = useClosing(screen, () => sheet.current?.close());
   useImperativeHandle(ref, () => ({close}));
   useDidMount(hapticFeedback);
-  const panel = usePanel();
+  const panel = usePanel(place);
 
   const body = (
     <Body

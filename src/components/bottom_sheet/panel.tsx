@@ -16,10 +16,10 @@ const MARGIN = 12;
 const GAP = 4;
 
 /** With a mouse and a wide window, a sheet opens as a panel beside what was pressed, as high as its content. */
-export function usePanel() {
+export function usePanel(givenPlace = pressedPlace()) {
   const window = useWindowDimensions();
   // The place is read only once: a window that changes its size must not mount the content anew.
-  const [place] = useState(() => (device.isDesk() ? pressedPlace() : undefined));
+  const [place] = useState(device.isDesk() ? givenPlace : undefined);
   const highest = window.height - 2 * MARGIN;
   const [measured, setHeight] = useState<number>();
   const height = measured ?? highest;

@@ -6,6 +6,7 @@ import {Events} from '@/constants/events';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {events} from '@/platform/events';
 import {screensSlide} from '@/platform/router';
+import {type PressedPlace, pressedPlace} from '@/platform/sheets';
 import {createHandover} from '@/utils/handover';
 import {delay} from '@/utils/promises';
 
@@ -21,6 +22,8 @@ export type SheetContent = {
   footerComponent?: FC<BottomSheetFooterProps>;
   /** The sheet is as high as its content. */
   enableDynamicSizing?: boolean;
+  /** Where it opens as a panel, and opens again after an editor. */
+  place?: PressedPlace;
 };
 
 /** What the generic sheet shows. */
@@ -42,7 +45,7 @@ export function fittedBottomSheet(renderContent: SheetContent['renderContent']):
 
 function open(content: SheetContent) {
   events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
-  BottomSheetStore.set(content);
+  BottomSheetStore.set({place: pressedPlace(), ...content});
   navigateToScreen(Screens.GENERIC_BOTTOM_SHEET);
 }
 

@@ -45,7 +45,8 @@ export const DATA_SOURCE_USERS = 'users';
 export const DATA_SOURCE_CHANNELS = 'channels';
 export const DATA_SOURCE_DYNAMIC = 'dynamic';
 
-const COLUMN = {width: '100%', maxWidth: 720, alignSelf: 'center'} as const;
+/** For pages whose parts reach to the edges of a phone. */
+export const COLUMN = {width: '100%', maxWidth: 720, alignSelf: 'center'} as const;
 
 /** The content of a page of rows or fields. On a wide screen, a switch would otherwise stand far from its label. */
 export const PAGE_COLUMN = {...COLUMN, paddingHorizontal: 20} as const;

@@ -1,4 +1,5 @@
 import type {Theme} from '@/constants/themes';
+import {COLUMN} from '@/constants/view';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -8,8 +9,9 @@ export const getPageStyles = makeStyleSheetFromTheme((theme: Theme) => {
   const borderColor = changeOpacity(theme.centerChannelColor, 0.1);
   return {
     page: {flex: 1, backgroundColor: changeOpacity(theme.centerChannelColor, 0.03)},
-    content: {gap: 32, paddingVertical: 32},
-    block: {borderTopWidth: 1, borderBottomWidth: 1, borderColor, backgroundColor: theme.centerChannelBg},
+    content: {...COLUMN, gap: 32, paddingVertical: 32},
+    // Where the column fills the page, its side borders lie outside.
+    block: {marginHorizontal: -1, borderWidth: 1, borderColor, backgroundColor: theme.centerChannelBg},
     fieldFrame: {borderColor: changeOpacity(theme.centerChannelColor, 0.6)},
     row: {minHeight: 50, flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 16},
     divider: {height: 1, marginLeft: 16, backgroundColor: borderColor},

@@ -4,6 +4,7 @@ import Animated, {Easing, useAnimatedStyle, withTiming} from 'react-native-reani
 
 import {ALERT} from '@/constants/live_region';
 import type {Theme} from '@/constants/themes';
+import {aroundText} from '@/constants/view';
 import {changeOpacity} from '@/theme/colors';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -16,7 +17,7 @@ type FloatingInputContainerProps = {
   label: string;
   children: ReactNode;
   hasValue: boolean;
-  /** Without the border. */
+  /** Without the border, for texts of the usual size. */
   defaultHeight: number;
   canGrow?: boolean;
   wrapChildren?: boolean;
@@ -35,7 +36,7 @@ type FloatingInputContainerProps = {
   testID?: string;
 };
 
-const BOX_PADDING = {paddingTop: 12, paddingBottom: 12, paddingHorizontal: 16};
+const BOX_PADDING = {paddingTop: aroundText(12), paddingBottom: aroundText(12), paddingHorizontal: 16};
 const RESTING_LABEL = typography('Body', 200);
 const FLOATING_LABEL = typography('Body', 25);
 const [RESTING_TOP, FLOATING_TOP] = getLabelPositions(BOX_PADDING, RESTING_LABEL, FLOATING_LABEL);
@@ -48,7 +49,7 @@ export function FloatingInputContainer({editable = true, ...props}: FloatingInpu
   const isFloating = props.hasValue || props.focusedLabel;
   const accent = focused ? theme.buttonBg : error && theme.errorTextColor;
   const borderWidth = isFloating ? 2 : 1;
-  const height = props.defaultHeight + 2 * borderWidth;
+  const height = aroundText(props.defaultHeight) + 2 * borderWidth;
 
   const labelPlace = useAnimatedStyle(() => ({
     top: withTiming(isFloating ? FLOATING_TOP : RESTING_TOP, LABEL_MOVE),

@@ -3,6 +3,7 @@ import {TextInput, type TextInputProps} from 'react-native';
 
 import {useHeaderPress} from '@/components/header/header_action';
 import type {Theme} from '@/constants/themes';
+import {aroundText} from '@/constants/view';
 import {dimmedColor, getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -77,7 +78,11 @@ export function FloatingTextInput({
         onSubmitEditing={props.multiline ? undefined : pressHeader}
         {...props}
         ref={input}
-        style={[styles.input, props.multiline && {height: multilineInputHeight - MULTILINE_MARGIN}, props.style]}
+        style={[
+          styles.input,
+          props.multiline && {height: aroundText(multilineInputHeight - MULTILINE_MARGIN)},
+          props.style,
+        ]}
         onFocus={(event) => onExecution(event, () => setFocused(true), props.onFocus)}
         onBlur={(event) => onExecution(event, () => setFocused(false), props.onBlur)}
       />

@@ -1,6 +1,7 @@
 import {StyleSheet, Text, View} from 'react-native';
 
 import {FloatingInputContainer} from '@/components/floating_text_input/floating_input_container';
+import {aroundText} from '@/constants/view';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
@@ -9,6 +10,8 @@ import {VimbraIcon} from '../vimbra_icon';
 import {Footer, type FooterProps} from './footer';
 import {ClearField, useFieldName} from './label';
 import {type SelectorProps, useSelector} from './use_selector';
+
+const HEIGHT = 48;
 
 type Props = SelectorProps &
   Partial<FooterProps> & {label: string; optional?: boolean; onClear?: () => void; testID?: string};
@@ -26,7 +29,7 @@ export function FloatingSelector({label, optional, onClear, testID, ...props}: P
         theme={theme}
         label={name}
         hasValue={Boolean(text)}
-        defaultHeight={48}
+        defaultHeight={HEIGHT}
         focused={false}
         focusedLabel={Boolean(selection.placeholder)}
         focus={open}
@@ -64,6 +67,6 @@ const styles = StyleSheet.create({
   text: {...typography('Body', 200), flex: 1},
   disabled: {opacity: 0.5},
   // The clear button lies over the box, because a button may not contain another one.
-  clear: {position: 'absolute', top: 6, right: 40},
+  clear: {position: 'absolute', top: 2, right: 40, height: aroundText(HEIGHT), justifyContent: 'center'},
   besideClear: {marginRight: 36},
 });

@@ -266,21 +266,7 @@ async function settledStateOf(signedIn: SignedInServer): Promise<string[]> {
   return print(state) === print(later) ? state : settledStateOf(signedIn);
 }
 
-test('every event of the server changes something', async () => {
-  const signedIn = await usedServer();
-  joinCall(signedIn);
-  const heard = listen();
-  const unheard: string[] = [];
-  for (const name of names) {
-    const before = print(await settledStateOf(signedIn));
-    heard.length = 0;
-    await hear(signedIn.serverUrl, name);
-    const isHeard = async () => heard.length > 0 || print(await stateOf(signedIn)) !== before;
-    await eventually(async () => expect(await isHeard()).toBe(true), {times: 300}).catch(() => unheard.push(name));
-  }
-  expect(unheard).toEqual([]);
-});
-
+// Stands first: what the next test leaves on the screen would look like what these events show.
 test('no event of another server changes anything of the first one, whether it names the same ids or none', async () => {
   const signedIn = await usedServer();
   const other = await usedServer();
@@ -302,4 +288,19 @@ test('no event of another server changes anything of the first one, whether it n
   }
   await settledStateOf(other);
   expect(await stateOfFirst()).toEqual(before);
+});
+
+test('every event of the server changes something', async () => {
+  const signedIn = await usedServer();
+  joinCall(signedIn);
+  const heard = listen();
+  const unheard: string[] = [];
+  for (const name of names) {
+    const before = print(await settledStateOf(signedIn));
+    heard.length = 0;
+    await hear(signedIn.serverUrl, name);
+    const isHeard = async () => heard.length > 0 || print(await stateOf(signedIn)) !== before;
+    await eventually(async () => expect(await isHeard()).toBe(true), {times: 300}).catch(() => unheard.push(name));
+  }
+  expect(unheard).toEqual([]);
 });

@@ -44,7 +44,7 @@ test('a full device is told, and what came meanwhile is there once it has room a
   NavigationStore.updateFromNavigationState({routes: [{name: 'channel'}]});
   synchroniseAfterGap.fill(handleReconnect);
   handleSocketEvent.fill(handleWebSocketEvent);
-  control.failNextWrite();
+  control.setFull(true);
   const release = server.stall();
   const {id} = server.as('bob').post('channel', 'hello');
 
@@ -52,6 +52,7 @@ test('a full device is told, and what came meanwhile is there once it has room a
     expect(getErrorMessage(SnackBarStore.get()?.error, getIntlShape('en'))).toMatch(/no storage left/),
   );
   expect(await getPostById(database, id)).toBeUndefined();
+  control.setFull(false);
   release();
   await waitFor(async () => expect(await getPostById(database, id)).toBeDefined());
 });

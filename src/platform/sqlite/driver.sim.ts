@@ -11,6 +11,7 @@ const CODES: Record<string, number> = {READONLY: 8, IOERR: 10, CORRUPT: 11, FULL
 /** The simulated disk. A file gets its contents when its database is closed. */
 const files = new Map<string, Buffer>();
 let nextWriteFailure: SqliteError | undefined;
+let isFull = false;
 let canDelete = true;
 
 export const control = {
@@ -31,6 +32,11 @@ export const control = {
     nextWriteFailure = new SqliteError(code, 'simulated failure');
   },
 
+  /** While the device is full, every write fails. */
+  setFull(value: boolean) {
+    isFull = value;
+  },
+
   refuseDeletions() {
     canDelete = false;
   },
@@ -39,6 +45,7 @@ export const control = {
     files.clear();
     canDelete = true;
     nextWriteFailure = undefined;
+    isFull = false;
   },
 };
 
@@ -112,7 +119,7 @@ function rootPagesOf(contents: Buffer): number[] {
 }
 
 function throwPlannedFailure() {
-  const failure = nextWriteFailure;
+  const failure = nextWriteFailure ?? (isFull ? new SqliteError(CODES.FULL, 'simulated failure') : undefined);
   nextWriteFailure = undefined;
   if (failure) {
     throw failure;

@@ -4,6 +4,7 @@ import {SECOND} from '@/constants/durations';
 import {findServerDatabase} from '@/database/manager/open_databases';
 import {getChannelById} from '@/database/queries/channel';
 import {getThreadById} from '@/database/queries/thread';
+import {startBackgroundTimer} from '@/platform/time';
 import type {RawCallJob} from '@/types/call';
 import {startDetached} from '@/utils/detached';
 import {without} from '@/utils/records';
@@ -140,7 +141,7 @@ export function userLeftCall(serverUrl: string, channelId: string, sessionId: st
     callEnded(serverUrl, channelId);
   }
   if (hadSession && isMine) {
-    setTimeout(() => leaveUnlessBack(serverUrl, channelId, sessionId), RETURN_TIME);
+    startBackgroundTimer(RETURN_TIME, () => leaveUnlessBack(serverUrl, channelId, sessionId));
   }
 }
 

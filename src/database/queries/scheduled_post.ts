@@ -32,8 +32,12 @@ export function queryScheduledPostsForTeam(
   return database.table(SCHEDULED_POST).where(has(channels)).sortBy('scheduledAt');
 }
 
-export function observeScheduledPostsForTeam(database: Database, teamId: string, includeDirectChannelPosts = false) {
-  return queryScheduledPostsForTeam(database, teamId, {includeDirectChannelPosts}).observe(['updateAt', 'errorCode']);
+export function observeScheduledPostsForTeam(
+  database: Database,
+  teamId: string,
+  options?: {includeDirectChannelPosts?: boolean},
+) {
+  return queryScheduledPostsForTeam(database, teamId, options).observe(['updateAt', 'errorCode']);
 }
 
 /** Those that will show in the channel: none that has failed, and no reply while threads are collapsed. */

@@ -14,7 +14,7 @@ export function observeUnsent(database: Database) {
     switchMap((teamId) =>
       combineLatest({
         drafts: observeDraftsForTeam(database, teamId),
-        scheduledPosts: observeScheduledPostsForTeam(database, teamId, true),
+        scheduledPosts: observeScheduledPostsForTeam(database, teamId, {includeDirectChannelPosts: true}),
         canSchedule: observeScheduledPostEnabled(database),
       }),
     ),

@@ -1,5 +1,7 @@
 import {MINUTE, SECOND} from '@/constants/durations';
 
+import {chunk} from './lists';
+
 /** How long to wait before the next try: three seconds at first, then twice as long each time, up to five minutes. */
 export function pauseAfter(earlierFailures: number): number {
   return Math.min(3 * SECOND * 2 ** earlierFailures, 5 * MINUTE);
@@ -28,6 +30,19 @@ export function withTimeLimit<T>(promise: Promise<T>, ms: number): Promise<T> {
 export async function settled<T>(promises: readonly Promise<T>[]): Promise<T[]> {
   const outcomes = await Promise.allSettled(promises);
   return outcomes.filter((outcome) => outcome.status === 'fulfilled').map(({value}) => value);
+}
+
+/** Does the work for each item, for at most `atOnce` of them at the same time, and gives the results in order. */
+export async function fewAtOnce<T, Result>(
+  items: readonly T[],
+  atOnce: number,
+  work: (item: T) => Promise<Result>,
+): Promise<Result[]> {
+  const results: Result[] = [];
+  for (const some of chunk(items, atOnce)) {
+    results.push(...(await Promise.all(some.map(work))));
+  }
+  return results;
 }
 
 export function delay(ms: number): Promise<void> {

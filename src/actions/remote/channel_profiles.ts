@@ -7,6 +7,7 @@ import type {ServerDataOperator} from '@/database/operator/server';
 import {getMembersCountByChannelsId} from '@/database/queries/channel';
 import type {RawUser} from '@/types/user';
 import {chunk} from '@/utils/lists';
+import {fewAtOnce} from '@/utils/promises';
 import type {QueryParameters} from '@/utils/query_string';
 
 const MAX_CHANNELS_AT_ONCE = 250;
@@ -44,10 +45,7 @@ export function fetchProfilesPerChannels(
 ) {
   const fetchOne = (id: string) => fetchProfilesInChannel(serverUrl, id, {excludedUserId, fetchOnly: true, groupLabel});
   return remoteAction('fetchProfilesPerChannels', serverUrl, async ({operator}) => {
-    const data: ChannelProfilesResult[] = [];
-    for (const wave of chunk(channelIds, MAX_CHANNELS_AT_ONCE)) {
-      data.push(...(await Promise.all(wave.map(fetchOne))));
-    }
+    const data = await fewAtOnce(channelIds, MAX_CHANNELS_AT_ONCE, fetchOne);
     const fetched = data.filter((result) => 'users' in result);
     await storeMembers(operator, fetched, 'fetchProfilesPerChannels');
     return {data};

@@ -8,7 +8,7 @@ import {getChannelById} from '@/database/queries/channel';
 import {getTeamById} from '@/database/queries/team';
 import type {Model} from '@/database/records/model';
 import type {RawGroup} from '@/types/group';
-import {chunk} from '@/utils/lists';
+import {fewAtOnce} from '@/utils/promises';
 import {containsWords} from '@/utils/search_words';
 
 export function fetchGroupsForAutocomplete(serverUrl: string, term: string) {
@@ -21,11 +21,10 @@ export function fetchGroupsForAutocomplete(serverUrl: string, term: string) {
 /** The server searches for each name, so the result may also contain groups with similar names. */
 export function fetchGroupsByNames(serverUrl: string, names: readonly string[]) {
   return remoteAction('fetchGroupsByNames', serverUrl, async ({client, operator}) => {
-    const groups: RawGroup[] = [];
-    for (const some of chunk(names, LOOKUPS_AT_ONCE)) {
-      const answers = await Promise.all(some.map((query) => client.getGroups({query, includeMemberCount: true})));
-      groups.push(...answers.flat());
-    }
+    const answers = await fewAtOnce(names, LOOKUPS_AT_ONCE, (query) =>
+      client.getGroups({query, includeMemberCount: true}),
+    );
+    const groups = answers.flat();
     return groups.length > 0 ? operator.handleGroups({groups, prepareRecordsOnly: false}) : [];
   });
 }

@@ -38,7 +38,7 @@ const MAX_CHANGED_POSTS = 1000;
 
 type Page = ReturnType<typeof processPostsFetched>;
 
-export type ChannelPage = Page & {channelId: string; actionType: PostsActionType; authors: RawUser[]};
+type ChannelPage = Page & {channelId: string; actionType: PostsActionType; authors: RawUser[]};
 
 type PageRequest = {
   serverUrl: string;

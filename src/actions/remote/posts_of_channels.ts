@@ -3,9 +3,10 @@ import {storeChanges} from '@/actions/local/batch';
 import {prepareModelsForChannelPosts} from '@/actions/local/channel_posts';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
-import {chunk, unique} from '@/utils/lists';
+import {unique} from '@/utils/lists';
+import {fewAtOnce} from '@/utils/promises';
 
-import {type ChannelPage, fetchPostsForChannel} from './post';
+import {fetchPostsForChannel} from './post';
 import {fetchPostAuthors} from './post_authors';
 
 const CHANNELS_AT_ONCE = 10;
@@ -46,13 +47,10 @@ function processChannelPostsByTeam(
   {isCRTEnabled = false, groupLabel}: Options,
 ): Promise<ActionResult> {
   return remoteAction('processChannelPostsByTeam', serverUrl, async ({operator}) => {
-    const pages: ChannelPage[] = [];
-    for (const ids of chunk(channelIds, CHANNELS_AT_ONCE)) {
-      const results = await Promise.all(
-        ids.map((id) => fetchPostsForChannel(serverUrl, id, {fetchOnly: true, skipAuthors: true, groupLabel})),
-      );
-      pages.push(...results.flatMap((result) => ('error' in result ? [] : result)));
-    }
+    const results = await fewAtOnce(channelIds, CHANNELS_AT_ONCE, (id) =>
+      fetchPostsForChannel(serverUrl, id, {fetchOnly: true, skipAuthors: true, groupLabel}),
+    );
+    const pages = results.flatMap((result) => ('error' in result ? [] : result));
     const changes = pages.map(({channelId, ...page}) =>
       prepareModelsForChannelPosts(serverUrl, channelId, page, isCRTEnabled),
     );

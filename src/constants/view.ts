@@ -54,8 +54,10 @@ export const PAGE_COLUMN = {...COLUMN, paddingHorizontal: 20} as const;
 /** The same column for a screen that is one list, whose rows bring their own padding. */
 export const LIST_COLUMN = {...COLUMN, flex: 1} as const;
 
-/** What a message says or somebody searches for, on a desktop. On longer lines the eye loses its place. */
-export const MESSAGE_COLUMN = {maxWidth: 880} as const;
+/** For what a message says or somebody searches for. In a wide window, the eye loses its place on longer lines. */
+export function readableWidth() {
+  return device.isDesk() && {maxWidth: 880};
+}
 
 /** The height of what holds a line or two, for texts of the usual size. In a browser it grows with them. */
 export function aroundText(height: number): number {

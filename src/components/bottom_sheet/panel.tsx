@@ -15,11 +15,14 @@ const WIDTH = 380;
 const MARGIN = 12;
 const GAP = 4;
 
-/** With a mouse and a wide window, a sheet opens as a panel beside what was pressed, as high as its content. */
-export function usePanel(givenPlace = pressedPlace()) {
+/**
+ * With a mouse and a wide window, a sheet opens as a panel beside what was pressed, as high as its content. A sheet that
+ * opens again names its earlier place.
+ */
+export function usePanel(earlierPlace?: PressedPlace) {
   const window = useWindowDimensions();
   // The place is read only once: a window that changes its size must not mount the content anew.
-  const [place] = useState(device.isDesk() ? givenPlace : undefined);
+  const [place] = useState(() => (device.isDesk() ? (earlierPlace ?? pressedPlace()) : undefined));
   const highest = window.height - 2 * MARGIN;
   const [measured, setHeight] = useState<number>();
   const height = measured ?? highest;

@@ -13,7 +13,7 @@ import {
 import {TouchFeedback, type TouchFeedbackProps} from '@/components/press/touch_feedback';
 import {Loading} from '@/components/states/loading';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
-import {MESSAGE_COLUMN, SEARCH_INPUT_HEIGHT} from '@/constants/view';
+import {readableWidth, SEARCH_INPUT_HEIGHT} from '@/constants/view';
 import {device} from '@/platform/device';
 import {keyboard} from '@/platform/keyboard';
 import {changeOpacity, getKeyboardAppearanceFromTheme} from '@/theme/colors';
@@ -101,13 +101,7 @@ export function SearchBar({
   return (
     <View style={containerStyle}>
       <View
-        style={[
-          styles.row,
-          device.isDesk() && MESSAGE_COLUMN,
-          {backgroundColor: changeOpacity(color, 0.12)},
-          ring,
-          inputContainerStyle,
-        ]}
+        style={[styles.row, readableWidth(), {backgroundColor: changeOpacity(color, 0.12)}, ring, inputContainerStyle]}
       >
         {text || (isFocused && !device.hasMouse()) ? (
           <FieldButton

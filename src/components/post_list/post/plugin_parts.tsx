@@ -5,10 +5,9 @@ import {AGENT_POST_TYPES} from '@/constants/agent';
 import {PostTypes} from '@/constants/post';
 import type {ScreenName} from '@/constants/screens';
 import {TACTORAS_UPDATE_STATUS_POST_TYPE} from '@/constants/tactora';
-import {MESSAGE_COLUMN} from '@/constants/view';
+import {readableWidth} from '@/constants/view';
 import type {PostModel} from '@/database/models/post';
 import type {UserModel} from '@/database/models/user';
-import {device} from '@/platform/device';
 import {AgentMentionReminderPost, AgentPost} from '@/plugins/agents/post_views';
 import {EmbeddedBindings} from '@/plugins/apps/post_views';
 import {CallsCustomMessage} from '@/plugins/calls/post_views';
@@ -57,7 +56,7 @@ export function pluginPartOf(
     (one) => one.place === place && (one.prop ? safeArrayCast(props[one.prop]).length > 0 : one.type === type),
   );
   return part && (part.isByPeople || author?.isBot) ? (
-    <View style={device.isDesk() && MESSAGE_COLUMN}>
+    <View style={readableWidth()}>
       <part.View {...shown} />
     </View>
   ) : undefined;

@@ -4,9 +4,8 @@ import {Markdown} from '@/components/markdown';
 import {isChannelMentions} from '@/components/markdown/inline/channel_mention';
 import {ShowMore} from '@/components/show_more';
 import {type ScreenName, Screens} from '@/constants/screens';
-import {MESSAGE_COLUMN} from '@/constants/view';
+import {readableWidth} from '@/constants/view';
 import type {PostModel} from '@/database/models/post';
-import {device} from '@/platform/device';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -43,7 +42,7 @@ export function Message({post, highlight, translation, ...place}: MessageProps) 
   const {channel_mentions: channelMentions, unsafe_links: unsafeLinks} = propsOf(post);
 
   const value = getPostTranslatedMessage(post.message, translation);
-  const style = [device.isDesk() && MESSAGE_COLUMN, isPostPendingOrFailed(post) && styles.dimmed];
+  const style = [readableWidth(), isPostPendingOrFailed(post) && styles.dimmed];
 
   const text = (
     <Markdown

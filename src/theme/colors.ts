@@ -59,6 +59,11 @@ export function isLight(color: string): boolean {
   return (red * 299 + green * 587 + blue * 114) / 1000 >= 128;
 }
 
+/** Whether the functions here can read the text as a colour. */
+export function isColor(text: string): boolean {
+  return FUNCTIONAL_FORM.test(text) || /^#?([\da-f]{3}|[\da-f]{6}([\da-f]{2})?)$/i.test(text);
+}
+
 /** Reads "#abc", "#aabbcc", "rgb(1,2,3)" and "rgba(1,2,3,0.5)". */
 function getComponents(color: string): ColorComponents {
   const functional = FUNCTIONAL_FORM.exec(color);

@@ -24,7 +24,11 @@ test.each([
     own: {sidebarHeaderBg: '#192a4d', sidebarTeamBarBg: '#14213d'},
   },
   {name: 'may use the old name of mentionBg', stored: {mentionBj: '#ABC'}, own: {mentionBj: '#ABC', mentionBg: '#ABC'}},
-  {name: 'loses values that are no texts', stored: {linkColor: 7, buttonBg: null}, own: {}},
+  {
+    name: 'loses values that are no colours',
+    stored: {linkColor: 7, buttonBg: null, sidebarBg: 'red', centerChannelBg: 'var(--x);html{color:red}'},
+    own: {},
+  },
 ])('a theme of the user $name', ({stored, own}) => {
   expect(setThemeDefaults(stored)).toEqual({...vesk, type: undefined, ...own});
 });

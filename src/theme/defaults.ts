@@ -1,7 +1,7 @@
 import {THEMES, type Theme} from '@/constants/themes';
 import {device} from '@/platform/device';
 
-import {blendColors} from './colors';
+import {blendColors, isColor} from './colors';
 
 const BUILT_IN_BY_TYPE = new Map<unknown, Theme>([
   ...Object.values(THEMES).map((theme) => [theme.type, theme] as const),
@@ -11,6 +11,9 @@ const BUILT_IN_BY_TYPE = new Map<unknown, Theme>([
   ['Tavrinelle Dark', THEMES.indigo],
   ['Windows Dark', THEMES.onyx],
 ]);
+
+/** The fields that hold no colour. */
+const NAMES = new Set(['type', 'codeTheme']);
 
 /** For where no user has chosen a theme. */
 export function getDefaultThemeByAppearance(): Theme {
@@ -36,10 +39,13 @@ export function setThemeDefaults(stored: Record<string, unknown>): Theme {
   return theme;
 }
 
+/** Names and colours. Nothing else is taken: a server chooses what is stored, and other servers' pages are drawn in it. */
 function textFieldsOf(stored: Record<string, unknown>): Record<string, string> {
   return Object.fromEntries(
     Object.entries(stored).flatMap(([field, value]) =>
-      typeof value === 'string' ? [[field, field in THEMES.vesk ? value.toLowerCase() : value]] : [],
+      typeof value === 'string' && (!value || NAMES.has(field) || isColor(value))
+        ? [[field, field in THEMES.vesk ? value.toLowerCase() : value]]
+        : [],
     ),
   );
 }

@@ -1,6 +1,9 @@
+import {savePreferences} from '@chat_server/state/preference';
 import {eventually} from '@test/eventually';
 
-import {startServer, visit} from './kit';
+import {THEMES} from '@/constants/themes';
+
+import {button, shown, startServer, visit} from './kit';
 
 test('a theme holds at once, and a page of choices is saved however it is left', async () => {
   const server = await startServer();
@@ -26,4 +29,34 @@ test('a theme holds at once, and a page of choices is saved however it is left',
   await page.getByRole('textbox', {name: 'Enter other keywords'}).fill('red, green');
   await page.getByLabel(/back/i).filter({visible: true}).last().click();
   await eventually(() => expect(server.state.users.require('user').notify_props?.mention_keys).toMatch(/red,green$/));
+});
+
+test('no colour from a server or a message adds a rule of its own to the page', async () => {
+  const server = await startServer();
+  const [alice] = server.state.users.all();
+  const colorOf = (origin: string) => `var(--x);html &{--from-${origin}:1}`;
+  const theme = Object.fromEntries(Object.keys(THEMES.vesk).map((field) => [field, colorOf('theme')]));
+  savePreferences(server.state, alice.id, [{category: 'theme', name: '', value: JSON.stringify(theme)}]);
+  Object.assign(server.state.config, {
+    EnableBanner: 'true',
+    BannerText: 'Welcome',
+    BannerColor: colorOf('banner'),
+    BannerTextColor: colorOf('banner-text'),
+  });
+  const banner_info = {enabled: true, text: 'Mind the gap', background_color: colorOf('channel')};
+  const channel = server.addChannel({name: 'garden', display_name: 'Garden', banner_info});
+  const actions = [{id: 'a', type: 'button', name: 'Press me', style: colorOf('button')}];
+  const attachments = [{color: colorOf('attachment'), text: 'A box', actions}];
+  server.addPost({channel_id: channel.id, props: {attachments}});
+
+  const page = await visit(server, {as: 'alice'});
+  await shown(page, 'Welcome').waitFor();
+  await button(page, 'Garden').click();
+  await shown(page, 'Mind the gap').waitFor();
+  await shown(page, 'Press me').waitFor();
+
+  const rules = await page.evaluate<string>(
+    "[...document.styleSheets].flatMap(({cssRules}) => [...cssRules].map(({cssText}) => cssText)).join('')",
+  );
+  expect(rules.match(/--from-[\w-]+/g)).toBeNull();
 });

@@ -56,6 +56,14 @@ function makeRules(style: unknown) {
   const name = names.get(Object(style));
   if (name !== undefined) {
     names.set(Object(style), undefined);
-    toolkit.create({[name]: Object(style)});
+    // Colours come from servers and other people, and the toolkit would write such a text into the page's rules as it is.
+    // Without a rule the style belongs to its element alone, where the browser drops what is no value.
+    if (!leavesItsRule(style)) {
+      toolkit.create({[name]: Object(style)});
+    }
   }
+}
+
+function leavesItsRule(value: unknown): boolean {
+  return typeof value === 'string' ? /[;{}]/.test(value) : Object.values(Object(value)).some(leavesItsRule);
 }

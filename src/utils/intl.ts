@@ -25,6 +25,16 @@ export function getIntlShape(locale: string = spokenLocale.get(), timeZone?: str
   return intl;
 }
 
+/** Some languages have another text if the reader is among the people ("Vous et Max avez"). Its id ends in "_you". */
+export function formForReader<Message extends MessageDescriptor>(
+  message: Message,
+  includesReader: boolean,
+  intl: IntlShape,
+): Message {
+  const id = `${String(message.id)}_you`;
+  return includesReader && intl.messages[id] ? {...message, id} : message;
+}
+
 /** Keeps the texts without arguments. All rows of a list use the same labels, and formatting them is slow. */
 function wordingOnce(intl: IntlShape): IntlShape {
   const texts = new Map<string | undefined, string>();

@@ -1,5 +1,3 @@
-import type {IntlShape} from 'react-intl';
-
 import type {UserModel} from '@/database/models/user';
 import {compareNames} from '@/utils/collator';
 import {unique} from '@/utils/lists';
@@ -28,19 +26,11 @@ export function sortSessions(
     .map(({session}) => session);
 }
 
+/** In the order in which the hands went up. */
 export function getHandsRaised(sessions: Readonly<Record<string, CallSession>>): CallSession[] {
-  return Object.values(sessions).filter(({raisedHand}) => raisedHand > 0);
-}
-
-/** The names in the order in which the hands went up. */
-export function getHandsRaisedNames(sessions: readonly CallSession[], mySessionId: string, intl: IntlShape): string[] {
-  return [...sessions]
-    .sort((a, b) => a.raisedHand - b.raisedHand)
-    .map(({sessionId, userModel}) =>
-      sessionId === mySessionId
-        ? intl.formatMessage({id: 'mobile.calls_you_2', defaultMessage: 'You'})
-        : displayUsername(userModel, intl.locale),
-    );
+  return Object.values(sessions)
+    .filter(({raisedHand}) => raisedHand > 0)
+    .sort((a, b) => a.raisedHand - b.raisedHand);
 }
 
 /** Somebody on two devices counts once. */

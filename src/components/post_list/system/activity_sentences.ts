@@ -1,6 +1,7 @@
-import type {IntlShape, MessageDescriptor} from 'react-intl';
+import type {IntlShape} from 'react-intl';
 
 import {PostTypes} from '@/constants/post';
+import {formForReader} from '@/utils/intl';
 import {unique} from '@/utils/lists';
 import type {UserActivityMessageData} from '@/utils/user_activity';
 
@@ -51,7 +52,7 @@ export function formatActivity(sentence: ActivitySentence, intl: IntlShape): str
   if (names.length === 1) {
     return intl.formatMessage(includesViewer ? one_you : one, {firstUser: names[0], actor});
   }
-  const message = formFor(sentence, names.length === 2 ? two : many_expanded, intl);
+  const message = formForReader(names.length === 2 ? two : many_expanded, includesViewer, intl);
   const [firstUser, secondUser] = names;
   return intl.formatMessage(message, {
     firstUser,
@@ -60,16 +61,6 @@ export function formatActivity(sentence: ActivitySentence, intl: IntlShape): str
     lastUser: names.at(-1),
     actor,
   });
-}
-
-/** Some languages have another text if the reader is among the people ("Vous et Max avez"). Its id ends in "_you". */
-export function formFor<Message extends MessageDescriptor>(
-  {includesViewer}: ActivitySentence,
-  message: Message,
-  intl: IntlShape,
-): Message {
-  const id = `${String(message.id)}_you`;
-  return includesViewer && intl.messages[id] ? {...message, id} : message;
 }
 
 /** A removal does not say who did it, so all removals are joined into one sentence, which comes last. */

@@ -16,6 +16,7 @@ import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
+import {formForReader} from '@/utils/intl';
 import {propsOf} from '@/utils/post';
 import {
   generateCombinedPost,
@@ -29,7 +30,7 @@ import {mayDelete, openPostOptions} from '../post/presses';
 import {usePostConfig} from '../post_config';
 import {getSystemTextStyle} from '../system_text';
 import {systemMessages} from './activity_messages';
-import {type ActivitySentence, activitySentences, formatActivity, formFor} from './activity_sentences';
+import {type ActivitySentence, activitySentences, formatActivity} from './activity_sentences';
 import {SystemAvatar, SystemHeader} from './system_header';
 
 /** `postId` is the key of the row, which is made of the ids of all its posts. */
@@ -131,7 +132,11 @@ function LastUsers({sentence, ...place}: LastUsersProps) {
         onPress={() => setIsExpanded(true)}
         style={{color: theme.linkColor}}
       />
-      <FormattedMarkdownText {...shared} {...formFor(sentence, systemMessages[postType], intl)} values={{actor}} />
+      <FormattedMarkdownText
+        {...shared}
+        {...formForReader(systemMessages[postType], sentence.includesViewer, intl)}
+        values={{actor}}
+      />
     </Text>
   );
 }

@@ -4,9 +4,11 @@ import {inCall} from '@test/in_call';
 import {renderInApp} from '@test/render';
 import {act, fireEvent, render, screen, waitFor, within} from '@testing-library/react-native';
 
+import {LocaleProvider} from '@/components/providers/locale_provider';
 import {GLYPHS} from '@/components/vimbra_icon/glyphs';
 import {BottomSheetStore} from '@/managers/navigation/sheet';
 import {testDevice} from '@/platform/testing';
+import {loadTranslation} from '@/utils/locale';
 
 import {setAudioDeviceInfo, setCurrentCallConnected, setMicPermissionsGranted} from '../../current_call';
 import {liveConnection} from '../../live_connection';
@@ -19,12 +21,18 @@ afterEach(() => {
   liveConnection.current = undefined;
 });
 
-async function openCall(options?: {hostId: string}) {
+async function openCall({locale = 'en', ...options}: {hostId?: string; locale?: string} = {}) {
   const joined = await inCall(options);
   setMicPermissionsGranted(true);
   setCurrentCallConnected(joined.serverUrl, 'channel', 'users');
-  renderInApp(<CallScreen />, joined);
-  await screen.findByText('(you)');
+  await loadTranslation(locale);
+  renderInApp(
+    <LocaleProvider locale={locale}>
+      <CallScreen />
+    </LocaleProvider>,
+    joined,
+  );
+  await screen.findByTestId('call.participant.users');
   return {...joined, handled: () => act(joined.handled)};
 }
 
@@ -49,6 +57,13 @@ test('only whoever raised a hand shows one; the first is named, with the number 
   server.state.clock.at(server.state.clock.now() - 1000, () => raiseHand(server.state, bobs, true));
   await handled();
   await screen.findByText('Bob Baker +1 more raised a hand');
+});
+
+test('the sentence about a raised hand of one\'s own agrees with "you"', async () => {
+  const {server, mine, handled} = await openCall({locale: 'fr'});
+  raiseHand(server.state, mine, true);
+  await handled();
+  await screen.findByText('Vous avez levé la main');
 });
 
 test('the thread has a button of its own until there is more to offer', async () => {

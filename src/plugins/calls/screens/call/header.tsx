@@ -1,4 +1,4 @@
-import {useIntl} from 'react-intl';
+import {type MessageDescriptor, useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
 import {PressArea} from '@/components/press/press_area';
@@ -13,12 +13,18 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {startDetached} from '@/utils/detached';
-import {markAsOwnName} from '@/utils/user';
+import {formForReader} from '@/utils/intl';
+import {displayUsername, markAsOwnName} from '@/utils/user';
 
 import {CallDuration} from '../../call_duration';
 import type {CurrentCallView} from '../../current_call_view';
-import {getHandsRaised, getHandsRaisedNames} from '../../sessions';
+import {getHandsRaised} from '../../sessions';
 import {recordingOf} from './recording';
+
+const RAISED_HAND: MessageDescriptor = {
+  id: 'mobile.calls_raised_hand',
+  defaultMessage: '<bold>{name} {num, plural, =0 {} other {+# more }}</bold>raised a hand',
+};
 
 /** Recording and time on the left, the channel or raised hands in the middle, and the closing button on the right. */
 export function CallHeader(view: CurrentCallView) {
@@ -82,27 +88,24 @@ function RaisedHands({call, raisedHands}: CurrentCallView & {raisedHands: Return
   const theme = useTheme();
   const styles = getStyles(theme);
   const intl = useIntl();
-  const [name] = getHandsRaisedNames(raisedHands, call.mySessionId, intl);
+  const [{sessionId, userModel}] = raisedHands;
+  const isOwn = sessionId === call.mySessionId;
   return (
     <View style={styles.middle}>
       <View style={styles.hands} {...STATUS}>
         <VimbraIcon name='hand-right' size={16} color={theme.awayIndicator} />
         <Text numberOfLines={1} style={styles.handsText}>
-          {intl.formatMessage(
-            {
-              id: 'mobile.calls_raised_hand',
-              defaultMessage: '<bold>{name} {num, plural, =0 {} other {+# more }}</bold>raised a hand',
-            },
-            {
-              name,
-              num: raisedHands.length - 1,
-              bold: (words) => (
-                <Text key='name' style={styles.handsName}>
-                  {words}
-                </Text>
-              ),
-            },
-          )}
+          {intl.formatMessage(formForReader(RAISED_HAND, isOwn, intl), {
+            name: isOwn
+              ? intl.formatMessage({id: 'mobile.calls_you_2', defaultMessage: 'You'})
+              : displayUsername(userModel, intl.locale),
+            num: raisedHands.length - 1,
+            bold: (words) => (
+              <Text key='name' style={styles.handsName}>
+                {words}
+              </Text>
+            ),
+          })}
         </Text>
       </View>
     </View>

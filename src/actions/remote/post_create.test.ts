@@ -3,6 +3,7 @@ import {aPost} from '@test/fixtures';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 
 import {updateDraftMessage} from '@/actions/local/draft';
+import {removePost} from '@/actions/local/post';
 import {handlePostDeleted} from '@/actions/websocket/post';
 import {HOUR} from '@/constants/durations';
 import {ServerErrors} from '@/constants/server_errors';
@@ -23,9 +24,11 @@ import {fetchPosts, fetchPostsForChannel} from './post';
 import {createPost, retryFailedPost} from './post_create';
 
 const SEND = /^POST \/api\/v4\/posts$/;
+const UPLOAD = /^POST \/api\/v4\/files/;
 const MESSAGE = {channel_id: 'channel', root_id: '', message: 'hi'};
 const KEPT = {message: 'hi', metadata: {isThreadDeleted: true}};
 const COLLAPSED = {CollapsedThreads: 'always_on'};
+const DELETION_OF_ROOT = {event: 'post_deleted', data: {post: JSON.stringify(aPost({id: 'root'}))}} as never;
 
 const listed = (database: Database) => queryShownPosts(database, 'channel', {anchor: Date.now(), depth: 100}).fetch();
 
@@ -89,6 +92,20 @@ test('a message whose upload fails keeps its files, and the retry uploads what i
   const onServer = server.state.files.all().map(({info, bytes}) => [info.id, info.name, bytes.toString()]);
   expect(onServer).toEqual(posted.map(({id, name}) => [id, name, name]));
   expect(posted.map(({name}) => name)).toEqual(['one.txt', 'two.txt', 'three.txt']);
+});
+
+test('a message that is deleted while its file uploads is not sent', async () => {
+  const app = await signedInServer();
+  const {server, serverUrl} = app;
+  await files.writeText('/picked/notes.txt', 'text');
+  const kept = await keepPickedFiles(serverUrl, [{uri: '/picked/notes.txt', fileName: 'notes.txt'}]);
+  const release = server.stall(UPLOAD);
+  const sending = createPost(serverUrl, MESSAGE, kept);
+  await server.waitForRequest(UPLOAD);
+  await removePost(serverUrl, await newest(app));
+  release();
+  await sending;
+  expect(sendsTo(app)).toBe(0);
 });
 
 test.each([
@@ -259,8 +276,7 @@ test.each([
   {name: 'while the device was away', learn: (app: SignedInServer) => fetchPostsForChannel(app.serverUrl, 'channel')},
   {
     name: 'by an event',
-    learn: ({serverUrl}: SignedInServer) =>
-      handlePostDeleted(serverUrl, {event: 'post_deleted', data: {post: JSON.stringify(aPost({id: 'root'}))}} as never),
+    learn: ({serverUrl}: SignedInServer) => handlePostDeleted(serverUrl, DELETION_OF_ROOT),
   },
 ])('replies that could not be sent become one draft when their thread is deleted $name', async ({learn}) => {
   const app = await signedInServer({posts: [aPost({id: 'root'})]});
@@ -279,6 +295,14 @@ test.each([
   await updateDraftMessage(serverUrl, 'channel', 'root', 'there');
   await updateDraftMessage(serverUrl, 'channel', 'root', '');
   expect(await getDraft(database, 'channel', 'root')).toMatchObject(kept);
+});
+
+test('a reply that is sent while the deletion of its thread arrives is kept as a draft', async () => {
+  const {server, serverUrl, database} = await signedInServer({posts: [aPost({id: 'root'})]});
+  server.as('alice').delete('root');
+  await handlePostDeleted(serverUrl, DELETION_OF_ROOT);
+  await createPost(serverUrl, {...MESSAGE, root_id: 'root'}, [server.addFile('notes.txt', 'text')]);
+  expect(await getDraft(database, 'channel', 'root')).toMatchObject({...KEPT, files: [{name: 'notes.txt'}]});
 });
 
 test('a reply stays as failed when the server could not read its thread', async () => {

@@ -42,7 +42,7 @@ export class PostHandler extends ServerDataOperatorBase {
     const given = newestVersions(keepStorable(received('handlePosts', {posts}), POST, isStorable));
     const deleted = given.filter(hasDeleteTime);
     this.noteDeletedPosts(deleted.map(({id}) => id));
-    const live = given.filter((post) => !this.isPostDeleted(post)).map(withParsedMetadata);
+    const live = given.filter((post) => isUnsentCopy(post) || !this.isPostDeleted(post)).map(withParsedMetadata);
     const previousIds = createPostsChain(order, previousPostId);
     const listed = given.filter(({id}) => previousIds.has(id));
 
@@ -72,6 +72,11 @@ function withAllReactions(post: RawPost): RawPost {
   return post.metadata && post.update_at > post.create_at
     ? {...post, metadata: {reactions: [], ...post.metadata}}
     : post;
+}
+
+/** In a deleted thread it has to be stored, too: only so does its text become a draft when the server refuses it. */
+function isUnsentCopy({id, pending_post_id}: RawPost): boolean {
+  return id === pending_post_id;
 }
 
 function newestVersions(posts: readonly RawPost[]): RawPost[] {

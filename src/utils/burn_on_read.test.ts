@@ -11,5 +11,5 @@ test.each([
   {post: {type: '', props: {expire_at: past}}, unrevealed: false, expired: false},
 ])('a post with $post is unrevealed: $unrevealed, expired: $expired', ({post, unrevealed, expired}) => {
   expect(isUnrevealedBoRPost({type: 'burn_on_read', ...post})).toBe(unrevealed);
-  expect(isExpiredBoRPost({type: 'burn_on_read', ...post})).toBe(expired);
+  expect(isExpiredBoRPost({type: 'burn_on_read', ...post}, Date.now())).toBe(expired);
 });

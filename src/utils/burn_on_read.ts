@@ -23,11 +23,12 @@ export function isOwnBoRPost(post: BurnablePost & {userId: string}, userId?: str
   return isBoRPost(post) && post.userId === userId;
 }
 
-export function isExpiredBoRPost(post: BurnablePost): boolean {
-  return isBoRPost(post) && (hasPassed(post.props?.expire_at) || hasPassed(post.metadata?.expire_at));
+/** `now` is the server's time. */
+export function isExpiredBoRPost(post: BurnablePost, now: number): boolean {
+  return isBoRPost(post) && [post.props?.expire_at, post.metadata?.expire_at].some((time) => hasPassed(time, now));
 }
 
-function hasPassed(time: unknown): boolean {
+function hasPassed(time: unknown, now: number): boolean {
   const at = typeof time === 'string' ? Number(time) : ensureNumber(time);
-  return at > 0 && at < Date.now();
+  return at > 0 && at < now;
 }

@@ -35,6 +35,8 @@ export type PostListOptions = {
   /** The last of the posts is the root then. */
   isThreadScreen?: boolean;
   savedPostIds?: ReadonlySet<string>;
+  /** The server's time; else this device's. */
+  now?: number;
 };
 
 /** The rows of a channel, thread or permalink. Posts and rows both stand newest first. */
@@ -99,8 +101,9 @@ export function getDateForDateLine(key: string): number {
   return parseInt(key.slice(DATE_LINE.length), 10);
 }
 
-function isHidden(post: ListedPost, {isThreadScreen, showJoinLeave = false, currentUsername = ''}: PostListOptions) {
-  const isForThreadsOnly = post.type === PostTypes.EPHEMERAL_ADD_TO_CHANNEL || isExpiredBoRPost(post);
+function isHidden(post: ListedPost, options: PostListOptions) {
+  const {isThreadScreen, showJoinLeave = false, currentUsername = '', now = Date.now()} = options;
+  const isForThreadsOnly = post.type === PostTypes.EPHEMERAL_ADD_TO_CHANNEL || isExpiredBoRPost(post, now);
   return (isForThreadsOnly && !isThreadScreen) || shouldFilterJoinLeavePost(post, showJoinLeave, currentUsername);
 }
 

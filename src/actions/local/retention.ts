@@ -17,6 +17,7 @@ import type {Database} from '@/database/records/database';
 import type {DataRetentionPolicies} from '@/types/retention';
 import {isExpiredBoRPost} from '@/utils/burn_on_read';
 import {chunk, unique} from '@/utils/lists';
+import {serverNow} from '@/utils/server_time';
 import {isToday} from '@/utils/time';
 
 import {deletePosts} from './post';
@@ -141,7 +142,7 @@ async function dataRetentionCleanPosts(
 export function removeExpiredBoRPosts(serverUrl: string) {
   return cleanup('BoR post', serverUrl, async (database) => {
     const posts = await queryPostsByType(database, PostTypes.BURN_ON_READ).fetch();
-    const expiredIds = posts.filter(isExpiredBoRPost).map(({id}) => id);
+    const expiredIds = posts.filter((post) => isExpiredBoRPost(post, serverNow(serverUrl))).map(({id}) => id);
     return dataRetentionCleanPosts(serverUrl, expiredIds);
   });
 }

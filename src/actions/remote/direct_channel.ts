@@ -17,6 +17,7 @@ import {EphemeralStore} from '@/utils/ephemeral_store';
 import {unique} from '@/utils/lists';
 import {logError} from '@/utils/log';
 import {withMark} from '@/utils/promises';
+import {serverNow} from '@/utils/server_time';
 
 import {fetchMyChannel} from './channel';
 import {whileConverting} from './channel_change';
@@ -180,7 +181,7 @@ async function storeConversation(
   operator: ServerDataOperator,
   {channel, userIds, shown}: {channel: RawChannel; userIds: string[]; shown: RawPreference},
 ): Promise<void> {
-  const openTime = {...shown, category: CHANNEL_OPEN_TIME, name: channel.id, value: String(Date.now())};
+  const openTime = {...shown, category: CHANNEL_OPEN_TIME, name: channel.id, value: String(serverNow(serverUrl))};
   const saved = await savePreference(serverUrl, [shown, openTime], {prepareRecordsOnly: true});
   const memberships = unique(userIds).map((userId) => newMembership(channel, userId));
   const changes = [

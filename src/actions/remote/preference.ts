@@ -16,6 +16,7 @@ import {isDMorGM} from '@/utils/channel';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {chunk} from '@/utils/lists';
 import {getPreferenceAsBool, savesPost} from '@/utils/preference';
+import {serverNow} from '@/utils/server_time';
 import {getUserIdFromChannelName} from '@/utils/user';
 
 const {CHANNEL_OPEN_TIME, DIRECT_CHANNEL_SHOW, EMOJI, GROUP_CHANNEL_SHOW, SAVED_POST} = Preferences.CATEGORIES;
@@ -82,7 +83,8 @@ export function openChannelIfNeeded(serverUrl: string, channelId: string, groupL
   return saveOwn(
     'openChannelIfNeeded',
     serverUrl,
-    async (database, userId) => openChannels(database, userId, await conversationsWithId(database, channelId)),
+    async (database, userId) =>
+      openChannels(serverUrl, database, userId, await conversationsWithId(database, channelId)),
     groupLabel,
   );
 }
@@ -91,7 +93,8 @@ export function openAllUnreadChannels(serverUrl: string, groupLabel?: RequestGro
   return saveOwn(
     'openAllUnreadChannels',
     serverUrl,
-    async (database, userId) => openChannels(database, userId, await queryAllUnreadDMsAndGMsIds(database).fetch()),
+    async (database, userId) =>
+      openChannels(serverUrl, database, userId, await queryAllUnreadDMsAndGMsIds(database).fetch()),
     groupLabel,
   );
 }
@@ -127,11 +130,16 @@ async function conversationsWithId(database: Database, channelId: string): Promi
 }
 
 /** The preferences that open those of the conversations which are closed. */
-async function openChannels(database: Database, userId: string, channels: ChannelModel[]): Promise<OwnPreference[]> {
+async function openChannels(
+  serverUrl: string,
+  database: Database,
+  userId: string,
+  channels: ChannelModel[],
+): Promise<OwnPreference[]> {
   const openings = channels.map(async (channel) => {
     const shown = visibility(channel, userId, true);
     const stored = await queryPreferencesByCategoryAndName(database, shown.category, shown.name).fetch();
-    const openTime = {category: CHANNEL_OPEN_TIME, name: channel.id, value: String(Date.now())};
+    const openTime = {category: CHANNEL_OPEN_TIME, name: channel.id, value: String(serverNow(serverUrl))};
     return getPreferenceAsBool(stored, shown.category, shown.name) ? [] : [shown, openTime];
   });
   return (await Promise.all(openings)).flat();

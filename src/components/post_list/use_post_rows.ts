@@ -5,6 +5,7 @@ import type {PostModel} from '@/database/models/post';
 import {observeSavedPostsByIds} from '@/database/queries/saved_post';
 import {useServer} from '@/database/server_context';
 import {type PostListItem, type PostListOptions, preparePostList} from '@/utils/post_rows';
+import {serverNow} from '@/utils/server_time';
 
 import {usePostConfig} from './post_config';
 
@@ -16,16 +17,17 @@ type Options = Pick<PostListOptions, 'lastViewedAt' | 'indicateNewMessages' | 's
 /** The rows of any list under a `PostConfigProvider`. */
 export function usePostRows(posts: readonly PostModel[], options: Options = {}) {
   const {lastViewedAt, indicateNewMessages, showJoinLeave, isThreadScreen, prepare = preparePostList} = options;
-  const {database} = useServer();
+  const {serverUrl, database} = useServer();
   const {id: currentUserId, username: currentUsername, timezone} = usePostConfig().viewer;
   const savedPostIds = useObserved(() => observeSavedPostsByIds(database), [database]);
 
   return useMemo(() => {
-    const viewer = {currentUserId, currentUsername, timezone, savedPostIds};
+    const viewer = {currentUserId, currentUsername, timezone, savedPostIds, now: serverNow(serverUrl)};
     return prepare(posts, {...viewer, lastViewedAt, indicateNewMessages, showJoinLeave, isThreadScreen});
   }, [
     prepare,
     posts,
+    serverUrl,
     currentUserId,
     currentUsername,
     timezone,

@@ -4,11 +4,13 @@ import {Text, View} from 'react-native';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
+import {useServerUrl} from '@/database/server_context';
 import {changeOpacity, dimmedColor, readableWith} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+import {serverNow} from '@/utils/server_time';
 
 import {getConnectionStatus, type Workspace, workspaceName} from './workspaces';
 
@@ -27,7 +29,7 @@ export function WorkspaceItem({workspace, disabled, onRemove}: Props) {
   const styles = getStyles(useTheme());
   const remove = usePreventDoubleTap(onRemove);
   const name = workspaceName(workspace);
-  const status = getConnectionStatus(workspace);
+  const status = getConnectionStatus(workspace, serverNow(useServerUrl()));
   const color = {
     connected: styles.good,
     offline: styles.bad,

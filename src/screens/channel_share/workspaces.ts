@@ -9,7 +9,7 @@ export function workspaceName({display_name, name}: RemoteCluster): string {
   return display_name || name;
 }
 
-export function getConnectionStatus({status, site_url, last_ping_at}: Workspace, now = Date.now()) {
+export function getConnectionStatus({status, site_url, last_ping_at}: Workspace, now: number) {
   if (status === 'pending' || status === 'saving') {
     return status;
   }

@@ -34,13 +34,13 @@ export function PostOptions({
   post: combinedPost,
   showAddReaction = false,
 }: PropsOf<typeof Screens.POST_OPTIONS>) {
-  const {database} = useServer();
+  const {serverUrl, database} = useServer();
   const {locale} = useIntl();
   const isCopyProtected = useIsCopyProtected();
   const id = postId ?? getPostIdsForCombinedUserActivityPost(combinedPost?.id ?? '').at(-1) ?? '';
   const offers = useObserved(
-    () => observeOffers(database, id, {sourceScreen, showAddReaction, isCopyProtected, locale}),
-    [database, id, sourceScreen, showAddReaction, isCopyProtected, locale],
+    () => observeOffers(database, id, {serverUrl, sourceScreen, showAddReaction, isCopyProtected, locale}),
+    [serverUrl, database, id, sourceScreen, showAddReaction, isCopyProtected, locale],
   );
   const isEmpty = offers && !offers.reactions && !Object.values(offers.rows).includes(true);
   useLeaveWhen(Screens.POST_OPTIONS, offers === null || Boolean(isEmpty));

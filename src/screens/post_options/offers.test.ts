@@ -69,7 +69,13 @@ test('fills the recent reactions up to six, none of them twice', () => {
 });
 
 async function offeredIn(database: Database, setting?: Partial<Setting>) {
-  const usual = {sourceScreen: Screens.PERMALINK, showAddReaction: true, isCopyProtected: false, locale: 'en'};
+  const usual = {
+    serverUrl: 'https://chat.test',
+    sourceScreen: Screens.PERMALINK,
+    showAddReaction: true,
+    isCopyProtected: false,
+    locale: 'en',
+  };
   const offers = await firstValueFrom(observeOffers(database, 'post', {...usual, ...setting}));
   return (
     offers &&

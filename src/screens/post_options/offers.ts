@@ -15,10 +15,17 @@ import {observeCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {isBoRPost, isUnrevealedBoRPost} from '@/utils/burn_on_read';
 import {getPostTranslation, isFromWebhook, isSystemMessage} from '@/utils/post';
+import {serverNow} from '@/utils/server_time';
 import {isMinimumServerVersion} from '@/utils/server_version';
 
 /** Where the sheet was opened. */
-export type Setting = {sourceScreen: ScreenName; showAddReaction: boolean; isCopyProtected: boolean; locale: string};
+export type Setting = {
+  serverUrl: string;
+  sourceScreen: ScreenName;
+  showAddReaction: boolean;
+  isCopyProtected: boolean;
+  locale: string;
+};
 
 export type Offers = ReturnType<typeof offersFor>;
 
@@ -37,7 +44,8 @@ export function observeOffers(database: Database, postId: string, setting: Setti
   );
 }
 
-function offersFor(post: PostModel, facts: Facts, {sourceScreen, showAddReaction, isCopyProtected, locale}: Setting) {
+function offersFor(post: PostModel, facts: Facts, setting: Setting) {
+  const {serverUrl, sourceScreen, showAddReaction, isCopyProtected, locale} = setting;
   const {may, thread} = facts;
   const isOwn = post.userId === facts.user?.id;
   const isMessage = !isSystemMessage(post);
@@ -62,16 +70,21 @@ function offersFor(post: PostModel, facts: Facts, {sourceScreen, showAddReaction
       save: isReadable,
       copyText: isLasting && !isCopyProtected && post.message !== '',
       pin: isLasting && isOpen,
-      edit: isLasting && mayWrite && may.edit && (isOwn || may.editOthers) && isInTimeToEdit(post, facts),
+      edit:
+        isLasting &&
+        mayWrite &&
+        may.edit &&
+        (isOwn || may.editOthers) &&
+        isInTimeToEdit(post, facts, serverNow(serverUrl)),
       delete: mayWrite && (isOwn ? may.delete : may.deleteOthers && !burns),
     },
   };
 }
 
-function isInTimeToEdit({createAt}: PostModel, {editSeconds, allowEditPost, version}: Facts) {
+function isInTimeToEdit({createAt}: PostModel, {editSeconds, allowEditPost, version}: Facts, now: number) {
   const isLimitedByOldPolicy =
     allowEditPost === Permissions.ALLOW_EDIT_POST_TIME_LIMIT && !isMinimumServerVersion(version, 6);
-  return (editSeconds === NO_LIMIT && !isLimitedByOldPolicy) || Date.now() < createAt + editSeconds * 1000;
+  return (editSeconds === NO_LIMIT && !isLimitedByOldPolicy) || now < createAt + editSeconds * 1000;
 }
 
 function observeFacts(database: Database, post: PostModel) {

@@ -16,6 +16,7 @@ import {typography} from '@/theme/typography';
 import {startDetached} from '@/utils/detached';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {metadataOf, moreThan5minAgo} from '@/utils/post';
+import {toDeviceTime} from '@/utils/server_time';
 
 import {usePostConfig} from '../post_config';
 import {openAcknowledgements} from './sheet';
@@ -36,7 +37,7 @@ export function Acknowledgements({post, location, hasReactions}: Props) {
   const title = intl.formatMessage({id: 'mobile.acknowledgements.header', defaultMessage: 'Acknowledgements'});
 
   function toggle() {
-    if (!isAuthor && !(own && moreThan5minAgo(own.acknowledged_at))) {
+    if (!isAuthor && !(own && moreThan5minAgo(toDeviceTime(serverUrl, own.acknowledged_at)))) {
       startDetached(
         tellingFailure((own ? unacknowledgePost : acknowledgePost)(serverUrl, post.id)),
         'Acknowledging a post',

@@ -16,6 +16,7 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import type {PostAcknowledgement} from '@/types/post';
+import {toDeviceTime} from '@/utils/server_time';
 
 type Props = {acknowledgements: PostAcknowledgement[]; channelId: string; location: ScreenName; timezone: string};
 
@@ -32,8 +33,10 @@ export function openAcknowledgements(title: string, list: Props): void {
 
 function UsersList({acknowledgements, channelId, location, timezone}: Props) {
   const styles = getStyles(useTheme());
-  const {database} = useServer();
-  const times = new Map(acknowledgements.map(({user_id, acknowledged_at}) => [user_id, acknowledged_at]));
+  const {serverUrl, database} = useServer();
+  const times = new Map(
+    acknowledgements.map(({user_id, acknowledged_at}) => [user_id, toDeviceTime(serverUrl, acknowledged_at)]),
+  );
   const users = useObserved(() => queryUsersById(database, [...times.keys()]).observe(), [database, acknowledgements]);
 
   const renderUser = ({item}: {item: UserModel}) => (

@@ -29,6 +29,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
+import {toDeviceTime} from '@/utils/server_time';
 
 import {fetchChats, observeAIBots, observeAIThreads} from '../chats';
 import {startNewChat} from '../new_chat';
@@ -123,7 +124,7 @@ function ThreadItem({thread, botName}: {thread: AiThreadModel; botName?: string}
         <Text numberOfLines={1} style={styles.title}>
           {title || intl.formatMessage(messages.unnamed)}
         </Text>
-        <FormattedRelativeTime value={updateAt} style={styles.small} />
+        <FormattedRelativeTime value={toDeviceTime(serverUrl, updateAt)} style={styles.small} />
       </View>
       {message !== '' && message !== title && (
         <RemoveMarkdown

@@ -3,11 +3,13 @@ import {Text, View} from 'react-native';
 
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {SECOND} from '@/constants/durations';
+import {useServerUrl} from '@/database/server_context';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
+import {serverNow} from '@/utils/server_time';
 import {formatTime} from '@/utils/time';
 
 const TIMER_REFRESH_INTERVAL_MS = SECOND;
@@ -15,19 +17,21 @@ const TIMER_REFRESH_INTERVAL_MS = SECOND;
 /** The time that a revealed burn-on-read post has left. */
 export function ExpiryCountdown({expiryTime, onExpiry}: {expiryTime: number; onExpiry: () => void}) {
   const styles = getStyles(useTheme());
-  const [now, setNow] = useState(Date.now);
+  const serverUrl = useServerUrl();
+  const [now, setNow] = useState(() => serverNow(serverUrl));
   const expire = useLatestCallback(onExpiry);
 
   useEffect(() => {
     const timer = setInterval(() => {
-      setNow(Date.now());
-      if (Date.now() >= expiryTime) {
+      const time = serverNow(serverUrl);
+      setNow(time);
+      if (time >= expiryTime) {
         clearInterval(timer);
         expire();
       }
     }, TIMER_REFRESH_INTERVAL_MS);
     return () => clearInterval(timer);
-  }, [expiryTime, expire]);
+  }, [serverUrl, expiryTime, expire]);
 
   return (
     <View style={styles.chip} role='timer' testID='expiry_countdown'>

@@ -1,6 +1,8 @@
 import {MINUTE, SECOND} from '@/constants/durations';
 import {WebsocketEvents} from '@/constants/websocket';
 import {getServerCredentials} from '@/database/credentials';
+import {startBackgroundTimer} from '@/platform/time';
+import type {Timer} from '@/platform/types';
 import {type NativeSocket, ReadyState, type SocketClosing, sockets} from '@/platform/websocket';
 import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';
@@ -58,7 +60,7 @@ export class WebSocketClient {
   private connectionId = '';
   private serverSequence = 0;
 
-  private retryTimeout?: ReturnType<typeof setTimeout>;
+  private retryTimer?: Timer;
   private readonly heartbeat = new Heartbeat(
     () => this.sendMessage(WebsocketEvents.PING),
     () => this.giveUp(),
@@ -310,7 +312,7 @@ export class WebSocketClient {
     this.connectFailCount += 1;
     if (this.wanted !== 'none') {
       const reconnect = () => startDetached(this.initialize(), 'Reconnecting the websocket');
-      this.retryTimeout = setTimeout(reconnect, retryDelay(this.connectFailCount));
+      this.retryTimer = startBackgroundTimer(retryDelay(this.connectFailCount), reconnect);
     }
     this.listener.onClose();
   }
@@ -323,7 +325,7 @@ export class WebSocketClient {
   }
 
   private clearTimers() {
-    clearTimeout(this.retryTimeout);
+    this.retryTimer?.cancel();
     this.heartbeat.stop();
   }
 }

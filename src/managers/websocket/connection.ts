@@ -2,6 +2,8 @@ import {setCurrentUserStatus} from '@/actions/local/status';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {type SocketListener, WebSocketClient} from '@/client/websocket/client';
 import {General} from '@/constants/general';
+import {startBackgroundTimer} from '@/platform/time';
+import type {Timer} from '@/platform/types';
 import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';
 
@@ -17,7 +19,7 @@ export class ServerConnection implements SocketListener {
   private firstSync?: Promise<void>;
   private hasSynchronised = false;
   private isEnded = false;
-  private openTimer?: ReturnType<typeof setTimeout>;
+  private openTimer?: Timer;
 
   constructor(
     private readonly serverUrl: string,
@@ -43,12 +45,12 @@ export class ServerConnection implements SocketListener {
     this.cancelOpening();
     if (!this.client.isConnected()) {
       this.publish('connecting');
-      this.openTimer = setTimeout(() => startDetached(this.open(groupLabel), 'Opening the websocket'), ms);
+      this.openTimer = startBackgroundTimer(ms, () => startDetached(this.open(groupLabel), 'Opening the websocket'));
     }
   }
 
   cancelOpening(): void {
-    clearTimeout(this.openTimer);
+    this.openTimer?.cancel();
   }
 
   close(): void {

@@ -157,8 +157,13 @@ test.each([
   await timeUntil(() => expect(WebsocketManager.isConnected(serverUrl)).toBe(true));
 });
 
-test('closes without a network, opens with it, and connects anew when its kind changes', async () => {
+test.each([
+  {place: 'in front', state: 'active' as const},
+  {place: 'behind a locked screen during a call', state: 'background' as const},
+])('$place it closes without a network, opens with it, and connects anew when its kind changes', async ({state}) => {
   const {serverUrl, states, becomes} = await opened();
+  isInCall.fill(() => state === 'background');
+  testDevice.appState.set(state);
   testDevice.network.set({isConnected: false});
   await WebsocketManager.getClient(serverUrl)?.waitForClose();
   testDevice.network.set({type: 'wifi'});

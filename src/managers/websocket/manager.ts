@@ -26,7 +26,7 @@ const BACKGROUND_CLOSE_DELAY = 15 * SECOND;
 const NO_NETWORK = 'none';
 const RECONNECT_LABEL = 'WebSocket Reconnect';
 
-/** Owns the sockets of all servers, and keeps them open while the app is in the foreground and has a network. */
+/** Owns the sockets of all servers, and keeps them open while the app has a network and is in front or in a call. */
 class WebsocketManagerSingleton {
   private readonly connections = new Map<string, ServerConnection>();
   private readonly states = createServerStore<WebsocketState>('not_connected');
@@ -151,7 +151,7 @@ class WebsocketManagerSingleton {
 
   private handleStateChange() {
     this.connections.forEach((connection) => connection.cancelOpening());
-    if (this.isActive && this.netConnected) {
+    if ((this.isActive || isInCall()) && this.netConnected) {
       startDetached(this.openAll(), 'Opening the websockets');
     }
   }

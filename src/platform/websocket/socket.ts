@@ -1,3 +1,5 @@
+import {startBackgroundTimer} from '@/platform/time';
+import type {Timer} from '@/platform/types';
 import {logError, logWarning} from '@/utils/log';
 
 import {driver} from './driver';
@@ -22,7 +24,7 @@ export class Socket implements NativeSocket {
   readyState: number = ReadyState.CLOSED;
   private handlers: Handlers = {};
   private connection?: WebSocket;
-  private timeLimit?: ReturnType<typeof setTimeout>;
+  private timeLimit?: Timer;
 
   constructor(
     private readonly url: string,
@@ -102,7 +104,7 @@ export class Socket implements NativeSocket {
   }
 
   private opened() {
-    clearTimeout(this.timeLimit);
+    this.timeLimit?.cancel();
     this.readyState = ReadyState.OPEN;
     if (this.role.signsIn && !driver.sendsHeaders) {
       const token = new Headers(this.options.headers).get('authorization')?.replace(/^bearer /i, '');
@@ -130,13 +132,13 @@ export class Socket implements NativeSocket {
   }
 
   private closeAfter(ms: number, closing: SocketClosing) {
-    clearTimeout(this.timeLimit);
-    this.timeLimit = setTimeout(() => this.closed(closing), ms);
+    this.timeLimit?.cancel();
+    this.timeLimit = startBackgroundTimer(ms, () => this.closed(closing));
   }
 
   private letGo() {
     const {connection} = this;
-    clearTimeout(this.timeLimit);
+    this.timeLimit?.cancel();
     this.connection = undefined;
     this.readyState = ReadyState.CLOSED;
     connection?.close(NORMAL_CLOSURE);

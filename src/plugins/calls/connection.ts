@@ -15,6 +15,8 @@ import {
   type CallStream,
   type RtcStack,
 } from '@/platform/calls';
+import {startBackgroundTimer} from '@/platform/time';
+import type {Timer} from '@/platform/types';
 import type {CallsVersion, IceServer, RawCallsConfig} from '@/types/call';
 import {startDetached} from '@/utils/detached';
 import {getFullErrorMessage} from '@/utils/errors';
@@ -108,7 +110,7 @@ class Connection implements CallConnection {
   private unsent: Message[] = [];
   private readonly setups = newestRun();
   private hasSound = false;
-  private soundTimer?: ReturnType<typeof setTimeout>;
+  private soundTimer?: Timer;
   private readonly connected: Promise<string>;
   private setConnected: (sessionId: string) => void = () => {};
   private setFailed: (error: unknown) => void = () => {};
@@ -135,7 +137,7 @@ class Connection implements CallConnection {
     }
     this.isClosed = true;
     this.setFailed(callOverErr);
-    clearTimeout(this.soundTimer);
+    this.soundTimer?.cancel();
     this.socket?.send('leave');
     this.socket?.close();
     if (this.microphone) {
@@ -253,12 +255,12 @@ class Connection implements CallConnection {
   }
 
   private limitTo(time: number) {
-    clearTimeout(this.soundTimer);
+    this.soundTimer?.cancel();
     if (this.isClosed) {
       return;
     }
     const error = cannotConnect('there was no sound in time');
-    this.soundTimer = setTimeout(() => this.fail(error), time);
+    this.soundTimer = startBackgroundTimer(time, () => this.fail(error));
   }
 
   private openSocket(token: string, server: Server) {
@@ -393,7 +395,7 @@ class Connection implements CallConnection {
   private peerConnected() {
     this.monitor?.start();
     this.hasSound = true;
-    clearTimeout(this.soundTimer);
+    this.soundTimer?.cancel();
     this.setConnected(this.socket?.sessionId ?? '');
     if (this.isUnmuted) {
       startDetached(this.speak(), 'Speaking in a call');

@@ -1,11 +1,10 @@
 import {Decoder, Encoder} from '@msgpack/msgpack';
 
 import type {RtcConnection} from '@/platform/calls';
-import {preciseNow} from '@/platform/time';
+import {preciseNow, startBackgroundTimer} from '@/platform/time';
 import type {CallsVersion} from '@/types/call';
 import {startDetached} from '@/utils/detached';
 import {logDebug, logError, logWarning} from '@/utils/log';
-import {delay} from '@/utils/promises';
 import {isMinimumServerVersion} from '@/utils/server_version';
 
 import {DCMessageType, decodeDCMsg, encodeDCMsg} from './data_channel_messages';
@@ -156,9 +155,9 @@ export class DataChannel {
   /** When no answer has come by `end`, that counts as a refusal. */
   private askForLock(end: number): Promise<boolean> {
     return new Promise((resolve) => {
-      const timer = setTimeout(() => this.onLockAnswer?.(false), end - preciseNow());
+      const timer = startBackgroundTimer(end - preciseNow(), () => this.onLockAnswer?.(false));
       this.onLockAnswer = (isGranted) => {
-        clearTimeout(timer);
+        timer.cancel();
         this.onLockAnswer = undefined;
         resolve(isGranted);
       };
@@ -180,7 +179,7 @@ async function pauseUntil(end: number) {
   if (preciseNow() >= end) {
     throw new Error('timed out waiting for lock');
   }
-  await delay(LOCK_CHECK_INTERVAL_MS);
+  await new Promise<void>((resolve) => startBackgroundTimer(LOCK_CHECK_INTERVAL_MS, resolve));
 }
 
 /** Whether the calls plugin, and its media server where it has one, know the lock. */

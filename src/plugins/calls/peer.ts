@@ -1,5 +1,6 @@
 import type {CallStream, CallTrack, RtcConnection, RtcStack} from '@/platform/calls';
 import {Emitter} from '@/platform/events';
+import {startBackgroundTimer} from '@/platform/time';
 import {startDetached} from '@/utils/detached';
 import {logDebug, logError} from '@/utils/log';
 
@@ -35,9 +36,8 @@ export class RTCPeer extends Emitter<PeerEvents> {
   readonly dataChannel: DataChannel;
   private readonly pc: RtcConnection;
   private readonly senders = new Map<CallTrack, RTCRtpSender>();
-  private readonly timeout = setTimeout(
-    () => this.emit('error', new Error('timed out waiting for rtc connection')),
-    CONNECTION_TIMEOUT_MS,
+  private readonly timeout = startBackgroundTimer(CONNECTION_TIMEOUT_MS, () =>
+    this.emit('error', new Error('timed out waiting for rtc connection')),
   );
   /** Candidates that came before the description that they belong to. */
   private candidates: RTCIceCandidateInit[] = [];
@@ -106,7 +106,7 @@ export class RTCPeer extends Emitter<PeerEvents> {
   destroy(): void {
     this.isDestroyed = true;
     this.removeAllListeners();
-    clearTimeout(this.timeout);
+    this.timeout.cancel();
     this.dataChannel.close();
     this.pc.onnegotiationneeded = null;
     this.pc.onicecandidate = null;
@@ -179,7 +179,7 @@ export class RTCPeer extends Emitter<PeerEvents> {
     logDebug('calls: connection state', connectionState);
     if (connectionState === 'connected' && !this.isConnected) {
       this.isConnected = true;
-      clearTimeout(this.timeout);
+      this.timeout.cancel();
       this.emit('connect');
     } else if (connectionState === 'closed') {
       this.emit('close');

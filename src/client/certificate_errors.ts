@@ -7,7 +7,7 @@ import {startTimer} from '@/platform/time';
 import {getIntlShape} from '@/utils/intl';
 import {logDebug} from '@/utils/log';
 import {perServer} from '@/utils/per_server';
-import {parseUrl} from '@/utils/url/parse';
+import {getUrlDomain} from '@/utils/url/parse';
 
 const IMPORT_FAILURES = [-103, -104, -105, -108];
 const CLIENT_CERTIFICATE_MISSING = -200;
@@ -48,7 +48,7 @@ function alertInvalidCertificate({serverUrl, errorDescription}: CertificateError
         defaultMessage:
           'The certificate for this server is invalid. You might be connecting to a server that is pretending to be “{hostname}” which could put your confidential information at risk.',
       },
-      {hostname: parseUrl(serverUrl).hostname},
+      {hostname: getUrlDomain(serverUrl)},
     ),
     [
       {

@@ -9,7 +9,7 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {sortServersByDisplayName} from '@/utils/servers';
-import {removeProtocol, stripTrailingSlashes} from '@/utils/url/rewrite';
+import {shownAddress} from '@/utils/url/parse';
 
 import {PickerPage} from './page';
 import type {Target} from './targets';
@@ -54,7 +54,7 @@ function ServerRow({server, onPress}: {server: Target; onPress: () => void}) {
           {server.displayName}
         </Text>
         <Text numberOfLines={1} style={styles.address}>
-          {removeProtocol(stripTrailingSlashes(server.serverUrl))}
+          {shownAddress(server.serverUrl)}
         </Text>
         {server.isClosed && (
           <Text style={styles.address}>

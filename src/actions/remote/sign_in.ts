@@ -265,9 +265,8 @@ async function prepareLinkServer(linkServerUrl: string): Promise<RedirectResult 
   if ('error' in found) {
     return secure;
   }
-  const {host} = parseUrl(found.url);
-  const isAgreedHost = host === parseUrl(linkUrl).host.toLowerCase();
-  if (!isAgreedHost && !(await confirmSignInByLink(host, getIntlShape()))) {
+  const isAgreedHost = parseUrl(found.url).host === parseUrl(linkUrl).host.toLowerCase();
+  if (!isAgreedHost && !(await confirmSignInByLink(found.url, getIntlShape()))) {
     return undefined;
   }
   if (!(await confirmPlainHttp(found.url, getIntlShape()))) {

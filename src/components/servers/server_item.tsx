@@ -17,7 +17,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {shownServerName} from '@/utils/servers';
-import {removeProtocol, stripTrailingSlashes} from '@/utils/url/rewrite';
+import {shownAddress} from '@/utils/url/parse';
 
 import {ServerIcon} from './server_icon';
 import {SwipeTutorial} from './swipe_tutorial';
@@ -78,7 +78,7 @@ export function ServerItem({server, isActive, highlight}: Props) {
               {pushWarning && <VimbraIcon name='alert-outline' size={14} color={theme.errorTextColor} />}
             </View>
             <Text numberOfLines={1} style={styles.address}>
-              {removeProtocol(stripTrailingSlashes(url))}
+              {shownAddress(url)}
             </Text>
           </View>
         </SwipeRow>

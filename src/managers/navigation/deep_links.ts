@@ -159,7 +159,7 @@ async function signInByLink(serverUrl: string, token: string, intl = getIntlShap
     alertServerDenied(intl);
     return {error: false};
   }
-  if (!(await confirmSignInByLink(serverUrl, intl))) {
+  if (!(await confirmSignInByLink(`https://${serverUrl}`, intl))) {
     return {error: false};
   }
   const {error, failed} = await magicLinkLogin(serverUrl, token);

@@ -5,7 +5,7 @@ import {getServerDisplayName} from '@/database/queries/servers';
 import {askYesOrNo} from '@/managers/alerts';
 import {showAlert} from '@/platform/alerts';
 import {getErrorMessage} from '@/utils/errors';
-import {parseUrl} from '@/utils/url/parse';
+import {parseUrl, shownAddress} from '@/utils/url/parse';
 
 const messages = defineMessages({
   accountText: {
@@ -92,10 +92,10 @@ export function alertServerDenied(intl: IntlShape): void {
 }
 
 /** Asks, because anybody can send a link, and its server may look like another one. */
-export function confirmSignInByLink(host: string, intl: IntlShape): Promise<boolean> {
+export function confirmSignInByLink(serverUrl: string, intl: IntlShape): Promise<boolean> {
   const title = intl.formatMessage(
     {id: 'magic_link.question.title', defaultMessage: 'Do you want to log in to {host}?'},
-    {host},
+    {host: shownAddress(serverUrl)},
   );
   return askYesOrNo(intl, {title, question: messages.loginText, no: messages.cancel, yes: messages.login});
 }
@@ -111,7 +111,7 @@ export function confirmAccount(username: string, intl: IntlShape): Promise<boole
 
 /** Does not ask about a server on the same device. */
 export async function confirmPlainHttp(serverUrl: string, intl: IntlShape): Promise<boolean> {
-  const {protocol, host, hostname} = parseUrl(serverUrl);
+  const {protocol, hostname} = parseUrl(serverUrl);
   if (protocol !== 'http:' || /^(localhost|127(\.\d+){3}|\[::1\])$/.test(hostname)) {
     return true;
   }
@@ -122,7 +122,7 @@ export async function confirmPlainHttp(serverUrl: string, intl: IntlShape): Prom
       defaultMessage:
         '{host} does not answer over https. Without it, others in the network can read your password and your messages.',
     },
-    {host},
+    {host: shownAddress(serverUrl)},
   );
   return askYesOrNo(intl, {title, question, no: messages.cancel, yes: messages.connect, isDestructive: true});
 }

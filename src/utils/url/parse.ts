@@ -32,7 +32,28 @@ export function getScheme(url: string): string | undefined {
 }
 
 export function getUrlDomain(url: string): string {
-  return parseUrl(url).hostname.toLowerCase() || url;
+  return unmistakable(parseUrl(url).hostname.toLowerCase()) || url;
+}
+
+/** A server's address without its scheme, for whoever must know or decide which server it is. */
+export function shownAddress(serverUrl: string): string {
+  const {host, pathname} = parseUrl(serverUrl);
+  return unmistakable(host) + encodeForeign(pathname.replace(/\/+$/, ''));
+}
+
+/**
+ * Writes a host as browsers do, so that no foreign letter passes for the one that it looks like. The `URL` of a phone
+ * leaves such letters as they are, and none takes the marks that turn a text around.
+ */
+export function unmistakable(host: string): string {
+  const written = host.replace(/^[^:]+/, (name) =>
+    URL.canParse(`https://${name}`) ? new URL(`https://${name}`).hostname : name,
+  );
+  return encodeForeign(written);
+}
+
+function encodeForeign(text: string): string {
+  return text.replace(/[^ -~\p{Cs}]+/gu, encodeURIComponent);
 }
 
 export function extractFilenameFromUrl(url: string): string {

@@ -1,4 +1,4 @@
-import {extractFilenameFromUrl, getUrlDomain} from './parse';
+import {extractFilenameFromUrl, getUrlDomain, shownAddress} from './parse';
 import {sanitizeUrl} from './rewrite';
 
 test.each([
@@ -20,4 +20,14 @@ test.each([
   ['picture?x=1', 'picture?x=1', 'picture'],
 ])('%p has the domain %p and the file name %p', (url, domain, fileName) => {
   expect([getUrlDomain(url), extractFilenameFromUrl(url)]).toEqual([domain, fileName]);
+});
+
+test.each([
+  ['https://chat.example:8065/sub/', 'chat.example:8065/sub'],
+  ['http://[::1]:8065', '[::1]:8065'],
+  ['https://ch\u0430t.example', 'ch%D0%B0t.example'],
+  ['https://chat.example\u2215x.evil.example:81', 'chat.example%E2%88%95x.evil.example:81'],
+  ['https://\u202eelpmaxe.tahc/\u202ebus', '%E2%80%AEelpmaxe.tahc/%E2%80%AEbus'],
+])('the server %p cannot be mistaken: %p', (serverUrl, shown) => {
+  expect(shownAddress(serverUrl)).toBe(shown);
 });

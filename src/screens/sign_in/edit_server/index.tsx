@@ -13,7 +13,7 @@ import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
-import {removeProtocol, stripTrailingSlashes} from '@/utils/url/rewrite';
+import {shownAddress} from '@/utils/url/parse';
 
 import {Intro} from '../intro';
 import {useServerDraft} from '../server/draft';
@@ -73,7 +73,7 @@ function EditServerForm({server: {url, displayName}}: {server: ServersModel}) {
         form={form}
         nameHelp={intl.formatMessage(
           {id: 'edit_server.display_help', defaultMessage: 'Server: {url}'},
-          {url: removeProtocol(stripTrailingSlashes(url))},
+          {url: shownAddress(url)},
         )}
         canShowSecret
         onSubmit={handleUpdate}

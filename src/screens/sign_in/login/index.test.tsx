@@ -26,8 +26,9 @@ test.each([
   [{EnableLdap: 'true'}, 'Email, Username or AD/LDAP Username', true],
   [{...ONLY_LDAP, LdapLoginFieldName: 'Badge'}, 'Badge', false],
   [{PasswordEnableForgotLink: 'false'}, 'Email or Username', false],
-])('with %j the form asks for "%s"', async (settings, label, offersReset) => {
-  await openLogin(settings);
+])('with %j the form names its server and asks for "%s"', async (settings, label, offersReset) => {
+  const {url} = await openLogin(settings);
+  expect(screen.getByText(new URL(url).host)).toBeTruthy();
   expect(screen.getByLabelText(label)).toBeTruthy();
   expect(Boolean(screen.queryByText('Forgot your password?'))).toBe(offersReset);
 });

@@ -21,6 +21,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {loginOptions, type SignOnType} from '@/utils/login_options';
+import {shownAddress} from '@/utils/url/parse';
 
 import {Intro} from '../intro';
 import {SignInScreen} from '../sign_in_screen';
@@ -69,6 +70,8 @@ export function LoginOptions(props: SignInProps) {
         above={<VeskMark size={64} shape='app' testID='login.vesk_mark' />}
         title={messages.heading}
         description={hasLoginForm ? messages.enterCredentials : messages.selectOption}
+        // A link can have led here, to a server of its author's choice.
+        detail={shownAddress(signIn.serverUrl)}
         titleTestID='login_options.title.login_to_account'
         descriptionTestID={`login_options.description.${hasLoginForm ? 'enter_credentials' : 'select_option'}`}
       />

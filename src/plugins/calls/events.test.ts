@@ -105,6 +105,8 @@ test('a call begins, fills, empties and ends', async () => {
   const [bob] = await heard(server, () => seat(server, 'other', 'bobs'));
   expect(getChannelsWithCalls(serverUrl)).toEqual({channel: true});
   expect(getCallsState(serverUrl).calls.channel).toMatchObject({ownerId: 'other', sessions: {bobs: {muted: true}}});
+  // A server chooses the ids of its channels.
+  expect(getChannelsWithCalls(serverUrl)['constructor'] ?? getCallsState(serverUrl).calls['__proto__']).toBeUndefined();
   await hearEvents(server, () => leaveCall(server.state, bob));
   expect([getChannelsWithCalls(serverUrl), getCallsState(serverUrl).calls]).toEqual([{}, {}]);
 });

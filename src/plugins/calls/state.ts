@@ -2,6 +2,7 @@ import type {UserModel} from '@/database/models/user';
 import type {CallsPolicy} from '@/database/queries/channel_rights';
 import type {AudioRoute} from '@/platform/calls';
 import type {CallReaction, CallsVersion, RawCallJob, RawCallsConfig} from '@/types/call';
+import {ownOnly} from '@/utils/records';
 import {createServerStore, createStore, type ServerStore} from '@/utils/store';
 
 // Records in these stores are replaced and never changed, so they can be compared by identity.
@@ -123,8 +124,8 @@ export const DefaultCurrentCall = {
 } satisfies Partial<CurrentCall>;
 
 const configs = createServerStore<CallsConfig>({pluginEnabled: false, DefaultEnabled: false, AllowEnableCalls: false});
-const states = createServerStore<CallsState>({myUserId: '', calls: {}, enabled: {}});
-const channelsWithCalls = createServerStore<ChannelsWithCalls>({});
+const states = createServerStore<CallsState>({myUserId: '', calls: ownOnly({}), enabled: ownOnly({})});
+const channelsWithCalls = createServerStore<ChannelsWithCalls>(ownOnly({}));
 
 export const {
   get: getCallsConfig,
@@ -133,14 +134,22 @@ export const {
   useValue: useCallsConfig,
 } = accessTo(configs);
 
-export const {get: getCallsState, set: setCallsState, useValue: useCallsState} = accessTo(states);
+export const {
+  get: getCallsState,
+  set: setCallsState,
+  useValue: useCallsState,
+} = accessTo(states, (state) => ({
+  ...state,
+  calls: ownOnly(state.calls),
+  enabled: ownOnly(state.enabled),
+}));
 
 export const {
   get: getChannelsWithCalls,
   set: setChannelsWithCalls,
   observe: observeChannelsWithCalls,
   useValue: useChannelsWithCalls,
-} = accessTo(channelsWithCalls);
+} = accessTo(channelsWithCalls, ownOnly);
 
 export const {
   get: getCurrentCall,
@@ -204,10 +213,10 @@ export function currentCallIn(place: Place): CurrentCall | undefined {
   return isThere ? call : undefined;
 }
 
-function accessTo<T>(store: ServerStore<T>) {
+function accessTo<T>(store: ServerStore<T>, kept = (value: T) => value) {
   return {
     get: (serverUrl: string) => store.of(serverUrl).get(),
-    set: (serverUrl: string, value: T) => store.of(serverUrl).set(value),
+    set: (serverUrl: string, value: T) => store.of(serverUrl).set(kept(value)),
     observe: (serverUrl: string) => store.of(serverUrl).observe(),
     useValue: (serverUrl: string) => store.of(serverUrl).useValue(),
   };

@@ -20,7 +20,7 @@ import {forgetServer} from '@/utils/server_memory';
 import {handleCallsSlashCommand} from './commands';
 import {leaveCall} from './in_call';
 import {playIncomingCallsRinging} from './incoming_calls';
-import {leaveAndJoinWithAlert} from './join';
+import {joinFromView, leaveAndJoinWithAlert} from './join';
 import {leaveCallConfirmation} from './leave';
 import {liveConnection} from './live_connection';
 import {loadConfigAndCalls} from './load';
@@ -119,6 +119,18 @@ test('leaving a call that is still being joined ends the joining without a word'
   expect([await joining, getCurrentCall()]).toEqual([false, null]);
   answer();
   expect([testDevice.alerts.current(), state.isAudioStarted, server.state.calls.size]).toEqual([undefined, false, 0]);
+});
+
+test('the end of an older join leaves the newer one shown as joining', async () => {
+  const {serverUrl, server} = await aCaller();
+  const answer = server.stall('/plugins/webapp');
+  const [older, newer] = ['channel', 'town-square'].map((channelId) => joinFromView(serverUrl, {channelId, intl}));
+  await server.waitForRequest('/plugins/webapp');
+  answer();
+  await older;
+  expect(getGlobalCallsState().joiningChannelId).toBe('town-square');
+  await newer;
+  expect(getGlobalCallsState().joiningChannelId).toBeNull();
 });
 
 test('there is one call at a time, and the user is asked before it changes', async () => {

@@ -62,6 +62,8 @@ type JoinOptions = {
   rootId?: string;
 };
 
+const shownJoins = newestRun();
+
 /** For every button that joins or starts a call. Until it resolves, the posts about the call show "Joining". */
 export async function joinFromView(serverUrl: string, options: JoinOptions): Promise<void> {
   const {channelId, intl} = options;
@@ -72,11 +74,14 @@ export async function joinFromView(serverUrl: string, options: JoinOptions): Pro
     showLimitRestrictedAlert(getCallsConfig(serverUrl).MaxCallParticipants, intl);
     return;
   }
+  const isNewest = shownJoins.begin();
   setJoiningChannelId(channelId);
   try {
     await leaveAndJoinWithAlert(serverUrl, options);
   } finally {
-    setJoiningChannelId(null);
+    if (isNewest()) {
+      setJoiningChannelId(null);
+    }
   }
 }
 

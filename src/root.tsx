@@ -76,7 +76,7 @@ function Entries({children}: {children: ReactNode}) {
   const isSharing = useSignal(onShareChange, shareEntry.isOpen);
   return (
     <>
-      <View style={styles.routes} aria-hidden={isSharing}>
+      <View collapsable={false} style={styles.routes} aria-hidden={isSharing}>
         {children}
       </View>
       {isSharing && <ShareExtension />}

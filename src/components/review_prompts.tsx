@@ -36,7 +36,7 @@ const messages = defineMessages({
 export function BeneathPrompts({children}: {children: ReactNode}) {
   const isAsking = [ReviewPromptStore.useValue(), ShareFeedbackStore.useValue()].some(({visible}) => visible);
   return (
-    <View style={styles.fill} aria-hidden={isAsking}>
+    <View collapsable={false} style={styles.fill} aria-hidden={isAsking}>
       {children}
     </View>
   );

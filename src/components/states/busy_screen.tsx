@@ -13,7 +13,9 @@ export function BusyScreen({isBusy, children, testID}: Props) {
   return (
     <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.screen} testID={testID}>
       {isBusy && <LoadingView />}
-      <View style={isBusy ? styles.hidden : styles.fill}>{children}</View>
+      <View collapsable={false} style={isBusy ? styles.hidden : styles.fill}>
+        {children}
+      </View>
     </SafeAreaView>
   );
 }

@@ -73,6 +73,7 @@ export function FormPages({closeTestID, ...pages}: Props) {
           return (
             <View
               key={name}
+              collapsable={false}
               onLayout={({nativeEvent: {layout}}) => tops.current.set(name, layout.y)}
               style={isSubmitting && styles.untouchable}
             >

@@ -36,7 +36,10 @@ export function Intro({channelId, isEmpty, isBeginning}: Props) {
     <View style={styles.intro}>
       {isSlow &&
         (isEmpty && device.hasMouse() ? <MessagesToCome /> : <Loading size='small' themeColor='centerChannelColor' />)}
-      <View style={[styles.content, (isSlow || !isBeginning || (isLoading && isEmpty)) && styles.hidden]}>
+      <View
+        collapsable={false}
+        style={[styles.content, (isSlow || !isBeginning || (isLoading && isEmpty)) && styles.hidden]}
+      >
         {channel && <IntroOf key={channel.id} channel={channel} />}
       </View>
     </View>

@@ -57,6 +57,7 @@ export function LoginForm({signIn, onLinkSent}: {signIn: SignInProps; onLinkSent
         testID='login_form.username.input'
       />
       <View
+        collapsable={false}
         aria-hidden={!showsPassword}
         onFocus={form.reachPassword}
         style={showsPassword ? styles.password : styles.hidden}

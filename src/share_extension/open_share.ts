@@ -37,6 +37,8 @@ export function useOpenShare() {
     );
     return () => {
       isOpen = false;
+      // A further share may hold files of the same names.
+      typed.set(undefined);
     };
   }, []);
 
@@ -53,23 +55,18 @@ export function useOpenShare() {
 }
 
 export function closeShare(): void {
-  forgetShare();
+  shareEntry.forget();
   shareEntry.close();
 }
 
 /** Its page stays for the second half of a double press, which would otherwise fall on the app beneath. */
 export async function leaveShare(): Promise<void> {
-  forgetShare();
+  shareEntry.forget();
   await delay(DOUBLE_PRESS_MS);
   // Another app may have shared something meanwhile.
   if (!shareEntry.isOpen()) {
     closeShare();
   }
-}
-
-function forgetShare(): void {
-  typed.set(undefined);
-  shareEntry.forget();
 }
 
 async function readShare(): Promise<OpenShare | 'unreadable'> {
@@ -86,7 +83,7 @@ async function readShare(): Promise<OpenShare | 'unreadable'> {
   }
 }
 
-/** Tells shares apart by their file names. The paths change, because files are copied whenever a share is read. */
+/** Tells after a reload whether the share is the same. Paths change, because files are copied whenever it is read. */
 function keyOf(items: readonly SharedItem[]): string {
   return JSON.stringify(items.map(({value, filename}) => filename ?? value));
 }

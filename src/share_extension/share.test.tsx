@@ -9,6 +9,7 @@ import {getChannelById} from '@/database/queries/channel';
 import {getServer} from '@/database/queries/servers';
 import {testDevice} from '@/platform/testing';
 
+import {ShareExtension} from '.';
 import {Share} from './share';
 
 jest.mock('@/managers/launch/lifecycle', () => ({openServersOnce: async () => ({hasCredentials: true})}));
@@ -71,4 +72,15 @@ test('only the user changes the target, and the words stay whatever happens to t
   await act(() => database.emptyTables([QX_TABLES.SERVER.MY_TEAM]));
   await screen.findByText(/^You are not a member of a team/);
   expect(words()).toBe('Listen to this');
+});
+
+test('a further share begins anew, even if it looks like the unfinished one', async () => {
+  await signedInServer({currentChannelId: 'channel'});
+  const items = [{isString: true, value: 'Have a look'}];
+  const field = () => screen.findByLabelText('Enter a message (optional)');
+  testDevice.share.open(items);
+  renderInApp(<ShareExtension />);
+  fireEvent.changeText(await field(), 'For the boss only');
+  act(() => testDevice.share.open(items));
+  await waitFor(async () => expect(await field()).toHaveProp('value', 'Have a look'));
 });

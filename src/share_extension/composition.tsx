@@ -6,6 +6,7 @@ import {combineLatest, distinctUntilChanged, map, type Observable, of, switchMap
 import {FloatingTextInput} from '@/components/floating_text_input';
 import {NavigationButton} from '@/components/header/navigation_button';
 import {OptionItem} from '@/components/option_item';
+import {LoadingView} from '@/components/states/loading';
 import {PAGE_COLUMN} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import {observeChannel} from '@/database/queries/channel';
@@ -106,7 +107,7 @@ function Form({share, onChange, target, onPressServer, onPressChannel}: FormProp
   const isEmpty = message.trim() === '' && files.length === 0;
   const isReady = Boolean(target?.hasChannels && channel && !problem && !isTooLong && !isEmpty);
 
-  const [send] = useOneAtATime(async () => {
+  const [send, isSending] = useOneAtATime(async () => {
     if (!target || !channel) {
       return;
     }
@@ -117,9 +118,16 @@ function Form({share, onChange, target, onPressServer, onPressChannel}: FormProp
         isStorageFull(sent.error) ? getErrorMessage(sent.error, intl) : intl.formatMessage(messages.failed),
       );
     } else {
-      await leaveShare();
+      await leaveShare(sent.sending);
     }
   });
+  if (isSending) {
+    return (
+      <SharePage>
+        <LoadingView />
+      </SharePage>
+    );
+  }
 
   return (
     <SharePage

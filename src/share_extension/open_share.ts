@@ -1,10 +1,13 @@
 import {useEffect, useState} from 'react';
 
+import type {ActionResult} from '@/actions/frame';
+import {SECOND} from '@/constants/durations';
 import {openServersOnce} from '@/managers/launch/lifecycle';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
 import {sessionValue} from '@/platform/session_value';
 import {type SharedItem, shareEntry} from '@/platform/share_entry';
 import {startDetached} from '@/utils/detached';
+import {isFailure} from '@/utils/errors';
 import {logError, logWarning} from '@/utils/log';
 import {delay} from '@/utils/promises';
 
@@ -12,6 +15,7 @@ import {contentOf, type SharedContent} from './content';
 import {findFirstPlace, type Place} from './targets';
 
 const DOUBLE_PRESS_MS = 300;
+const LONGEST_WAIT_MS = 5 * SECOND;
 
 /** What the user has made of a share so far. */
 export type OpenShare = SharedContent & {
@@ -57,15 +61,22 @@ export function useOpenShare() {
 export function closeShare(): void {
   shareEntry.forget();
   shareEntry.close();
+  shareEntry.stepBack();
 }
 
-/** Its page stays for the second half of a double press, which would otherwise fall on the app beneath. */
-export async function leaveShare(): Promise<void> {
+/**
+ * Its page stays for the second half of a double press, which would otherwise fall on the app beneath. It also waits for
+ * what is being sent: a phone may end the app once another one is in front, where nobody would see a failure either.
+ */
+export async function leaveShare(sending?: Promise<ActionResult>): Promise<void> {
   shareEntry.forget();
-  await delay(DOUBLE_PRESS_MS);
+  const [outcome] = await Promise.all([Promise.race([sending, delay(LONGEST_WAIT_MS)]), delay(DOUBLE_PRESS_MS)]);
   // Another app may have shared something meanwhile.
   if (!shareEntry.isOpen()) {
-    closeShare();
+    shareEntry.close();
+    if (!isFailure(outcome)) {
+      shareEntry.stepBack();
+    }
   }
 }
 

@@ -15,12 +15,15 @@ import {isPostPendingOrFailed} from '@/utils/post';
 
 type Target = {serverUrl: string; channelId: string};
 
-/** Makes the share an unsent message of its channel, and sends that. `{error}` means that the share form has the only copy. */
+/**
+ * Makes the share an unsent message of its channel, and sends that: `sending` is the first attempt. `{error}` means that
+ * the share form has the only copy.
+ */
 export async function sendShare(
   {serverUrl, channelId}: Target,
   message: string,
   shared: readonly SharedItem[],
-): Promise<ActionResult> {
+): Promise<ActionResult<{sending?: Promise<ActionResult>}>> {
   const picked = shared.map(({value, filename, size, ...rest}) => ({
     ...rest,
     uri: value,
@@ -39,14 +42,16 @@ export async function sendShare(
     files.forEach((file) => discardPickedFile(serverUrl, file));
     return stored;
   }
-  if (stored.copy) {
-    startDetached(sendAndTell(serverUrl, stored.copy), 'Sending what was shared');
+  if (!stored.copy) {
+    return {};
   }
-  return {};
+  const sending = sendUnsentPost(serverUrl, stored.copy);
+  startDetached(tellOutcome(serverUrl, stored.copy, sending), 'Sending what was shared');
+  return {sending};
 }
 
 /** The user may be in another channel by now, where nothing else would tell what becomes of the message. */
-async function sendAndTell(serverUrl: string, copy: RawPost): Promise<void> {
+async function tellOutcome(serverUrl: string, copy: RawPost, sending: Promise<ActionResult>): Promise<void> {
   const {database} = getServerDatabaseAndOperator(serverUrl);
   const channel = (await getChannelById(database, copy.channel_id))?.displayName ?? '';
   const intl = getIntlShape();
@@ -57,7 +62,7 @@ async function sendAndTell(serverUrl: string, copy: RawPost): Promise<void> {
     },
     {channel},
   );
-  let send = (): Promise<ActionResult> => sendUnsentPost(serverUrl, copy);
+  let send = () => sending;
   let isPosted = false;
 
   await offeringRetry(intl, waits, async () => {

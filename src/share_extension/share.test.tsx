@@ -7,7 +7,9 @@ import {QX_TABLES} from '@/constants/database';
 import type {ServersModel} from '@/database/models/app/servers';
 import {getChannelById} from '@/database/queries/channel';
 import {getServer} from '@/database/queries/servers';
+import {shareEntry} from '@/platform/share_entry';
 import {testDevice} from '@/platform/testing';
+import {delay} from '@/utils/promises';
 
 import {ShareExtension} from '.';
 import {Share} from './share';
@@ -83,4 +85,31 @@ test('a further share begins anew, even if it looks like the unfinished one', as
   fireEvent.changeText(await field(), 'For the boss only');
   act(() => testDevice.share.open(items));
   await waitFor(async () => expect(await field()).toHaveProp('value', 'Have a look'));
+});
+
+test('the app goes back to the other one only once the message is posted, and stays to tell a failure', async () => {
+  const {server} = await signedInServer({currentChannelId: 'channel'});
+  const hasClosed = jest.fn();
+  shareEntry.onClose(hasClosed);
+  async function send(value: string) {
+    open(value);
+    await waitFor(() => expect(canSend()).toBe(true));
+    fireEvent.press(screen.getByRole('button', {name: 'Send'}));
+    await waitFor(() => expect(hasClosed).toHaveBeenCalled());
+    screen.unmount();
+  }
+  server.answerWith(500, 'POST /api/v4/posts', {times: 1});
+  await send('Refused');
+  expect(testDevice.share.hasSteppedBack).toBe(false);
+
+  hasClosed.mockClear();
+  server.reset();
+  const answer = server.stall('POST /api/v4/posts');
+  const sent = send('Slow');
+  await server.waitForRequest('POST /api/v4/posts');
+  await delay(500);
+  expect(hasClosed).not.toHaveBeenCalled();
+  answer();
+  await sent;
+  expect(testDevice.share.hasSteppedBack).toBe(true);
 });

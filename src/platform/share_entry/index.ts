@@ -28,7 +28,7 @@ export type ShareEntryDriver = {
   clear: () => void;
 
   /** Back to the app that shared, if its share has launched ours. */
-  stepBack(): void;
+  stepBack: () => void;
 };
 
 const closed = createSignal('share closed');
@@ -51,10 +51,10 @@ export const shareEntry = {
 
   /** Nothing brings the share back from now on. Its page stays until `close`. */
   forget: driver.clear,
+  stepBack: driver.stepBack,
 
   close(): void {
     closed.emit();
-    driver.stepBack();
     deleteFile(folder);
     folder = '';
   },

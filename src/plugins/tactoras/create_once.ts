@@ -1,4 +1,6 @@
+import {MINUTE} from '@/constants/durations';
 import {isPassingFailure} from '@/utils/errors';
+import {ExpiringMap} from '@/utils/expiring_map';
 import {perServer} from '@/utils/per_server';
 
 type Creation<Entry, Created> = {
@@ -9,8 +11,14 @@ type Creation<Entry, Created> = {
   create: () => Promise<Created>;
 };
 
+/** After it, the same words are a new wish and no second attempt. */
+const LIFETIME = 5 * MINUTE;
+
 /** After an attempt without an answer: the ids that the server had before it. The key tells what was to be created. */
-const unanswered = perServer(() => new Map<string, readonly string[]>());
+const unanswered = perServer(
+  () => new ExpiringMap<readonly string[]>(LIFETIME),
+  (attempts) => attempts.clear(),
+);
 
 /**
  * Creates something that a second request would create twice. When no answer comes, the server may have created it all

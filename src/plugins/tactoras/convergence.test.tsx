@@ -1,12 +1,15 @@
 import type {ChatServer} from '@chat_server/server';
 import {createRun, disableRuns, enableRuns, type Run} from '@chat_server/state/run';
+import {stopClock} from '@test/clock';
 import {connectedServer} from '@test/connected_server';
+import {eventually} from '@test/eventually';
 import {renderInApp} from '@test/render';
 import type {SignedInServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
 import {handleReconnect} from '@/actions/remote/entry/reconnect';
 import {TACTORA_TABLES} from '@/constants/database';
+import {SECOND} from '@/constants/durations';
 import {synchroniseAfterGap} from '@/managers/websocket/slots';
 import type {RawTactoraRun} from '@/types/tactora';
 
@@ -141,6 +144,28 @@ test('a task that moves to another checklist stays', async () => {
   server.emit('custom_tactoras_tactora_run_updated_incremental', data, {channel_id: 'channel'});
   await handled();
   await agree();
+});
+
+test('a participant who is not in the channel, and so gets no events, sees all the same what others do', async () => {
+  let run!: Run;
+  const situation = await connectedServer({
+    prepare: (server) => {
+      enableRuns(server.state);
+      run = aReleaseRun(server);
+      server.state.channelMembers.delete('channel', 'user');
+    },
+  });
+  const {server, serverUrl} = situation;
+  await handleTactoraReconnect(serverUrl);
+  stopClock();
+  renderInApp(<RunsOfChannel />, situation);
+  for (const item of [0, 1]) {
+    server.as('bob').request('PUT', `${RUNS}/${run.id}/checklists/0/item/${item}/skip`);
+    await eventually(async () => {
+      jest.advanceTimersByTime(SECOND);
+      expect(await storedRuns(situation)).toEqual(runsOnServer(server));
+    });
+  }
 });
 
 test('the runs go with the plugin, and come back with it', async () => {

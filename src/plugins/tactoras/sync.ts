@@ -18,6 +18,9 @@ import {inTurn, storeRuns} from './storing';
 
 const FIRST_RETRY_DELAY = 3 * SECOND;
 
+/** Who takes part in a run need not be in its channel, and gets no events then. */
+const PAUSE_WITHOUT_EVENTS = 15 * SECOND;
+
 /** Keeps the stored runs of a channel up to date while they are shown, also after the connection was lost. */
 export function useFollowedRuns(channelId: string): void {
   const {serverUrl, database} = useServer();
@@ -27,32 +30,37 @@ export function useFollowedRuns(channelId: string): void {
     if (!isEnabled || !channelId || followed.has(channelId)) {
       return undefined;
     }
-    let retry: ReturnType<typeof setTimeout>;
+    let next: ReturnType<typeof setTimeout>;
     let hasEnded = false;
-    async function fetch(delay: number) {
-      const result = await fetchTactoraRunsForChannel(serverUrl, channelId);
-      if ('error' in result && !isRefusal(result.error) && !hasEnded) {
-        retry = setTimeout(() => start(2 * delay), delay);
+    async function fetch(retryDelay: number, since?: number) {
+      const result = await fetchTactoraRunsForChannel(serverUrl, channelId, since);
+      if (hasEnded || isFollowed(serverUrl, channelId)) {
+        return;
+      }
+      if (!('error' in result)) {
+        next = setTimeout(() => start(FIRST_RETRY_DELAY, result.newest), PAUSE_WITHOUT_EVENTS);
+      } else if (!isRefusal(result.error)) {
+        next = setTimeout(() => start(2 * retryDelay, since), retryDelay);
       }
     }
-    const start = (delay: number) => startDetached(fetch(delay), 'Fetching the runs of a channel');
+    const start = (...run: Parameters<typeof fetch>) => startDetached(fetch(...run), 'Fetching the runs of a channel');
     start(FIRST_RETRY_DELAY);
     return () => {
       hasEnded = true;
-      clearTimeout(retry);
+      clearTimeout(next);
     };
   }, [serverUrl, channelId, isEnabled, followed]);
 }
 
-/** Fetches what has changed in the channel's runs. From then on the server's events keep them up to date. */
-function fetchTactoraRunsForChannel(serverUrl: string, channelId: string) {
+/** Fetches what has changed in the channel's runs. From then on its members have them kept up to date by events. */
+function fetchTactoraRunsForChannel(serverUrl: string, channelId: string, newestFetched = 0) {
   return inTurn(serverUrl, () =>
-    remoteAction('fetchTactoraRunsForChannel', serverUrl, async ({client, database}) => {
+    remoteAction<{newest?: number}>('fetchTactoraRunsForChannel', serverUrl, async ({client, database}) => {
       if (isFollowed(serverUrl, channelId)) {
         return {};
       }
       const membership = await getMyChannel(database, channelId);
-      const since = (membership?.lastTactoraRunsFetchAt ?? 0) + 1;
+      const since = (membership?.lastTactoraRunsFetchAt ?? newestFetched) + 1;
       const runs: RawTactoraRun[] = [];
       for (let page = 0, hasMore = true; hasMore; page++) {
         const answer = await client.fetchTactoraRuns({
@@ -65,14 +73,16 @@ function fetchTactoraRunsForChannel(serverUrl: string, channelId: string) {
         hasMore = answer.has_more && answer.items.length > 0;
       }
       await storeRuns(serverUrl, runs);
-      markAsFollowed(serverUrl, channelId);
-      const newest = Math.max(0, ...runs.map(({update_at}) => update_at));
-      if (newest > 0) {
-        await membership?.update((row) => {
-          row.lastTactoraRunsFetchAt = newest;
-        });
+      const newest = Math.max(newestFetched, ...runs.map(({update_at}) => update_at));
+      if (membership) {
+        markAsFollowed(serverUrl, channelId);
+        if (newest > 0) {
+          await membership.update((row) => {
+            row.lastTactoraRunsFetchAt = newest;
+          });
+        }
       }
-      return {};
+      return {newest};
     }),
   );
 }

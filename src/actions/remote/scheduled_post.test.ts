@@ -40,6 +40,21 @@ test('what waits in an archived channel stays on the list after a synchronisatio
   expect(await queryScheduledPostsForTeam(database, 'team').fetchCount()).toBe(1);
 });
 
+test('a list that was written before a change undoes neither a new post nor a cancelled one', async () => {
+  const {serverUrl, database, client} = await signedInServer();
+  await createScheduledPost(serverUrl, {...later, message: 'cancelled'});
+  const [{id}] = await queryScheduledPost(database, 'channel').fetch();
+  const askServer = client.getScheduledPostsForTeam.bind(client);
+  jest.spyOn(client, 'getScheduledPostsForTeam').mockImplementation(async (...options) => {
+    const answer = await askServer(...options);
+    await createScheduledPost(serverUrl, {...later, message: 'new'});
+    await deleteScheduledPost(serverUrl, id);
+    return answer;
+  });
+  await fetchScheduledPosts(serverUrl, 'team');
+  expect((await queryScheduledPost(database, 'channel').fetch()).map(({message}) => message)).toEqual(['new']);
+});
+
 test('a fetched list replaces that of its own team, whichever team is current', async () => {
   const {serverUrl, database, client} = await signedInServer({prepare: (server) => server.addTeam({id: 'second'})});
   await createScheduledPost(serverUrl, later);

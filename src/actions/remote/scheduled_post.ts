@@ -6,7 +6,11 @@ import {SCHEDULED_POSTS, type ScheduledPostsActionType} from '@/constants/action
 import {ScheduledPostModel} from '@/database/models/scheduled_post';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {queryChannelsById} from '@/database/queries/channel';
-import {getIsScheduledPostEnabled, queryScheduledPost} from '@/database/queries/scheduled_post';
+import {
+  getIsScheduledPostEnabled,
+  queryScheduledPost,
+  queryScheduledPostsForTeam,
+} from '@/database/queries/scheduled_post';
 import {getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import type {RawScheduledPost} from '@/types/scheduled_post';
@@ -79,6 +83,7 @@ export function fetchScheduledPosts(
       if (!(await getIsScheduledPostEnabled(database))) {
         return {scheduledPosts: []};
       }
+      const storedBefore = await queryScheduledPostsForTeam(database, teamId, {includeDirectChannelPosts}).fetchIds();
       const answer = await client.getScheduledPostsForTeam(teamId, includeDirectChannelPosts, groupLabel);
       const {directChannels, ...ofTeams} = answer;
       const scheduledPosts = [...Object.values(ofTeams), directChannels].flatMap((list) => list ?? []);
@@ -88,6 +93,7 @@ export function fetchScheduledPosts(
         scheduledPosts,
         teamId,
         includeDirectChannelPosts,
+        storedBefore,
         prepareRecordsOnly: false,
       });
       return {scheduledPosts};

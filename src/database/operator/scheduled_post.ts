@@ -3,6 +3,7 @@ import {QX_TABLES} from '@/constants/database';
 import type {ScheduledPostModel} from '@/database/models/scheduled_post';
 import {queryScheduledPostsForTeam} from '@/database/queries/scheduled_post';
 import {getCurrentTeamId} from '@/database/queries/system';
+import {oneOf} from '@/database/records/conditions';
 import type {Editable} from '@/database/records/model';
 import type {RawScheduledPost} from '@/types/scheduled_post';
 import {logWarning} from '@/utils/log';
@@ -20,6 +21,8 @@ type ScheduledPostsArgs = HandlerArgs<'scheduledPosts', RawScheduledPost> & {
   teamId?: string;
   /** Whether a complete list also holds those of direct and group conversations. */
   includeDirectChannelPosts?: boolean;
+  /** The rows that were there when a complete list was asked for: it may lack later ones, and only these can go. */
+  storedBefore?: readonly string[];
 };
 
 const RULES: RecordRules<typeof SCHEDULED_POST, RawScheduledPost> = {
@@ -34,17 +37,22 @@ export class ScheduledPostHandler extends ServerDataOperatorBase {
     scheduledPosts,
     teamId,
     includeDirectChannelPosts = false,
+    storedBefore,
     prepareRecordsOnly,
   }: ScheduledPostsArgs) {
     const {database} = this;
+    const given = recordsIn(scheduledPosts, SCHEDULED_POST);
+    if (actionType === SCHEDULED_POSTS.DELETE_SCHEDULED_POST) {
+      this.noteDeletedPosts(given.map(({id}) => id));
+    }
     const completeFor =
       actionType === SCHEDULED_POSTS.RECEIVED_ALL_SCHEDULED_POSTS
         ? queryScheduledPostsForTeam(database, teamId ?? (await getCurrentTeamId(database)), {
             includeDirectChannelPosts,
-          })
+          }).where(storedBefore ? {id: oneOf(storedBefore)} : {})
         : undefined;
-    const rules = {...RULES, isDeleted: () => actionType === SCHEDULED_POSTS.DELETE_SCHEDULED_POST};
-    const changes = prepareRecords(database, rules, recordsIn(scheduledPosts, SCHEDULED_POST), completeFor);
+    const rules = {...RULES, isDeleted: ({id}: RawScheduledPost) => this.isPostDeleted({id})};
+    const changes = prepareRecords(database, rules, given, completeFor);
     return this.finish('handleScheduledPosts', prepareRecordsOnly, changes);
   }
 

@@ -1,5 +1,5 @@
 import {QX_TABLES} from '@/constants/database';
-import {has, oneOf} from '@/database/records/conditions';
+import {above, has, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 
 import {getConfigBooleanValue, observeConfigBooleanValue} from './config';
@@ -30,6 +30,13 @@ export function queryScheduledPostsForTeam(
 ) {
   const channels = database.table(CHANNEL).where({teamId: oneOf(includeDirectChannelPosts ? [teamId, ''] : [teamId])});
   return database.table(SCHEDULED_POST).where(has(channels)).sortBy('scheduledAt');
+}
+
+/** The list shows these channels' names. */
+export async function getArchivedChannelIdsWithScheduledPosts(database: Database): Promise<string[]> {
+  const archived = database.table(CHANNEL).where({deleteAt: above(0)});
+  const posts = await database.table(SCHEDULED_POST).where(has(archived)).fetch();
+  return posts.map(({channelId}) => channelId);
 }
 
 export function observeScheduledPostsForTeam(

@@ -10,6 +10,7 @@ import {fetchTeamsThreads, syncTeamThreads} from '@/actions/remote/thread_sync';
 import {updateAllUsersSince} from '@/actions/remote/user';
 import {inTurnOf, NO_CHANNEL} from '@/actions/websocket/handler';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {LOOKUPS_AT_ONCE} from '@/constants/network';
 import {Preferences} from '@/constants/preference';
 import {isReadingChannel} from '@/managers/reading';
 import type {RawTeam} from '@/types/team';
@@ -17,7 +18,7 @@ import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {isRefusal} from '@/utils/errors';
 import {DEFAULT_LOCALE} from '@/utils/locale';
-import {delay} from '@/utils/promises';
+import {delay, fewAtOnce} from '@/utils/promises';
 import {sortTeamsByUserPreference} from '@/utils/team';
 import {awaitsOtherTeamsOf} from '@/utils/team_loading';
 
@@ -129,6 +130,10 @@ async function processFinalInitializationTasks(
       groupLabel: entry.groupLabel,
     });
   }
+  startDetached(
+    fewAtOnce(otherTeams, LOOKUPS_AT_ONCE, ({id}) => fetchScheduledPosts(serverUrl, id, {groupLabel})),
+    "Fetching the other teams' scheduled posts",
+  );
   return [...results, (await threads) ?? {}];
 }
 

@@ -4,6 +4,7 @@ import {prepareDeleteTeam} from '@/actions/local/team';
 import {collectModels} from '@/database/operator/models';
 import {getCurrentChannel, queryAllChannels, queryChannelsById} from '@/database/queries/channel';
 import {canViewArchivedChannels} from '@/database/queries/config';
+import {getArchivedChannelIdsWithScheduledPosts} from '@/database/queries/scheduled_post';
 import {queryMyTeams, queryTeamsById} from '@/database/queries/team';
 import type {Database} from '@/database/records/database';
 import type {Model} from '@/database/records/model';
@@ -69,7 +70,11 @@ async function getUnlistedChannels(database: Database, {storedBefore, chData: {c
   if (!channels.length || !memberships.length) {
     return [];
   }
-  const keptIds = new Set([...channels.map(({id}) => id), await getOpenArchivedChannelId(database)]);
+  const keptIds = new Set([
+    ...channels.map(({id}) => id),
+    await getOpenArchivedChannelId(database),
+    ...(await getArchivedChannelIdsWithScheduledPosts(database)),
+  ]);
   const unlistedIds = storedBefore.channelIds.filter((id) => !keptIds.has(id));
   return queryChannelsById(database, unlistedIds).fetch();
 }

@@ -2,7 +2,9 @@ import {connectedServer} from '@test/connected_server';
 import {aChannel, aPost, aPreference} from '@test/fixtures';
 import {logged} from '@test/log';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
+import {emissionsOf} from '@test/streams';
 import {waitFor} from '@testing-library/react-native';
+import {map} from 'rxjs';
 
 import {switchToChannel} from '@/actions/local/channel';
 import {storeMyChannelsForTeam} from '@/actions/local/channel_store';
@@ -10,12 +12,15 @@ import {setCurrentTeamAndChannelId} from '@/actions/local/system';
 import {addTeamToTeamHistory} from '@/actions/local/team_history';
 import {toggleFavoriteChannel} from '@/actions/remote/category';
 import {fetchPostsForChannel} from '@/actions/remote/post';
+import {createScheduledPost} from '@/actions/remote/scheduled_post';
 import {handleWebSocketEvent} from '@/actions/websocket/dispatcher';
 import {POSTS} from '@/constants/action_type';
+import {DAY} from '@/constants/durations';
 import {getChannelCategory} from '@/database/queries/category';
 import {getChannelById, getMyChannel, queryAllChannels} from '@/database/queries/channel';
 import {getConfig} from '@/database/queries/config';
 import {getPostById, queryPostsById} from '@/database/queries/post';
+import {observeScheduledPostsForTeam, queryScheduledPost} from '@/database/queries/scheduled_post';
 import {getLastFullSync, getLicense} from '@/database/queries/system';
 import {queryMyTeams} from '@/database/queries/team';
 import {getThreadById} from '@/database/queries/thread';
@@ -55,6 +60,8 @@ test('brings in what happened meanwhile: the open channel at once, the other tea
   const missed = server.as('bob').post('channel', 'missed');
   withSecondTeam(server);
   const unread = server.as('bob').post('far', 'unread');
+  const later = {channel_id: 'far', message: 'later', scheduled_at: Date.now() + DAY};
+  server.as('alice').request('POST', '/api/v4/posts/schedule', later);
   const release = server.stall('/teams/second/channels');
 
   const startedAt = Date.now();
@@ -66,6 +73,7 @@ test('brings in what happened meanwhile: the open channel at once, the other tea
   release();
   await waitFor(async () => expect(await getPostById(database, unread.id)).toBeDefined());
   expect(await queryMyTeams(database).fetchCount()).toBe(2);
+  await waitFor(async () => expect(await queryScheduledPost(database, 'far').fetchCount()).toBe(1));
 });
 
 test('the first one stores the conversations with their names', async () => {
@@ -278,6 +286,18 @@ test('the archived channel that the user is reading stays open and stored', asyn
   await synchronise(app);
   expect((await getCurrentPlace(app.database)).channelId).toBe('channel');
   expect(await getChannelById(app.database, 'channel')).toBeDefined();
+});
+
+test('what is scheduled in an archived channel stays on the list throughout', async () => {
+  const app = await signedInServer();
+  await createScheduledPost(app.serverUrl, {channel_id: 'channel', message: 'later', scheduled_at: Date.now() + DAY});
+  app.server.addChannel({id: 'channel', delete_at: 5});
+  await app.operator.handleChannel({channels: [aChannel({delete_at: 5})], prepareRecordsOnly: false});
+  const lists = await emissionsOf(
+    observeScheduledPostsForTeam(app.database, 'team').pipe(map((posts) => posts.length)),
+  );
+  await synchronise(app);
+  expect(lists).toEqual([1]);
 });
 
 test.each([

@@ -12,10 +12,8 @@ export function getUserTimezone(user?: UserWithTimezone): string {
 }
 
 export function getUserTimezoneProps(user?: UserWithTimezone): TimezoneSettings & {useAutomaticTimezone: boolean} {
-  if (!user?.timezone) {
-    return {useAutomaticTimezone: true, automaticTimezone: '', manualTimezone: ''};
-  }
-  return {...user.timezone, useAutomaticTimezone: isAutomatic(user.timezone)};
+  const useAutomaticTimezone = !user?.timezone || isAutomatic(user.timezone);
+  return {automaticTimezone: '', manualTimezone: '', ...user?.timezone, useAutomaticTimezone};
 }
 
 const HO_CHI_MINH_CITY = ['Asia/Ho_Chi_Minh', 'Asia/Saigon'];

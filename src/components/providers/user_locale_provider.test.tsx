@@ -1,5 +1,6 @@
 import {signedInServer} from '@test/signed_in_server';
-import {act, render, waitFor} from '@testing-library/react-native';
+import {act, render, screen, waitFor} from '@testing-library/react-native';
+import {Text} from 'react-native';
 
 import {NetworkManager} from '@/client/network_manager';
 import {getCurrentUser} from '@/database/queries/user';
@@ -28,4 +29,17 @@ test("the server is asked in the user's language, also after a change and by a c
   await waitFor(() => expect(language()).toBe('de'));
   await NetworkManager.createClient(serverUrl);
   expect(language()).toBe('de');
+});
+
+test('a time zone that is no text keeps nobody out', async () => {
+  const timezone = {useAutomaticTimezone: 'false', automaticTimezone: '', manualTimezone: 7 as never};
+  const {serverUrl, database} = await signedInServer({
+    prepare: ({state}) => Object.assign(state.users.require('user'), {timezone}),
+  });
+  render(
+    <UserLocaleProvider serverUrl={serverUrl} database={database}>
+      <Text>Welcome</Text>
+    </UserLocaleProvider>,
+  );
+  await screen.findByText('Welcome');
 });

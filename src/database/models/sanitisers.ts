@@ -1,5 +1,5 @@
 import {safeParseJSON} from '@/utils/json';
-import {isRecord} from '@/utils/type_tests';
+import {isRecord, isString} from '@/utils/type_tests';
 
 // These read JSON columns. They check only the outer shape, since the content had the right type when it was written.
 
@@ -10,6 +10,13 @@ export function recordOrNull<T extends object>(value: unknown): T | null {
 
 export function recordOrEmpty<T extends object>(value: unknown): Partial<T> {
   return recordOrNull<T>(value) ?? {};
+}
+
+/** For settings that are texts and flags only. Whoever reads one would stumble over anything else. */
+export function settingsOrNull<T extends object>(value: unknown): T | null {
+  const settings = recordOrNull<Record<string, unknown>>(value);
+  const isSetting = ([, setting]: [string, unknown]) => isString(setting) || typeof setting === 'boolean';
+  return settings && (Object.fromEntries(Object.entries(settings).filter(isSetting)) as T);
 }
 
 export function listOf<T>(value: unknown): T[] {

@@ -3,7 +3,7 @@ import {createServer, type IncomingHttpHeaders} from 'node:http';
 import type {AddressInfo} from 'node:net';
 
 /**
- * A body that is not text is sent as JSON. "drop" breaks the line, "break" does so inside the body, "stall" is silent.
+ * A body that is neither text nor bytes is sent as JSON. "drop" breaks the line, "break" does so inside the body, "stall" is silent.
  */
 export type Reply = {status?: number; headers?: Record<string, string>; body?: unknown} | 'break' | 'drop' | 'stall';
 
@@ -29,7 +29,8 @@ export async function startScriptedServer() {
         response.writeHead(200, {'Content-Length': 100}).write('half', () => response.destroy());
       } else if (reply !== 'stall') {
         const {status = 200, body = ''} = reply;
-        response.writeHead(status, reply.headers).end(typeof body === 'string' ? body : JSON.stringify(body));
+        const isReady = typeof body === 'string' || Buffer.isBuffer(body);
+        response.writeHead(status, reply.headers).end(isReady ? body : JSON.stringify(body));
       }
       http.emit('received');
     });

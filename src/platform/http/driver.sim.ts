@@ -1,6 +1,7 @@
 import {files} from '@/platform/files';
 import {nameOf} from '@/platform/files/paths';
 
+import {readText} from './read_text';
 import {refusedDownload} from './transport_error';
 import type {HttpDriver} from './types';
 
@@ -12,6 +13,7 @@ const BOUNDARY = 'simulated-device-5f0c2a9e41b7';
 export const driver: HttpDriver = {
   fetch: (input, init) => nodeFetch(input, init),
   showsRedirects: true,
+  readText,
 
   async upload({url, headers, localPath, fileKey, fields, signal, onProgress}) {
     const content = await files.readBytes(localPath);

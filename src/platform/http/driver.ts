@@ -16,6 +16,12 @@ export const driver: HttpDriver = {
   },
   showsRedirects: true,
 
+  // Here the system unpacks and decodes many times as fast as a script.
+  async readText(response, maxBytes) {
+    const text = await response.text();
+    return {text, isWhole: text.length <= maxBytes};
+  },
+
   // Not `fetch` or `XMLHttpRequest`: both would percent-encode the file's name.
   async upload({url, headers, localPath, fileKey, fields, signal, onProgress}) {
     const task = new File(fileAddress(localPath)).createUploadTask(url, {

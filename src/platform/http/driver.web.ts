@@ -1,12 +1,14 @@
 import {tree, writeBlob} from '@/platform/files/browser_store';
 import {nameOf} from '@/platform/files/paths';
 
+import {readText} from './read_text';
 import {CANCELLED, refusedDownload, TransportError} from './transport_error';
 import type {FileRequest, HttpDriver} from './types';
 
 export const driver: HttpDriver = {
   fetch: (input, init) => fetch(input, {...init, headers: permitted(init?.headers), cache: 'no-store'}),
   showsRedirects: false,
+  readText,
 
   // Not `fetch`, which does not report the progress of an upload.
   async upload(request) {

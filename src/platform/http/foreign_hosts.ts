@@ -2,6 +2,7 @@ import {driver} from './driver';
 import {Operation} from './operation';
 import {isWebAddress, type PageInfo, readPageHead} from './page_head';
 import {plainFetch} from './plain_fetch';
+import {readText} from './read_text';
 import {TransportError} from './transport_error';
 import type {HttpHeaders} from './types';
 
@@ -24,7 +25,8 @@ export function pageInfo(url: string): Promise<PageInfo> {
     if (!response.ok) {
       throw new TransportError(`The page answered with status ${response.status}.`, response.status);
     }
-    return readPageHead(await beginningOf(response), response.url || url);
+    const {text} = await readText(response, MAX_PAGE_BYTES);
+    return readPageHead(text, response.url || url);
   });
 }
 
@@ -64,23 +66,6 @@ async function followEach(start: string, headers: HttpHeaders | undefined, signa
 async function followBlindly(start: string, signal: AbortSignal): Promise<Redirects> {
   const {redirected, url} = await plainFetch(start, {method: 'HEAD', mode: 'no-cors', signal});
   return redirected ? {url, redirectUrls: [url]} : {url: start, redirectUrls: []};
-}
-
-async function beginningOf(response: Response): Promise<string> {
-  const reader = response.body?.getReader();
-  const decoder = new TextDecoder();
-  let text = '';
-  let bytes = 0;
-  while (reader && bytes < MAX_PAGE_BYTES) {
-    const {value} = await reader.read();
-    if (!value) {
-      return text;
-    }
-    text += decoder.decode(value.subarray(0, MAX_PAGE_BYTES - bytes), {stream: true});
-    bytes += value.length;
-  }
-  await reader?.cancel();
-  return text;
 }
 
 function refuseOtherSchemes(url: string) {

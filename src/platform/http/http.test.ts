@@ -1,3 +1,5 @@
+import {gzipSync} from 'node:zlib';
+
 import {type Reply, type ScriptedServer, startScriptedServer} from '@test/scripted_server';
 
 import {files} from '@/platform/files';
@@ -63,6 +65,13 @@ describe('a request', () => {
   ])('rejects on $name', async ({reply, message}) => {
     server.replyWith(reply);
     await expect(client.request('post', '/x', {timeoutInterval: 500})).rejects.toThrow(message);
+  });
+
+  test('stops at an answer that unpacks to more than any server has to tell, and does not ask again', async () => {
+    const body = gzipSync(`"${'a'.repeat(17 * 1024 * 1024)}"`);
+    server.replyWith({headers: {'Content-Encoding': 'gzip'}, body}, {});
+    await expect(client.request('get', '/x')).rejects.toThrow('too long');
+    expect(server.received).toHaveLength(1);
   });
 
   test.each([

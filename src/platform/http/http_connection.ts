@@ -11,7 +11,7 @@ import {Operation} from './operation';
 import {plainFetch} from './plain_fetch';
 import {sessionAttributeHeaders} from './session_attributes';
 import {startTransfer, type Transfer} from './transfer';
-import {asTransportError, CANCELLED, INVALID_CERTIFICATE, TransportError} from './transport_error';
+import {asTransportError, CANCELLED, INVALID_CERTIFICATE, TOO_LONG, TransportError} from './transport_error';
 import type {
   DownloadOptions,
   FileRequest,
@@ -205,9 +205,10 @@ async function refuseRedirect({url, ...request}: Pick<FileRequest, 'url' | 'head
   }
 }
 
-/** Throws for a bad certificate, since another attempt would meet the same one. */
+/** Throws for a bad certificate or an endless answer, since another attempt would meet the same one. */
 function throwIfLasting(error: unknown): undefined {
-  if (isCertificateFailure(asTransportError(error).message)) {
+  const {message} = asTransportError(error);
+  if (message === TOO_LONG || isCertificateFailure(message)) {
     throw error;
   }
 }

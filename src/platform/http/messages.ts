@@ -1,6 +1,7 @@
 import {HEADER_X_TAVRINELLE_PREAUTH_SECRET} from '@/constants/headers';
 
-import {TransportError} from './transport_error';
+import {driver} from './driver';
+import {TOO_LONG, TransportError} from './transport_error';
 import type {HttpAnswer, HttpHeaders} from './types';
 
 /** A later header replaces an earlier one of the same name, in whatever case. */
@@ -16,6 +17,9 @@ export function encodeBody(body: unknown): {body?: string; headers?: HttpHeaders
   return {body: JSON.stringify(body), headers: {'Content-Type': 'application/json'}};
 }
 
+/** More than the largest servers send. Longer answers would hold up the app for minutes. */
+const MAX_ANSWER_BYTES = 16 * 1024 * 1024;
+
 export async function readAnswer(response: Response, startTime: number): Promise<HttpAnswer> {
   const latency = Date.now() - startTime;
   const headers: HttpHeaders = {};
@@ -24,7 +28,10 @@ export async function readAnswer(response: Response, startTime: number): Promise
     headers[key] = Object.hasOwn(headers, key) ? `${headers[key]}, ${value}` : value;
   });
 
-  const text = await response.text();
+  const {text, isWhole} = await driver.readText(response, MAX_ANSWER_BYTES);
+  if (!isWhole) {
+    throw new TransportError(TOO_LONG);
+  }
   const data = parseBody(text);
   if (response.ok && data === text && headers['content-type']?.includes('json')) {
     throw new TransportError('The answer is not valid JSON.');

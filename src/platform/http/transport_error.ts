@@ -11,6 +11,7 @@ export class TransportError extends Error {
 
 export const CANCELLED = 'cancelled';
 export const TIMED_OUT = 'The request timed out.';
+export const TOO_LONG = 'The answer is too long.';
 
 /** The code of a `CertificateError`. */
 export const INVALID_CERTIFICATE = -299;

@@ -79,6 +79,8 @@ export type HttpDriver = {
 
   /** Whether `redirect: 'manual'` hands over a redirect with its target, which a browser keeps from pages. */
   showsRedirects: boolean;
+  /** The text of an answer, which may be cut when it has more bytes. */
+  readText(response: Response, maxBytes: number): Promise<{text: string; isWhole: boolean}>;
   upload(
     request: FileRequest & {fileKey: string; fields: Record<string, string>},
   ): Promise<{status: number; body: string}>;

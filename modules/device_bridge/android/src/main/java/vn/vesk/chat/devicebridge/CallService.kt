@@ -1,6 +1,5 @@
 package vn.vesk.chat.devicebridge
 
-import android.Manifest
 import android.app.Notification
 import android.app.NotificationChannel
 import android.app.NotificationManager
@@ -8,7 +7,6 @@ import android.app.PendingIntent
 import android.app.Service
 import android.content.Context
 import android.content.Intent
-import android.content.pm.PackageManager
 import android.content.pm.ServiceInfo
 import android.os.Build
 import android.os.IBinder
@@ -26,11 +24,7 @@ class CallService : Service() {
       stopSelf()
       return START_NOT_STICKY
     }
-    if (Build.VERSION.SDK_INT >= Build.VERSION_CODES.R) {
-      startForeground(NOTICE_ID, notice(intent), serviceType())
-    } else {
-      startForeground(NOTICE_ID, notice(intent))
-    }
+    show(notice(intent))
     lastStartId = startId
     running = this
     if (!isWanted) {
@@ -45,11 +39,18 @@ class CallService : Service() {
 
   override fun onTaskRemoved(rootIntent: Intent?) = stopSelf()
 
-  // Somebody who only listens need not permit the microphone. The system ends an app that claims it all the same.
-  private fun serviceType(): Int {
-    val maySpeak = checkSelfPermission(Manifest.permission.RECORD_AUDIO) == PackageManager.PERMISSION_GRANTED
-    val microphone = if (maySpeak) ServiceInfo.FOREGROUND_SERVICE_TYPE_MICROPHONE else 0
-    return ServiceInfo.FOREGROUND_SERVICE_TYPE_MEDIA_PLAYBACK or microphone
+  private fun show(notice: Notification) {
+    if (Build.VERSION.SDK_INT < Build.VERSION_CODES.R) {
+      startForeground(NOTICE_ID, notice)
+      return
+    }
+    val playback = ServiceInfo.FOREGROUND_SERVICE_TYPE_MEDIA_PLAYBACK
+    try {
+      startForeground(NOTICE_ID, notice, playback or ServiceInfo.FOREGROUND_SERVICE_TYPE_MICROPHONE)
+    } catch (refusal: SecurityException) {
+      // The user has not permitted the microphone, or had left the app before the call began.
+      startForeground(NOTICE_ID, notice, playback)
+    }
   }
 
   private fun notice(texts: Intent): Notification {

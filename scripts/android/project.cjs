@@ -133,6 +133,9 @@ function withManifest(config) {
     for (const {$: permission} of manifest['uses-permission']) {
       if (permission['android:name'].endsWith('_EXTERNAL_STORAGE')) {
         permission['android:maxSdkVersion'] = LAST_LEVEL_WITH_STORAGE;
+        // A library declares the same permission without a limit. This puts our whole entry in the place of others.
+        permission['tools:node'] = 'replace';
+        delete permission['tools:replace'];
       }
     }
     return mod;

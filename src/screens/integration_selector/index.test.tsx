@@ -6,7 +6,7 @@ import {SettingsStore} from '@/managers/navigation/settings_store';
 
 import {IntegrationSelector} from '.';
 
-const options = [{text: 'Apple', value: 'a'}, {value: 'banana'}, {}];
+const options = [{text: 'Apple', value: 'a'}, {value: 'banana'}, {text: 'Đu đủ', value: 'd'}, {}];
 const shown = (text: string | RegExp) => screen.findByText(text);
 
 test.each([
@@ -19,6 +19,7 @@ test.each([
     gone: 'banana',
     item: {value: 'a'},
   },
+  {name: 'an option typed without accents', props: {options}, term: 'du du', row: 'Đu đủ', item: {value: 'd'}},
   {name: 'a dynamic option', props: {dataSource: 'dynamic', options}, row: 'Cherry', gone: 'Apple', item: {value: 'c'}},
   {name: 'a channel', props: {dataSource: 'channels'}, row: 'Far away', item: {id: 'far'}},
   {

@@ -17,6 +17,7 @@ import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';
 import {usePages} from '@/utils/hooks/use_pages';
 import {filterOptions} from '@/utils/message_attachment';
 import {pageOf} from '@/utils/pages';
+import {containsWords} from '@/utils/search_words';
 
 import {ChoiceList} from './choice_list';
 import {SelectorFrame} from './frame';
@@ -118,7 +119,7 @@ function OptionSelector(props: Props) {
   return (
     <SelectorFrame term={term} onTermChange={setTerm} picks={picks}>
       <ChoiceList
-        items={options.filter(({text}) => text.toLowerCase().includes(term.toLowerCase()))}
+        items={options.filter(({text}) => containsWords([text], term))}
         isLoading={false}
         picks={picks}
         loadingText={messages.loadingOptions}

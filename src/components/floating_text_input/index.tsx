@@ -1,7 +1,7 @@
 import {useImperativeHandle, useRef, useState, type ReactNode, type Ref} from 'react';
 import {TextInput, type TextInputProps} from 'react-native';
 
-import {useHeaderPress} from '@/components/header/header_action';
+import {useFormField} from '@/components/header/header_action';
 import type {Theme} from '@/constants/themes';
 import {aroundText} from '@/constants/view';
 import {dimmedColor, getKeyboardAppearanceFromTheme} from '@/theme/colors';
@@ -46,7 +46,7 @@ export function FloatingTextInput({
   const styles = getStyles(theme);
   const input = useRef<TextInput>(null);
   const [focused, setFocused] = useState(false);
-  const pressHeader = useHeaderPress();
+  const goOn = useFormField(() => input.current?.focus());
 
   useImperativeHandle(
     ref,
@@ -75,7 +75,7 @@ export function FloatingTextInput({
         keyboardAppearance={getKeyboardAppearanceFromTheme(theme)}
         underlineColorAndroid='transparent'
         {...(rawInput && RAW_INPUT)}
-        onSubmitEditing={props.multiline ? undefined : pressHeader}
+        onSubmitEditing={props.multiline ? undefined : goOn}
         {...props}
         ref={input}
         style={[

@@ -6,6 +6,7 @@ import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 
+import {useFormField} from '../header/header_action';
 import {VimbraIcon} from '../vimbra_icon';
 import {Footer, type FooterProps} from './footer';
 import {ClearField, useFieldName} from './label';
@@ -23,6 +24,7 @@ export function FloatingSelector({label, optional, onClear, testID, ...props}: P
   const name = useFieldName(label, optional);
   const {text, open} = useSelector(selection);
   const faded = dimmedColor(theme);
+  useFormField();
   return (
     <View>
       <FloatingInputContainer

@@ -10,6 +10,7 @@ import {typography} from '@/theme/typography';
 
 import {ClearButton} from '../button/clear_button';
 import {FormattedText} from '../formatted_text';
+import {useFormField} from '../header/header_action';
 
 type Props = {
   label: string;
@@ -32,6 +33,7 @@ export function useFieldName(label: string, optional = false): string {
 /** The name of a form's field, which says whether the field must be filled. */
 export function Label({label, optional, onClear, testID, children}: Props) {
   const styles = getStyles(useTheme());
+  useFormField();
   const name = (
     <Text style={styles.label}>
       <Text testID={testID && `${testID}.label`}>{label}</Text>{' '}

@@ -4,10 +4,16 @@ import {fireEvent, screen} from '@testing-library/react-native';
 import {FloatingTextInput} from '@/components/floating_text_input';
 import {HeaderActionProvider} from '@/components/header/header_action';
 import {THEMES} from '@/constants/themes';
+import {testDevice} from '@/platform/testing';
 
 import {useHeaderButton} from './use_header_button';
 
 const save = jest.fn();
+
+afterEach(() => {
+  save.mockClear();
+  testDevice.reset();
+});
 
 function Form({name, disabled}: {name: string; disabled?: boolean}) {
   useHeaderButton({text: 'Save', onPress: () => save(name), disabled, testID: 'save'});
@@ -38,4 +44,18 @@ test("Enter in a field of one line presses the button in its own screen's header
     fireEvent(screen.getByTestId(field), 'submitEditing');
   }
   expect(save.mock.calls).toEqual([['beneath']]);
+});
+
+test('on a keyboard on the screen, Enter does so only in the last field', () => {
+  testDevice.keyboard.setHeight(300);
+  renderInApp(
+    <HeaderActionProvider>
+      <Form name='first' />
+      <FloatingTextInput theme={THEMES.denim} testID='last' />
+    </HeaderActionProvider>,
+  );
+  fireEvent(screen.getByTestId('first.one'), 'submitEditing');
+  expect(save).not.toHaveBeenCalled();
+  fireEvent(screen.getByTestId('last'), 'submitEditing');
+  expect(save).toHaveBeenCalledTimes(1);
 });

@@ -26,6 +26,7 @@ export const control = {
 export const driver: KeyboardDriver = {
   keyboard: {
     isVisible: () => height > 0,
+    isOnScreen: () => height > 0,
     dismiss: async () => control.setHeight(0),
     onShow: (listener) => changes.on('show', listener),
     onHide: (listener) => changes.on('hide', listener),

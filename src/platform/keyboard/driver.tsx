@@ -16,6 +16,7 @@ import {onKeyCommand} from './key_commands';
 export const driver: KeyboardDriver = {
   keyboard: {
     isVisible: () => KeyboardController.isVisible(),
+    isOnScreen: () => KeyboardController.isVisible(),
     dismiss: () => KeyboardController.dismiss(),
     onShow: (listener) => KeyboardEvents.addListener('keyboardDidShow', () => listener()),
     onHide: (listener) => KeyboardEvents.addListener('keyboardDidHide', () => listener()),

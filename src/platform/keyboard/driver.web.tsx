@@ -2,6 +2,7 @@ import {useSharedValue} from 'react-native-reanimated';
 
 import type {KeyboardDriver, KeyboardUi, KeyboardUiState} from '.';
 import {isField} from '../composer_input/browser_field';
+import {device} from '../device';
 import type {Subscription} from '../types';
 import {demandWorklets} from '../worklets';
 import {KeyboardAwareScrollView} from './browser_scroll_view';
@@ -12,6 +13,7 @@ const NEVER: Subscription = {remove() {}};
 export const driver: KeyboardDriver = {
   keyboard: {
     isVisible: () => false,
+    isOnScreen: () => !device.hasMouse(),
     async dismiss() {
       const focused = document.activeElement;
       if (isField(focused)) {

@@ -9,6 +9,8 @@ export type KeyCommand = 'enter' | 'shift-enter' | 'find-channels';
 
 interface Keyboard {
   isVisible(): boolean;
+  /** Whether the user types on the screen. A browser does not tell, so there it goes by the kind of device. */
+  isOnScreen(): boolean;
   /** Settles once the keyboard is gone. */
   dismiss(): Promise<void>;
   onShow(listener: () => void): Subscription;

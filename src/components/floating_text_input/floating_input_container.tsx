@@ -40,6 +40,8 @@ const BOX_PADDING = {paddingTop: aroundText(12), paddingBottom: aroundText(12), 
 const RESTING_LABEL = typography('Body', 200);
 const FLOATING_LABEL = typography('Body', 25);
 const [RESTING_TOP, FLOATING_TOP] = getLabelPositions(BOX_PADDING, RESTING_LABEL, FLOATING_LABEL);
+/** In letters. On a phone longer ones would be cut off, so they stand above the box. */
+const LONGEST_IN_BOX = 36;
 const LABEL_MOVE = {duration: 100, easing: Easing.linear};
 
 /** The box of a form's field, with its label, its error and its help. */
@@ -48,6 +50,7 @@ export function FloatingInputContainer({editable = true, ...props}: FloatingInpu
   const styles = getStyles(theme);
   const isFloating = props.hasValue || props.focusedLabel;
   const accent = focused ? theme.buttonBg : error && theme.errorTextColor;
+  const isAbove = label.length > LONGEST_IN_BOX;
   const borderWidth = isFloating ? 2 : 1;
   const height = aroundText(props.defaultHeight) + 2 * borderWidth;
 
@@ -67,16 +70,22 @@ export function FloatingInputContainer({editable = true, ...props}: FloatingInpu
         tabIndex={role && editable ? 0 : -1}
         style={!role && styles.withoutRing}
       >
-        <Animated.View style={[styles.labelPlace, isFloating && styles.floatingLabel, labelPlace]}>
-          {isFloating && label !== '' && <View style={[styles.gap, {height: borderWidth}]} />}
-          <Animated.Text
-            numberOfLines={1}
-            aria-hidden={!role}
-            style={[styles.label, accent ? {color: accent} : null, labelSize]}
-          >
+        {isAbove ? (
+          <Text aria-hidden={!role} style={[styles.label, styles.labelAbove]}>
             {label}
-          </Animated.Text>
-        </Animated.View>
+          </Text>
+        ) : (
+          <Animated.View style={[styles.labelPlace, isFloating && styles.floatingLabel, labelPlace]}>
+            {isFloating && label !== '' && <View style={[styles.gap, {height: borderWidth}]} />}
+            <Animated.Text
+              numberOfLines={1}
+              aria-hidden={!role}
+              style={[styles.label, accent ? {color: accent} : null, labelSize]}
+            >
+              {label}
+            </Animated.Text>
+          </Animated.View>
+        )}
         <View
           style={[
             styles.box,
@@ -124,6 +133,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     userSelect: 'none',
   },
   floatingLabel: {paddingHorizontal: 4},
+  labelAbove: {...RESTING_LABEL, marginBottom: 4},
   // Hides the border behind the label, but nothing of a read-only box's fill.
   gap: {position: 'absolute', top: -FLOATING_TOP, left: 0, right: 0, backgroundColor: theme.centerChannelBg},
   errorLine: {flexDirection: 'row', gap: 7, paddingTop: 5},

@@ -27,39 +27,41 @@ export function FloatingSelector({label, optional, onClear, testID, ...props}: P
   useFormField();
   return (
     <View>
-      <FloatingInputContainer
-        theme={theme}
-        label={name}
-        hasValue={Boolean(text)}
-        defaultHeight={HEIGHT}
-        focused={false}
-        focusedLabel={Boolean(selection.placeholder)}
-        focus={open}
-        role='button'
-        editable={!disabled}
-        // A blank error colours the box. The footer shows the text.
-        error={errorText && ' '}
-        testID={testID}
-      >
-        <Text
-          numberOfLines={1}
-          style={[
-            styles.text,
-            onClear && styles.besideClear,
-            {color: text ? theme.centerChannelColor : faded},
-            disabled && styles.disabled,
-          ]}
-          testID={testID && `${testID}.value`}
+      <View>
+        <FloatingInputContainer
+          theme={theme}
+          label={name}
+          hasValue={Boolean(text)}
+          defaultHeight={HEIGHT}
+          focused={false}
+          focusedLabel={Boolean(selection.placeholder)}
+          focus={open}
+          role='button'
+          editable={!disabled}
+          // A blank error colours the box. The footer shows the text.
+          error={errorText && ' '}
+          testID={testID}
         >
-          {text || selection.placeholder}
-        </Text>
-        <VimbraIcon name='chevron-down' size={20} color={faded} style={disabled && styles.disabled} />
-      </FloatingInputContainer>
-      {onClear && (
-        <View style={styles.clear}>
-          <ClearField label={label} onClear={onClear} testID={testID} />
-        </View>
-      )}
+          <Text
+            numberOfLines={1}
+            style={[
+              styles.text,
+              onClear && styles.besideClear,
+              {color: text ? theme.centerChannelColor : faded},
+              disabled && styles.disabled,
+            ]}
+            testID={testID && `${testID}.value`}
+          >
+            {text || selection.placeholder}
+          </Text>
+          <VimbraIcon name='chevron-down' size={20} color={faded} style={disabled && styles.disabled} />
+        </FloatingInputContainer>
+        {onClear && (
+          <View style={styles.clear}>
+            <ClearField label={label} onClear={onClear} testID={testID} />
+          </View>
+        )}
+      </View>
       {location && <Footer {...{disabled, disabledText, helpText, errorText, location}} />}
     </View>
   );
@@ -69,6 +71,6 @@ const styles = StyleSheet.create({
   text: {...typography('Body', 200), flex: 1},
   disabled: {opacity: 0.5},
   // The clear button lies over the box, because a button may not contain another one.
-  clear: {position: 'absolute', top: 2, right: 40, height: aroundText(HEIGHT), justifyContent: 'center'},
+  clear: {position: 'absolute', bottom: 2, right: 40, height: aroundText(HEIGHT), justifyContent: 'center'},
   besideClear: {marginRight: 36},
 });

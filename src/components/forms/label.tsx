@@ -23,11 +23,15 @@ type Props = {
 };
 
 const OPTIONAL = defineMessage({id: 'channel_modal.optional', defaultMessage: '(optional)'});
+const REQUIRED = '*';
 
 /** The name of a field that shows it inside its box. */
-export function useFieldName(label: string, optional = false): string {
+export function useFieldName(label: string, optional?: boolean): string {
   const intl = useIntl();
-  return optional && label ? `${label} ${intl.formatMessage(OPTIONAL)}` : label;
+  if (!label || optional === undefined) {
+    return label;
+  }
+  return `${label} ${optional ? intl.formatMessage(OPTIONAL) : REQUIRED}`;
 }
 
 /** The name of a form's field, which says whether the field must be filled. */
@@ -38,6 +42,7 @@ export function Label({label, optional, onClear, testID, children}: Props) {
     <Text style={styles.label}>
       <Text testID={testID && `${testID}.label`}>{label}</Text>{' '}
       {optional && <FormattedText {...OPTIONAL} style={styles.optional} />}
+      {optional === false && REQUIRED}
     </Text>
   );
   return children || onClear ? (

@@ -20,6 +20,8 @@ export type ReceivedPosts = {
   order?: readonly string[];
   previousPostId?: string;
   authors?: readonly RawUser[];
+  /** When the server was asked for them. */
+  askedAt?: number;
 };
 
 /** Stores the newest posts of a channel, and notes up to when they have been fetched. */
@@ -62,7 +64,7 @@ export async function prepareModelsForChannelPosts(
 /** The posts, their authors and, while threads are collapsed, a thread for each root. */
 export async function prepareReceivedPosts(
   operator: ServerDataOperator,
-  {authors = [], ...page}: ReceivedPosts,
+  {authors = [], askedAt, ...page}: ReceivedPosts,
   isCRTEnabled: boolean,
 ): Promise<Model[]> {
   if (page.posts.length === 0) {
@@ -73,7 +75,9 @@ export async function prepareReceivedPosts(
   return collectModels(operator.database, [
     operator.handlePosts({...page, prepareRecordsOnly: true}),
     prepareUsers(operator, authors),
-    isCRTEnabled ? prepareThreadsFromReceivedPosts(operator, withoutDeletedRoots, {updateLastFetchedAt: isThread}) : [],
+    isCRTEnabled
+      ? prepareThreadsFromReceivedPosts(operator, withoutDeletedRoots, {updateLastFetchedAt: isThread, askedAt})
+      : [],
   ]);
 }
 

@@ -131,7 +131,11 @@ function changeThread(
     if (!thread) {
       throw new Error('Thread not found');
     }
+    const countBefore = thread.replyCount;
     const model = thread.prepareUpdate(fill);
+    if (thread.replyCount !== countBefore) {
+      operator.noteRepliesCounted([threadId]);
+    }
     await storeOrPrepare(operator, [model], name, {prepareRecordsOnly});
     return {model};
   });
@@ -152,10 +156,10 @@ function storeThreadModels(
 export async function prepareThreadsFromReceivedPosts(
   operator: ServerDataOperator,
   posts: readonly RawPost[],
-  {updateLastFetchedAt = false} = {},
+  {updateLastFetchedAt = false, askedAt}: {updateLastFetchedAt?: boolean; askedAt?: number} = {},
 ): Promise<Model[]> {
   const threads = posts.filter(canBeginThread).map(threadOf);
-  const models = threads.length > 0 ? await operator.handleThreads({threads, prepareRecordsOnly: true}) : [];
+  const models = threads.length > 0 ? await operator.handleThreads({threads, askedAt, prepareRecordsOnly: true}) : [];
   if (!updateLastFetchedAt) {
     return models;
   }

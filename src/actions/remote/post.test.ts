@@ -5,7 +5,7 @@ import {act, renderHook} from '@testing-library/react-native';
 import {orThrow} from '@/actions/frame';
 import {prepareNewPosts} from '@/actions/local/channel_posts';
 import {getMyChannel} from '@/database/queries/channel';
-import {getPostById, getRecentPostsInChannel, queryPostsInChannel} from '@/database/queries/post';
+import {getPostById, getRecentPostsInChannel, queryPostReplies, queryPostsInChannel} from '@/database/queries/post';
 import {getThreadById} from '@/database/queries/thread';
 import {queryUsersByUsername} from '@/database/queries/user';
 import {control as disk} from '@/platform/sqlite/driver.sim';
@@ -14,6 +14,7 @@ import {useFetchingThreadState} from '@/utils/fetching_threads';
 
 import {
   fetchPinnedPosts,
+  fetchPosts,
   fetchPostsAround,
   fetchPostsBefore,
   fetchPostsForChannel,
@@ -176,6 +177,27 @@ test('fetchPostThread stores root, replies and thread, and tells while it runs',
   expect(told).toEqual([false, true, false]);
   expect(await (await getPostById(database, reply.id))?.hasReplies()).toBe(true);
   expect((await getThreadById(database, 'root'))?.replyCount).toBe(1);
+});
+
+test('a page that was written before a reply does not take it off the count of its thread', async () => {
+  const {server, serverUrl, database, client} = await signedInServer({
+    config: {CollapsedThreads: 'always_on'},
+    posts: [aPost({id: 'root'})],
+  });
+  const askServer = client.getPosts.bind(client);
+  const asking = jest.spyOn(client, 'getPosts').mockImplementation(async (...options) => {
+    const answer = await askServer(...options);
+    await createPost(serverUrl, {channel_id: 'channel', root_id: 'root', message: 'answer'});
+    return answer;
+  });
+  await fetchPosts(serverUrl, 'channel');
+  expect(await getThreadById(database, 'root')).toMatchObject({replyCount: 1, isFollowing: true});
+
+  asking.mockRestore();
+  const [reply] = await queryPostReplies(database, 'root').fetch();
+  server.as('alice').delete(reply.id);
+  await fetchPosts(serverUrl, 'channel');
+  expect((await getThreadById(database, 'root'))?.replyCount).toBe(0);
 });
 
 test('replies that were deleted meanwhile go with the next look into their thread, and no others', async () => {

@@ -36,7 +36,7 @@ import {fetchAuthorsOrNone, storeScatteredPosts} from './post_authors';
 /** A server sends no more changed posts than this in one answer, and does not say when there are more. */
 const MAX_CHANGED_POSTS = 1000;
 
-type Page = ReturnType<typeof processPostsFetched>;
+type Page = ReturnType<typeof processPostsFetched> & {askedAt: number};
 
 type ChannelPage = Page & {channelId: string; actionType: PostsActionType; authors: RawUser[]};
 
@@ -162,9 +162,10 @@ export async function fetchPostThread(
       const collapsed = await getIsCRTEnabled(database);
       const query = {collapsedThreads: collapsed, collapsedThreadsExtended: collapsed, ...options};
       const stored = await whereFromServer(queryPostReplies(database, rootId)).fetch();
+      const askedAt = Date.now();
       const answer = await client.getPostThread(rootId, query, groupLabel);
       const page = processPostsFetched(answer);
-      const received = {...page, actionType: POSTS.RECEIVED_IN_THREAD};
+      const received = {...page, askedAt, actionType: POSTS.RECEIVED_IN_THREAD};
       await storeWithAuthors('fetchPostThread', {serverUrl, operator, groupLabel}, received, collapsed);
       // No event tells of replies that were deleted while this device was offline.
       const missing = stored.filter((reply) => isMissingFrom(answer, reply, options));
@@ -256,7 +257,8 @@ function fetchPage(name: string, request: PageRequest, ask: (client: Client, col
   return whileLoading(request, () =>
     remoteAction(name, serverUrl, async ({client, database, operator}) => {
       const collapsed = await getIsCRTEnabled(database);
-      const page = processPostsFetched(await ask(client, collapsed));
+      const askedAt = Date.now();
+      const page = {...processPostsFetched(await ask(client, collapsed)), askedAt};
       if (!fetchOnly) {
         await storeWithAuthors(name, {serverUrl, operator, groupLabel}, {...page, actionType}, collapsed);
       }

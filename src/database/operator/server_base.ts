@@ -12,6 +12,7 @@ type ConfigValue = IdValue<string | undefined>;
 /** The handlers of the tables that belong to no single subject. */
 export class ServerDataOperatorBase extends BaseDataOperator {
   private readonly deletedPostIds = new Set<string>();
+  private readonly repliesCountedAt = new Map<string, number>();
 
   /** From now on these posts and their threads are not stored again: an answer may be older than the deletion. */
   noteDeletedPosts(ids: readonly string[]) {
@@ -21,6 +22,15 @@ export class ServerDataOperatorBase extends BaseDataOperator {
   /** A reply counts as deleted when its root post is. */
   isPostDeleted({id, root_id = ''}: {id: string; root_id?: string}): boolean {
     return this.deletedPostIds.has(id) || this.deletedPostIds.has(root_id);
+  }
+
+  /** From now on the count of these threads' replies is newer than what the server was asked for before. */
+  noteRepliesCounted(threadIds: readonly string[]) {
+    threadIds.forEach((id) => this.repliesCountedAt.set(id, Date.now()));
+  }
+
+  haveRepliesBeenCountedSince(threadId: string, time: number): boolean {
+    return (this.repliesCountedAt.get(threadId) ?? 0) >= time;
   }
 
   handleSystem({systems, prepareRecordsOnly}: HandlerArgs<'systems', IdValue>) {

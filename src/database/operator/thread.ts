@@ -48,25 +48,33 @@ const TEAM_LINKS: RecordRules<typeof THREADS_IN_TEAM, {threadId: string; teamId:
 
 export class ThreadHandler extends ServerDataOperatorBase {
   /**
-   * With a `teamId` the threads enter that team's list. Those that were deleted on the server are removed at once,
+   * With a `teamId` the threads enter that team's list. With `askedAt` they come from a page of posts that was asked for
+   * then, and are left as they are if their replies have been counted since. Those that were deleted on the server are removed at once,
    * in a write of their own, whatever `prepareRecordsOnly` says.
    */
   async handleThreads({
     threads,
     teamId,
+    askedAt,
     prepareRecordsOnly,
-  }: HandlerArgs<'threads', ReceivedThread> & {teamId?: string}) {
+  }: HandlerArgs<'threads', ReceivedThread> & {teamId?: string; askedAt?: number}) {
     const {database} = this;
     const given = keepStorable(received('handleThreads', {threads}), THREAD, ({id}) => isId(id));
     const deletedIds = new Set(given.filter(hasDeleteTime).map(({id}) => id));
     const live = given.filter((thread) => !deletedIds.has(thread.id) && !this.isPostDeleted(thread));
-    const participants = live.flatMap((thread) =>
-      Array.isArray(thread.participants) ? {thread_id: thread.id, participants: thread.participants} : [],
-    );
+    const isNewest = ({id}: {id: string}) => !askedAt || !this.haveRepliesBeenCountedSince(id, askedAt);
+    const participants = live
+      .filter(isNewest)
+      .flatMap((thread) =>
+        Array.isArray(thread.participants) ? {thread_id: thread.id, participants: thread.participants} : [],
+      );
 
+    if (!askedAt) {
+      this.noteRepliesCounted(live.flatMap(({id, reply_count}) => (reply_count === undefined ? [] : id)));
+    }
     await destroyThreads(database, [...deletedIds]);
     const changes = collectModels(database, [
-      prepareRecords(database, THREADS, live),
+      prepareRecords(database, {...THREADS, shouldUpdate: (_stored, thread) => isNewest(thread)}, live),
       prepareParticipants(database, participants),
       teamId ? prepareTeamLinks(database, {[teamId]: live}) : [],
     ]);

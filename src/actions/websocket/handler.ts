@@ -1,5 +1,5 @@
 import {WebsocketEvents} from '@/constants/websocket';
-import {synchroniseAgain} from '@/managers/websocket/resync';
+import {synchroniseSoon} from '@/managers/websocket/resync';
 import type {WebSocketMessage} from '@/types/websocket';
 import {logInfo} from '@/utils/log';
 import {perServer} from '@/utils/per_server';
@@ -44,7 +44,7 @@ export function inChannelOrder(handle: EventHandler): EventHandler {
     if (pile.waiting > LONGEST_PILE && !pile.isGivenUp) {
       logInfo('More events have piled up than can be stored one by one: a synchronisation takes their place.');
       pile.isGivenUp = true;
-      synchroniseAgain(serverUrl);
+      synchroniseSoon(serverUrl);
     }
     try {
       await inTurnOf(serverUrl, channelIds, () => (isGivenUp() ? undefined : handle(serverUrl, event)));

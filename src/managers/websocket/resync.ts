@@ -25,6 +25,12 @@ export function synchroniseAgain(serverUrl: string): void {
   }
 }
 
+/** For events that were dropped: until the next synchronisation begins, so are all others. Earlier failures do not count. */
+export function synchroniseSoon(serverUrl: string): void {
+  stopSynchronisingAgain(serverUrl);
+  synchroniseAgain(serverUrl);
+}
+
 /** Cancels the planned synchronisation, because the one that begins now fetches the same. */
 export function noteSyncBegins(serverUrl: string): void {
   const resync = resyncs.get(serverUrl);

@@ -16,7 +16,7 @@ import {isReadingChannel} from '@/managers/reading';
 import type {RawTeam} from '@/types/team';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
-import {isRefusal} from '@/utils/errors';
+import {isErrorWithStatusCode, isPassingFailure} from '@/utils/errors';
 import {DEFAULT_LOCALE} from '@/utils/locale';
 import {delay, fewAtOnce} from '@/utils/promises';
 import {sortTeamsByUserPreference} from '@/utils/team';
@@ -50,8 +50,13 @@ export function deferredAppEntryActions(serverUrl: string, entry: DeferredEntry)
   return localAction('deferredAppEntryActions', serverUrl, async () => {
     await delay(0);
     const results = await restDeferredAppEntryActions(serverUrl, entry);
-    return results.find((result) => 'error' in result && !isRefusal(result.error)) ?? {};
+    return results.find((result) => 'error' in result && !isTurnedDown(result.error)) ?? {};
   }).finally(() => awaitsOtherTeams.set(false));
+}
+
+/** The server finds the request itself wrong, so repeating it with all the others would change nothing. */
+function isTurnedDown(error: unknown): boolean {
+  return isErrorWithStatusCode(error) && !isPassingFailure(error);
 }
 
 async function restDeferredAppEntryActions(serverUrl: string, entry: DeferredEntry): Promise<ActionResult[]> {

@@ -1,3 +1,4 @@
+import {stopClock} from '@test/clock';
 import {connectedServer} from '@test/connected_server';
 import {aChannel, aPost, aPreference} from '@test/fixtures';
 import {logged} from '@test/log';
@@ -15,7 +16,7 @@ import {fetchPostsForChannel} from '@/actions/remote/post';
 import {createScheduledPost} from '@/actions/remote/scheduled_post';
 import {handleWebSocketEvent} from '@/actions/websocket/dispatcher';
 import {POSTS} from '@/constants/action_type';
-import {DAY} from '@/constants/durations';
+import {DAY, MINUTE} from '@/constants/durations';
 import {getChannelCategory} from '@/database/queries/category';
 import {getChannelById, getMyChannel, queryAllChannels} from '@/database/queries/channel';
 import {getConfig} from '@/database/queries/config';
@@ -26,6 +27,7 @@ import {queryMyTeams} from '@/database/queries/team';
 import {getThreadById} from '@/database/queries/thread';
 import {NavigationStore} from '@/managers/navigation/store';
 import {setGateClosed} from '@/managers/security/cover';
+import {noteSyncBegins, synchroniseAgain} from '@/managers/websocket/resync';
 import {handleSocketEvent, synchroniseAfterGap} from '@/managers/websocket/slots';
 import {testDevice} from '@/platform/testing';
 import {delay} from '@/utils/promises';
@@ -114,15 +116,36 @@ test.each(['/teams/second/channels', '/teams/team/threads', '/teams/second/threa
     server.dropSockets({forget: true});
     server.as('bob').reply(id, '@alice answer');
     server.as('bob').post(channelId, '@alice look');
-    server.answerWith(400, (request) => request.url.includes(route), {times: 3});
+    server.answerWith(200, (request) => request.url.includes(route), {
+      body: '<html>Welcome to the hotel</html>',
+      times: 3,
+    });
 
     await waitFor(async () => expect((await getMyChannel(database, channelId))?.mentionsCount).toBe(1));
     await waitFor(async () => expect((await getThreadById(database, id))?.unreadMentions).toBe(1));
   },
 );
 
-test('a burst of events that would take long to store is replaced by a synchronisation', async () => {
-  const {database, server} = await connectedServer({currentChannelId: 'channel'});
+test('a list that the server refuses does not have everything repeated', async () => {
+  const app = await connectedServer({prepare: withSecondTeam});
+  synchroniseAfterGap.fill(handleReconnect);
+  app.server.answerWith(400, '/teams/second/channels');
+  await synchronise(app);
+  stopClock();
+  await app.server.waitForRequest('/posts/scheduled/team/second');
+  await app.handled();
+  app.server.reset();
+  jest.advanceTimersByTime(10 * MINUTE);
+  await app.handled();
+  expect(app.server.requests).not.toContain('GET /api/v4/config/client');
+});
+
+test('a burst of events that would take long to store is soon replaced by a synchronisation', async () => {
+  const {serverUrl, database, server} = await connectedServer({currentChannelId: 'channel'});
+  for (let failures = 0; failures < 8; failures++) {
+    noteSyncBegins(serverUrl);
+    synchroniseAgain(serverUrl);
+  }
   testDevice.facts.setTablet(true);
   synchroniseAfterGap.fill(handleReconnect);
   handleSocketEvent.fill(handleWebSocketEvent);
@@ -135,6 +158,8 @@ test('a burst of events that would take long to store is replaced by a synchroni
 
   await waitFor(async () => expect(await getPostById(database, posts[399].id)).toBeDefined());
   expect(await getPostById(database, posts[200].id)).toBeDefined();
+  // From now on only an event can bring a message.
+  server.answerWith(400, '/channels/channel/posts');
   const {id} = server.as('bob').post('channel', 'afterwards');
   await waitFor(async () => expect(await getPostById(database, id)).toBeDefined());
 });

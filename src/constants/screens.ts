@@ -109,6 +109,19 @@ export type ScreenName = (typeof Screens)[keyof typeof Screens];
 /** Those that a tablet shows beside the channel list, and a phone above it. */
 export type PaneScreen = (typeof Screens)['CHANNEL' | 'GLOBAL_DRAFTS' | 'GLOBAL_THREADS' | 'PARTICIPANT_TACTORAS'];
 
+/** Those that show something of a whole team. Like its channels, they may stand in its history. */
+export type TeamScreen = Exclude<PaneScreen, typeof Screens.CHANNEL>;
+
+const TEAM_SCREENS: ReadonlySet<string | undefined> = new Set<TeamScreen>([
+  Screens.GLOBAL_DRAFTS,
+  Screens.GLOBAL_THREADS,
+  Screens.PARTICIPANT_TACTORAS,
+]);
+
+export function isTeamScreen(id: string | undefined): id is TeamScreen {
+  return TEAM_SCREENS.has(id);
+}
+
 /** The screens that cover the home at a desk too, because they need the width or replace the home. */
 export const WIDE_CARDS: ReadonlySet<string> = new Set([
   Screens.CALL,

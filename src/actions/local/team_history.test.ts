@@ -9,10 +9,10 @@ test("a team's history holds each place once, and starts anew with an unknown on
   const database = await emptyServerDatabase();
   const operator = new ServerDataOperator(database);
   await storeRows(database.table('MyChannel'), {id: 'sales'}, {id: 'art'});
-  for (const id of ['sales', 'global_threads', 'art', 'sales']) {
+  for (const id of ['sales', 'participant_tactoras', 'art', 'sales']) {
     await addChannelToTeamHistory(operator, 'team', id, {prepareRecordsOnly: false});
   }
-  expect(await getTeamChannelHistory(database, 'team')).toEqual(['sales', 'art', 'global_threads']);
-  await addChannelToTeamHistory(operator, 'team', 'participant_tactoras', {prepareRecordsOnly: false});
-  expect(await getTeamChannelHistory(database, 'team')).toEqual(['participant_tactoras']);
+  expect(await getTeamChannelHistory(database, 'team')).toEqual(['sales', 'art', 'participant_tactoras']);
+  await addChannelToTeamHistory(operator, 'team', 'lost', {prepareRecordsOnly: false});
+  expect(await getTeamChannelHistory(database, 'team')).toEqual(['lost']);
 });

@@ -1,5 +1,5 @@
 import {SYSTEM_IDENTIFIERS} from '@/constants/database';
-import {Screens} from '@/constants/screens';
+import {isTeamScreen} from '@/constants/screens';
 import type {PrepareOption} from '@/database/operator/base';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getMyChannel} from '@/database/queries/channel';
@@ -10,7 +10,7 @@ import {unique} from '@/utils/lists';
 
 const HISTORY_LENGTH = 5;
 
-/** With an id that is neither a joined channel nor the screen of threads or drafts, the history starts anew. */
+/** With an id that is neither a joined channel nor a screen of the team, the history starts anew. */
 export async function addChannelToTeamHistory(
   operator: ServerDataOperator,
   teamId: string,
@@ -18,8 +18,7 @@ export async function addChannelToTeamHistory(
   {prepareRecordsOnly}: PrepareOption,
 ): Promise<Model[]> {
   const {database} = operator;
-  const isScreen = channelId === Screens.GLOBAL_THREADS || channelId === Screens.GLOBAL_DRAFTS;
-  const isKnown = isScreen || (await getMyChannel(database, channelId));
+  const isKnown = isTeamScreen(channelId) || (await getMyChannel(database, channelId));
   const earlier = isKnown ? await getTeamChannelHistory(database, teamId) : [];
   const history = unique([channelId, ...earlier]).slice(0, HISTORY_LENGTH);
   return storeChannelHistory(operator, teamId, history, {prepareRecordsOnly});

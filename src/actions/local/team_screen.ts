@@ -2,7 +2,7 @@
 
 import {localAction} from '@/actions/frame';
 import type {DraftScreenTab} from '@/constants/draft';
-import {type PaneScreen, Screens} from '@/constants/screens';
+import {Screens, type TeamScreen} from '@/constants/screens';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {dismissAllRoutesAndPopToScreen, showInHome} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
@@ -33,7 +33,7 @@ export function switchToGlobalTactoras(serverUrl: string, teamId?: string) {
 function switchToTeamScreen(
   name: string,
   serverUrl: string,
-  screen: Exclude<PaneScreen, typeof Screens.CHANNEL>,
+  screen: TeamScreen,
   wantedTeamId?: string,
   show = () => showInHome(screen),
 ) {

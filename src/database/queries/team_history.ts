@@ -2,7 +2,7 @@
 import {distinctUntilChanged, map, type Observable} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
-import {Screens} from '@/constants/screens';
+import {isTeamScreen} from '@/constants/screens';
 import type {Database} from '@/database/records/database';
 
 import {getDefaultChannelForTeam, queryMyChannelsByChannelIds} from './channel';
@@ -11,8 +11,6 @@ import {getTeamHistory} from './system';
 import {getDefaultTeamId, queryMyTeamsByIds} from './team';
 
 const {TEAM_CHANNEL_HISTORY} = QX_TABLES.SERVER;
-
-const TEAM_SCREENS: readonly string[] = [Screens.GLOBAL_THREADS, Screens.GLOBAL_DRAFTS, Screens.PARTICIPANT_TACTORAS];
 
 export async function getTeamChannelHistory(database: Database, teamId: string): Promise<readonly string[]> {
   return (await findOrNothing(database, TEAM_CHANNEL_HISTORY, teamId))?.channelIds ?? [];
@@ -36,9 +34,7 @@ export function observeTeamLastChannelId(database: Database, teamId: string): Ob
 export async function getNthLastChannelFromTeam(database: Database, teamId: string, position = 0, skippedId?: string) {
   const history = await getTeamChannelHistory(database, teamId);
   const joinedIds = await queryMyChannelsByChannelIds(database, history).fetchIds();
-  const entry = history
-    .filter((id) => id !== skippedId && (joinedIds.includes(id) || TEAM_SCREENS.includes(id)))
-    .at(position);
+  const entry = history.filter((id) => id !== skippedId && (joinedIds.includes(id) || isTeamScreen(id))).at(position);
   return entry ?? (await getDefaultChannelForTeam(database, teamId, skippedId))?.id ?? '';
 }
 

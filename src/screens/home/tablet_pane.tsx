@@ -5,7 +5,7 @@ import {combineLatest, map, switchMap, take} from 'rxjs';
 
 import {ScreenBoundary} from '@/components/states/screen_boundary';
 import {Navigation} from '@/constants/navigation';
-import {type PaneScreen, Screens} from '@/constants/screens';
+import {isTeamScreen, type PaneScreen, Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
@@ -86,10 +86,8 @@ function observeInitialView(database: Database) {
   ]).pipe(
     take(1),
     map(([channelId, lastVisited, isCRTEnabled]): PaneScreen => {
-      if (!channelId && lastVisited === Screens.GLOBAL_DRAFTS) {
-        return Screens.GLOBAL_DRAFTS;
-      }
-      return !channelId && isCRTEnabled ? Screens.GLOBAL_THREADS : Screens.CHANNEL;
+      const screen = isTeamScreen(lastVisited) ? lastVisited : Screens.GLOBAL_THREADS;
+      return channelId || (screen === Screens.GLOBAL_THREADS && !isCRTEnabled) ? Screens.CHANNEL : screen;
     }),
   );
 }

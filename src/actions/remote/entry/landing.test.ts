@@ -13,7 +13,7 @@ test.each([
   {name: 'the wanted channel', wanted: at('team', 'b'), history: ['a'], lands: 'b'},
   {name: 'a direct channel, whatever the team', wanted: at('left', 'direct'), history: ['a'], lands: 'direct'},
   {name: 'the last visited one that is still joined', wanted: at('left', 'b'), history: ['gone', 'a'], lands: 'a'},
-  {name: 'the followed threads', history: ['global_threads', 'a'], lands: 'global_threads'},
+  {name: 'the checklists', history: ['participant_tactoras', 'a'], lands: 'participant_tactoras'},
   {name: 'the default channel', joined: ['a', 'town-square'], lands: 'town-square'},
   {name: 'the first public one by name', lands: 'a'},
   {name: 'none', joined: ['direct'], lands: ''},

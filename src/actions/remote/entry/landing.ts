@@ -1,6 +1,6 @@
 import {General} from '@/constants/general';
 import {Preferences} from '@/constants/preference';
-import {Screens} from '@/constants/screens';
+import {isTeamScreen} from '@/constants/screens';
 import {getCurrentChannelId, getCurrentTeamId} from '@/database/queries/system';
 import {getTeamChannelHistory} from '@/database/queries/team_history';
 import type {Database} from '@/database/records/database';
@@ -14,8 +14,6 @@ import {type ChannelData, type EntryData, joinedTeams} from './data';
 
 /** Where a user is in a server. Either may be empty. */
 export type Place = {teamId: string; channelId: string};
-
-const LIST_SCREENS: readonly string[] = [Screens.GLOBAL_THREADS, Screens.GLOBAL_DRAFTS];
 
 export async function getCurrentPlace(database: Database): Promise<Place> {
   const [teamId, channelId] = await Promise.all([getCurrentTeamId(database), getCurrentChannelId(database)]);
@@ -52,7 +50,7 @@ export async function entryInitialChannelId(
   }
 
   const history = await getTeamChannelHistory(database, initialTeamId);
-  const visitedId = history.find((id) => joinedIds.has(id) || LIST_SCREENS.includes(id));
+  const visitedId = history.find((id) => joinedIds.has(id) || isTeamScreen(id));
   if (visitedId) {
     return visitedId;
   }

@@ -3,7 +3,7 @@ import {combineLatest, debounceTime, filter, map, type Observable, switchMap} fr
 
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {Events} from '@/constants/events';
-import {type HomeTab, Screens} from '@/constants/screens';
+import {type HomeTab, isTeamScreen, Screens} from '@/constants/screens';
 import {getMyChannel} from '@/database/queries/channel';
 import {observeCurrentChannelId, observeCurrentTeamId} from '@/database/queries/system';
 import {getMyTeamById} from '@/database/queries/team';
@@ -19,8 +19,6 @@ import {useBackKey} from '@/utils/hooks/use_back_key';
 
 /** A channel or a team's screen, as the team's history names it. */
 type Place = {teamId: string; id: string};
-
-const TEAM_SCREENS: readonly string[] = [Screens.GLOBAL_THREADS, Screens.GLOBAL_DRAFTS, Screens.PARTICIPANT_TACTORAS];
 
 /**
  * On a tablet, nothing lies beneath the pane beside the channel list. So Back returns to what the pane has shown
@@ -93,7 +91,7 @@ function observePlace(database: Database): Observable<Place> {
     debounceTime(0),
     map(({teamId, channelId, lastVisited = ''}) => ({
       teamId,
-      id: channelId || (TEAM_SCREENS.includes(lastVisited) ? lastVisited : ''),
+      id: channelId || (isTeamScreen(lastVisited) ? lastVisited : ''),
     })),
     // While a channel opens, no place is shown.
     filter(({id}) => id !== ''),
@@ -102,5 +100,5 @@ function observePlace(database: Database): Observable<Place> {
 
 /** The user may have left the channel or the team meanwhile. */
 async function isStillJoined(database: Database, {teamId, id}: Place): Promise<boolean> {
-  return Boolean(await (TEAM_SCREENS.includes(id) ? getMyTeamById(database, teamId) : getMyChannel(database, id)));
+  return Boolean(await (isTeamScreen(id) ? getMyTeamById(database, teamId) : getMyChannel(database, id)));
 }

@@ -2,7 +2,7 @@ import type {BaseDataOperator, PrepareOption} from '@/database/operator/base';
 import {collectModels} from '@/database/operator/models';
 import type {Model} from '@/database/records/model';
 
-type Changes = Parameters<typeof collectModels>[1];
+export type Changes = Parameters<typeof collectModels>[1];
 
 export type Models = {models: Model[]};
 

@@ -3,20 +3,18 @@ import {readAhead} from '@/actions/slots';
 import {Screens} from '@/constants/screens';
 import type {MyChannelModel} from '@/database/models/my_channel';
 import type {PrepareOption} from '@/database/operator/base';
-import type {ServerDataOperator} from '@/database/operator/server';
 import {getChannelById, getMyChannel} from '@/database/queries/channel';
-import {getCommonSystemValues} from '@/database/queries/system';
+import {getCurrentTeamId} from '@/database/queries/system';
 import {getTeamById} from '@/database/queries/team';
 import {showInHome} from '@/managers/navigation/navigate';
 import {beginOpening, enterChannel} from '@/managers/reading';
 import {isCovered} from '@/managers/security/cover';
 import {logDebug, logInfo} from '@/utils/log';
 
-import {type Models, storeChanges} from './batch';
 import {prepareViewed} from './channel_unread';
 import {changeMyChannel} from './my_channel_change';
 import {prepareCommonSystemValues} from './system';
-import {addChannelToTeamHistory, addTeamToTeamHistory} from './team_history';
+import {choices, storePlace} from './team_history';
 
 /**
  * Makes the channel the current one and shows it. `teamId` is the team in which a direct or group conversation opens.
@@ -27,41 +25,44 @@ export function switchToChannel(
   channelId: string,
   teamId?: string,
   {skipLastUnread = false} = {},
-): Promise<ActionResult<Models>> {
+): Promise<ActionResult<{hasOpened: boolean}>> {
   const startedAt = Date.now();
+  const isNewest = choices.begin();
   return localAction(
     'switchToChannel',
     serverUrl,
     async ({database, operator}) => {
-      const [current, member, channel] = await Promise.all([
-        getCommonSystemValues(database),
+      const [currentTeamId, member, channel] = await Promise.all([
+        getCurrentTeamId(database),
         getMyChannel(database, channelId),
         getChannelById(database, channelId),
       ]);
       if (!member || !channel) {
         logDebug('failed to navigate to channel because there was no membership, channel id: ', channelId);
-        return {models: []};
+        return {hasOpened: false};
       }
       if (!channel.teamId && teamId && !(await getTeamById(database, teamId))) {
         return {error: `team with id ${teamId} not found`};
       }
+      if (!isNewest()) {
+        return {hasOpened: false};
+      }
 
-      const target = {currentTeamId: channel.teamId || teamId || current.currentTeamId, currentChannelId: channelId};
       const lastUnreadChannelId = member.isUnread && !skipLastUnread ? channelId : '';
       // Nothing may be awaited between this and `prepareViewed`: a message in between would move the line of new ones.
       enterChannel(serverUrl, channelId);
       beginOpening();
       const changes = [
-        ...prepareMove(operator, current, target),
         prepareCommonSystemValues(operator, {lastUnreadChannelId}),
         isCovered.get() ? prepareUnseenVisit(member) : prepareViewed(serverUrl, member),
       ];
-      const result = await storeChanges(operator, changes, 'switchToChannel');
+      const place = {teamId: channel.teamId || teamId || currentTeamId, id: channelId};
+      await storePlace(operator, place, changes, 'switchToChannel');
 
       readAhead(database, channelId);
       await showInHome(Screens.CHANNEL);
       logInfo('channel switch to', channelId, 'type', channel.type, Date.now() - startedAt, 'ms');
-      return result;
+      return {hasOpened: true};
     },
     {logText: `Failed to switch to channelId ${channelId} teamId ${teamId}`},
   );
@@ -98,20 +99,6 @@ export function prepareLaterTime(
   time: number,
 ): MyChannelModel | undefined {
   return time > member[column] ? member.prepareUpdate((row) => Object.assign(row, {[column]: time})) : undefined;
-}
-
-type Place = {currentTeamId: string; currentChannelId: string};
-
-function prepareMove(operator: ServerDataOperator, from: Place, to: Place) {
-  const changesTeam = to.currentTeamId !== from.currentTeamId;
-  if (!changesTeam && to.currentChannelId === from.currentChannelId) {
-    return [];
-  }
-  return [
-    changesTeam ? addTeamToTeamHistory(operator, to.currentTeamId, {prepareRecordsOnly: true}) : undefined,
-    prepareCommonSystemValues(operator, to),
-    addChannelToTeamHistory(operator, to.currentTeamId, to.currentChannelId, {prepareRecordsOnly: true}),
-  ];
 }
 
 /** For a channel that opens behind a closed gate. It stays unread until the gate has passed and the list shows. */

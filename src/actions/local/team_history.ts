@@ -7,8 +7,34 @@ import {getTeamHistory} from '@/database/queries/system';
 import {getTeamChannelHistory} from '@/database/queries/team_history';
 import type {Model} from '@/database/records/model';
 import {unique} from '@/utils/lists';
+import {newestRun} from '@/utils/newest_run';
+
+import {type Changes, storeChanges} from './batch';
+import {prepareCommonSystemValues} from './system';
 
 const HISTORY_LENGTH = 5;
+
+/** Of several choices of a channel or screen the last one stays, however long an earlier one reads. */
+export const choices = newestRun();
+
+/**
+ * Makes a channel or a screen of the team the place where the user is; with an empty id, the team alone. The `others` are
+ * changes of the same moment.
+ */
+export async function storePlace(
+  operator: ServerDataOperator,
+  {teamId, id}: {teamId: string; id: string},
+  others: Changes,
+  batchName: string,
+): Promise<void> {
+  const changes = [
+    prepareCommonSystemValues(operator, {currentTeamId: teamId, currentChannelId: isTeamScreen(id) ? '' : id}),
+    addTeamToTeamHistory(operator, teamId, {prepareRecordsOnly: true}),
+    id ? addChannelToTeamHistory(operator, teamId, id, {prepareRecordsOnly: true}) : undefined,
+    ...others,
+  ];
+  await storeChanges(operator, changes, batchName);
+}
 
 /** With an id that is neither a joined channel nor a screen of the team, the history starts anew. */
 export async function addChannelToTeamHistory(

@@ -7,9 +7,7 @@ import {getCurrentTeamId} from '@/database/queries/system';
 import {dismissAllRoutesAndPopToScreen, showInHome} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
 
-import {storeChanges} from './batch';
-import {prepareCommonSystemValues} from './system';
-import {addChannelToTeamHistory} from './team_history';
+import {choices, storePlace} from './team_history';
 
 /** Opens the threads that the user follows in the team; without one, in the current team. */
 export function switchToGlobalThreads(serverUrl: string, teamId?: string) {
@@ -37,17 +35,14 @@ function switchToTeamScreen(
   wantedTeamId?: string,
   show = () => showInHome(screen),
 ) {
+  choices.begin();
   return localAction(name, serverUrl, async ({database, operator}) => {
     const teamId = wantedTeamId || (await getCurrentTeamId(database));
     if (!teamId) {
       throw new Error('no team to switch to');
     }
-    const changes = [
-      prepareCommonSystemValues(operator, {currentTeamId: teamId, currentChannelId: ''}),
-      addChannelToTeamHistory(operator, teamId, screen, {prepareRecordsOnly: true}),
-    ];
-    const entered = await storeChanges(operator, changes, name);
+    await storePlace(operator, {teamId, id: screen}, [], name);
     await show();
-    return entered;
+    return {};
   });
 }

@@ -12,6 +12,7 @@ import {testDevice} from '@/platform/testing';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
 import {handleKickFromChannel, joinChannel, leaveChannel} from './channel_join';
+import {switchToChannelById} from './channel_switch';
 
 test.each([
   {name: 'by id', id: 'new', status: 200, first: 'new'},
@@ -57,6 +58,16 @@ test.each([
     expect(EphemeralStore.isLeavingChannel(serverUrl, 'channel')).toBe(false);
   },
 );
+
+test('a channel that is slow to leave does not close the one that was opened since', async () => {
+  const {serverUrl, database, server} = await signedInServer({currentChannelId: 'channel'});
+  const release = server.stall('DELETE');
+  const leaving = leaveChannel(serverUrl, 'channel');
+  await switchToChannelById(serverUrl, 'town-square');
+  release();
+  await leaving;
+  expect(await getCurrentChannelId(database)).toBe('town-square');
+});
 
 test.each([
   {name: 'the open channel on a phone', lost: 'channel', current: '', alerts: [['Channel']]},

@@ -10,7 +10,7 @@ import {Events} from '@/constants/events';
 import type {ServerDatabase} from '@/database/manager/open_databases';
 import {getChannelById, getMyChannel} from '@/database/queries/channel';
 import {getActiveServerUrl} from '@/database/queries/servers';
-import {getCommonSystemValues, getCurrentUserId} from '@/database/queries/system';
+import {getCommonSystemValues, getCurrentChannelId, getCurrentUserId} from '@/database/queries/system';
 import {getNthLastChannelFromTeam} from '@/database/queries/team_history';
 import {getCurrentUser} from '@/database/queries/user';
 import {navigateToRoot} from '@/managers/navigation/navigate';
@@ -112,9 +112,12 @@ export function leaveChannel(serverUrl: string, channelId: string): Promise<Acti
         );
         await operator.batchRecords([...unseenUsers, ...channelRows], 'leaveChannel');
 
-        await setCurrentChannelId(operator, '');
-        if (device.isTablet()) {
-          startDetached(switchToLastChannel(serverUrl), 'Opening the last channel');
+        // The user may have opened another one since.
+        if ((await getCurrentChannelId(database)) === channelId) {
+          await setCurrentChannelId(operator, '');
+          if (device.isTablet()) {
+            startDetached(switchToLastChannel(serverUrl), 'Opening the last channel');
+          }
         }
         return {};
       },

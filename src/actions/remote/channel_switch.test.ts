@@ -8,6 +8,7 @@ import {getTeamChannelHistory} from '@/database/queries/team_history';
 import {connectRouter} from '@/managers/navigation/root';
 import {testDevice} from '@/platform/testing';
 
+import {fetchMyChannel} from './channel';
 import {switchToChannelById, switchToChannelByName, switchToPenultimateChannel} from './channel_switch';
 
 test('a channel of another team opens before the server has answered anything', async () => {
@@ -48,6 +49,22 @@ test('the history leads back, also to the drafts', async () => {
 
   await switchToPenultimateChannel(serverUrl);
   expect(await getTeamChannelHistory(database, 'team')).toEqual(['global_drafts', 'channel']);
+});
+
+test('of two choices at one instant the last one stays, however long the first one reads', async () => {
+  const {serverUrl, database, server} = await signedInServer({currentChannelId: 'channel'});
+  const {id} = server.addConversation('alice', 'bob');
+  await fetchMyChannel(serverUrl, id);
+  for (const [first, last, current] of [
+    ['town-square', 'channel', 'channel'],
+    [id, 'global_threads', ''],
+  ]) {
+    await Promise.all([first, last].map((place) => switchToChannelById(serverUrl, place, {teamId: 'team'})));
+    expect([await getCurrentChannelId(database), await getTeamChannelHistory(database, 'team')]).toEqual([
+      current,
+      expect.objectContaining({0: last}),
+    ]);
+  }
 });
 
 test('a channel that the user is not in does not open', async () => {

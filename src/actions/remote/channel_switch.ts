@@ -13,9 +13,11 @@ import {getTeamByName} from '@/database/queries/team';
 import {getNthLastChannelFromTeam} from '@/database/queries/team_history';
 import {watchOpening} from '@/managers/launch/reopening';
 import {whenOpened} from '@/managers/reading';
+import {tellingFailure} from '@/managers/snack_bar';
 import {catchTyping} from '@/platform/composer_input';
 import {events} from '@/platform/events';
 import {startDetached} from '@/utils/detached';
+import {withMark} from '@/utils/promises';
 
 import {fetchChannelBookmarks} from './bookmark';
 import {fetchChannelByName, fetchChannelStats} from './channel';
@@ -78,15 +80,22 @@ function openChannel(
     events.emit(Events.ACTIVE_SCREEN, Screens.CHANNEL);
     catchTyping(channelId);
     watchOpening();
-    events.emit(Events.CHANNEL_SWITCH, true);
-    startDetached(fetchPostsForChannel(serverUrl, channelId, {groupLabel}), 'Fetching the posts of a channel');
-
-    await switchToChannel(serverUrl, channelId, teamId, {skipLastUnread});
-
-    // Started only now, because its reading of the database would delay the switch.
-    startDetached(fetchChannelBookmarks(serverUrl, channelId, groupLabel), 'Fetching the bookmarks of a channel');
-    startDetached(followUp(serverUrl, channelId, groupLabel), 'Following up on a channel switch');
-    events.emit(Events.CHANNEL_SWITCH, false);
+    const result = await withMark(
+      () => events.emit(Events.CHANNEL_SWITCH, true),
+      () => events.emit(Events.CHANNEL_SWITCH, false),
+      () => {
+        startDetached(fetchPostsForChannel(serverUrl, channelId, {groupLabel}), 'Fetching the posts of a channel');
+        return tellingFailure(switchToChannel(serverUrl, channelId, teamId, {skipLastUnread}));
+      },
+    );
+    if ('error' in result) {
+      return result;
+    }
+    if (result.hasOpened) {
+      // Started only now, because its reading of the database would delay the switch.
+      startDetached(fetchChannelBookmarks(serverUrl, channelId, groupLabel), 'Fetching the bookmarks of a channel');
+      startDetached(followUp(serverUrl, channelId, groupLabel), 'Following up on a channel switch');
+    }
     return {};
   });
 }

@@ -1,8 +1,7 @@
 import {type ActionResult, localAction, remoteAction} from '@/actions/frame';
-import {storeChanges} from '@/actions/local/batch';
 import {prepareCommonSystemValues} from '@/actions/local/system';
 import {removeUserFromTeam} from '@/actions/local/team';
-import {addTeamToTeamHistory, removeTeamFromTeamHistory} from '@/actions/local/team_history';
+import {removeTeamFromTeamHistory, storePlace} from '@/actions/local/team_history';
 import {Events} from '@/constants/events';
 import type {ServerDatabase} from '@/database/manager/open_databases';
 import {getActiveServerUrl} from '@/database/queries/servers';
@@ -118,11 +117,8 @@ async function enterTeam(
     await switchToChannelById(serverUrl, lastOpen, {teamId});
   }
   // Nothing has opened on a phone, nor on a tablet whose history names a channel that the user has lost since.
-  const hasOpened = (await getCurrentTeamId(database)) === teamId;
-  const withoutChannel = {currentTeamId: teamId, currentChannelId: '', lastUnreadChannelId: ''};
-  const changes = [
-    hasOpened ? undefined : prepareCommonSystemValues(operator, withoutChannel),
-    addTeamToTeamHistory(operator, teamId, {prepareRecordsOnly: true}),
-  ];
-  await storeChanges(operator, changes, 'handleTeamChange');
+  if ((await getCurrentTeamId(database)) !== teamId) {
+    const changes = [prepareCommonSystemValues(operator, {lastUnreadChannelId: ''})];
+    await storePlace(operator, {teamId, id: ''}, changes, 'handleTeamChange');
+  }
 }

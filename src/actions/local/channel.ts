@@ -1,6 +1,6 @@
 import {type ActionResult, localAction} from '@/actions/frame';
 import {readAhead} from '@/actions/slots';
-import {Screens} from '@/constants/screens';
+import {isTeamScreen, Screens} from '@/constants/screens';
 import type {MyChannelModel} from '@/database/models/my_channel';
 import type {PrepareOption} from '@/database/operator/base';
 import {getChannelById, getMyChannel} from '@/database/queries/channel';
@@ -66,6 +66,22 @@ export function switchToChannel(
     },
     {logText: `Failed to switch to channelId ${channelId} teamId ${teamId}`},
   );
+}
+
+/**
+ * For a server that is not shown: notes what it shows once the user comes back to it, a channel or a screen of a team.
+ * Nothing counts as viewed.
+ */
+export function setPlaceBehind(serverUrl: string, id: string, teamId?: string): Promise<ActionResult> {
+  return localAction('setPlaceBehind', serverUrl, async ({database, operator}) => {
+    const channel = (await getMyChannel(database, id)) && (await getChannelById(database, id));
+    if (!channel && !isTeamScreen(id)) {
+      return {};
+    }
+    const place = {teamId: channel?.teamId || teamId || (await getCurrentTeamId(database)), id};
+    await storePlace(operator, place, [], 'setPlaceBehind');
+    return {};
+  });
 }
 
 /** Never sets an earlier time than the stored one: then the result has no `member`. */

@@ -1,10 +1,11 @@
-import {localAction} from '@/actions/frame';
+import {type ActionResult, localAction} from '@/actions/frame';
 import {Events} from '@/constants/events';
 import {Navigation} from '@/constants/navigation';
 import {Screens} from '@/constants/screens';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getChannelById} from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
+import {getActiveServerUrl} from '@/database/queries/servers';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
@@ -20,8 +21,18 @@ import {storeChanges} from './batch';
 import {prepareCommonSystemValues} from './system';
 import {addTeamToTeamHistory} from './team_history';
 
-/** Opens a stored thread, and goes to its team if that is another one. */
-export async function switchToThread(serverUrl: string, rootId: string, {isFromNotification = false} = {}) {
+/**
+ * Opens a stored thread, and goes to its team if that is another one. Does nothing when another server is shown by now: a
+ * reply would go there.
+ */
+export async function switchToThread(
+  serverUrl: string,
+  rootId: string,
+  {isFromNotification = false} = {},
+): Promise<ActionResult> {
+  if ((await getActiveServerUrl()) !== serverUrl) {
+    return {};
+  }
   events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
   catchTyping(rootId);
   watchOpening();

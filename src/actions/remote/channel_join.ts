@@ -158,9 +158,9 @@ export function handleKickFromChannel(
       await removeChannelFromTeamHistory(operator, currentTeamId, channelId, {prepareRecordsOnly: false});
       nextId = next ?? (await getNthLastChannelFromTeam(database, currentTeamId, 0, channelId));
     }
-    await (isShown && nextId
+    await (nextId
       ? switchToChannelById(serverUrl, nextId, {teamId: currentTeamId, skipLastUnread: true})
-      : setCurrentChannelId(operator, nextId));
+      : setCurrentChannelId(operator, ''));
     return {};
   };
   const options = {log: logDebug, logText: 'cannot kick user from channel'};

@@ -1,15 +1,22 @@
+import {aPost} from '@test/fixtures';
+import {listenTo} from '@test/listening';
 import {signedInServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
 import {markChannelAsUnread} from '@/actions/local/channel_unread';
-import {getChannelInfo, getMyChannel} from '@/database/queries/channel';
+import {Events} from '@/constants/events';
+import {Navigation} from '@/constants/navigation';
+import {getChannelInfo, getCurrentChannel, getMyChannel} from '@/database/queries/channel';
 import {getCommonSystemValues, getCurrentChannelId, getTeamHistory} from '@/database/queries/system';
 import {getTeamChannelHistory} from '@/database/queries/team_history';
 import {connectRouter} from '@/managers/navigation/root';
+import {getCurrentThreadId, isReadingChannel} from '@/managers/reading';
 import {testDevice} from '@/platform/testing';
 
 import {fetchMyChannel} from './channel';
 import {switchToChannelById, switchToChannelByName, switchToPenultimateChannel} from './channel_switch';
+import {handleKickFromTeam} from './team_switch';
+import {fetchAndSwitchToThread} from './thread';
 
 test('a channel of another team opens before the server has answered anything', async () => {
   const {serverUrl, database, server} = await signedInServer({
@@ -49,6 +56,34 @@ test('the history leads back, also to the drafts', async () => {
 
   await switchToPenultimateChannel(serverUrl);
   expect(await getTeamChannelHistory(database, 'team')).toEqual(['global_drafts', 'channel']);
+});
+
+test.each<[string, (serverUrl: string) => Promise<object>, string]>([
+  ['the loss of its team', (serverUrl) => handleKickFromTeam(serverUrl, 'team'), 'town-square'],
+  ['a late answer', (serverUrl) => switchToChannelById(serverUrl, 'far'), 'far'],
+  ['a late thread', (serverUrl) => fetchAndSwitchToThread(serverUrl, 'post'), 'channel'],
+])('%s leaves the screen to the server that is shown', async (_name, happen, waiting) => {
+  const behind = await signedInServer({
+    currentChannelId: 'channel',
+    posts: [aPost()],
+    prepare(server) {
+      server.addTeam({id: 'second'});
+      server.addChannel({id: 'far', name: 'far', team_id: 'second'});
+      server.as('bob').post('far', 'Hello');
+    },
+  });
+  const shown = await signedInServer({currentChannelId: 'channel'});
+  testDevice.facts.setTablet(true);
+  await switchToChannelById(shown.serverUrl, 'channel');
+  const move = jest.fn();
+  [Navigation.NAVIGATION_HOME, Events.CHANNEL_SWITCH, Events.TEAM_SWITCH].forEach((event) => listenTo(event, move));
+
+  await happen(behind.serverUrl);
+
+  expect(move).not.toHaveBeenCalled();
+  expect([isReadingChannel(shown.serverUrl, 'channel'), getCurrentThreadId()]).toEqual([true, '']);
+  expect((await getMyChannel(behind.database, 'far'))?.isUnread).toBe(true);
+  expect((await getCurrentChannel(behind.database))?.name).toBe(waiting);
 });
 
 test('of two choices at one instant the last one stays, however long the first one reads', async () => {

@@ -1,13 +1,14 @@
 import {firstValueFrom} from 'rxjs';
 
 import {type ActionResult, localAction, remoteAction} from '@/actions/frame';
-import {switchToChannel} from '@/actions/local/channel';
+import {setPlaceBehind, switchToChannel} from '@/actions/local/channel';
 import {switchToGlobalDrafts, switchToGlobalTactoras, switchToGlobalThreads} from '@/actions/local/team_screen';
 import {refreshBindings} from '@/actions/slots';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {getChannelByName} from '@/database/queries/channel';
+import {getActiveServerUrl} from '@/database/queries/servers';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getTeamByName} from '@/database/queries/team';
 import {getNthLastChannelFromTeam} from '@/database/queries/team_history';
@@ -31,13 +32,18 @@ type SwitchOptions = {teamId?: string; skipLastUnread?: boolean; groupLabel?: Re
 /**
  * Opens any entry of a team's history: a channel, or the screen of threads, drafts or runs.
  * It never waits for the server. The channel opens on what is stored, and the answers follow.
+ *
+ * Events and late answers come here too, when the user may look at another server. Then it opens once they come back.
  */
-export function switchToChannelById(
+export async function switchToChannelById(
   serverUrl: string,
   channelId: string,
   options: SwitchOptions = {},
 ): Promise<ActionResult> {
   const {teamId} = options;
+  if ((await getActiveServerUrl()) !== serverUrl) {
+    return setPlaceBehind(serverUrl, channelId, teamId);
+  }
   switch (channelId) {
     case Screens.GLOBAL_THREADS:
       return switchToGlobalThreads(serverUrl, teamId);

@@ -37,9 +37,10 @@ export function handleTeamChange(serverUrl: string, teamId: string, channelId?: 
     if ((await getCurrentTeamId(server.database)) === teamId) {
       return {};
     }
+    const isShown = (await getActiveServerUrl()) === serverUrl;
     await withMark(
-      () => events.emit(Events.TEAM_SWITCH, true),
-      () => events.emit(Events.TEAM_SWITCH, false),
+      () => isShown && events.emit(Events.TEAM_SWITCH, true),
+      () => isShown && events.emit(Events.TEAM_SWITCH, false),
       () => enterTeam(serverUrl, server, teamId, channelId),
     );
     const fetches = [fetchGroupsForTeamIfConstrained(serverUrl, teamId), fetchScheduledPosts(serverUrl, teamId)];

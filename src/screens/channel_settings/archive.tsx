@@ -6,6 +6,7 @@ import {General} from '@/constants/general';
 import {Screens} from '@/constants/screens';
 import type {ChannelModel} from '@/database/models/channel';
 import {canViewArchivedChannels} from '@/database/queries/config';
+import {getActiveServerUrl} from '@/database/queries/servers';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {alertErrorWithFallback} from '@/managers/alerts';
 import {goBackFrom, navigateToRoot} from '@/managers/navigation/navigate';
@@ -57,7 +58,11 @@ export function Archive({channel}: {channel: ChannelModel}) {
     const staysReadable = await canViewArchivedChannels(database);
     const question = staysReadable ? archiving.staysReadable : archiving.disappears;
     if (await askAndChange(intl, channel, {...archiving, question}, () => archiveChannel(serverUrl, channel.id))) {
-      await (staysReadable ? goBackFrom(Screens.CHANNEL_SETTINGS) : navigateToRoot());
+      if (staysReadable) {
+        await goBackFrom(Screens.CHANNEL_SETTINGS);
+      } else if ((await getActiveServerUrl()) === serverUrl) {
+        await navigateToRoot();
+      }
     }
   }
 

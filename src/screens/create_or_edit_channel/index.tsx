@@ -13,7 +13,7 @@ import {observeChannel, observeChannelInfo} from '@/database/queries/channel';
 import {observeCanCreatePrivateChannels, observeCanCreatePublicChannels} from '@/database/queries/team_rights';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {closeForm, navigateToRoot} from '@/managers/navigation/navigate';
+import {closeForm} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {keyboard} from '@/platform/keyboard';
 import {isDMorGM, validateDisplayName} from '@/utils/channel';
@@ -103,7 +103,6 @@ async function create(serverUrl: string, {displayName, purpose, header, isPrivat
   if ('error' in result) {
     return result.error;
   }
-  await navigateToRoot();
   await switchToChannelById(serverUrl, result.channel.id, {teamId: result.channel.team_id});
   return undefined;
 }

@@ -56,9 +56,12 @@ export function UserProfileOptions({type, user, location}: Props & {type: Option
 }
 
 async function openConversation(serverUrl: string, userId: string) {
-  const result = await tellingFailure(createDirectChannel(serverUrl, userId));
-  if (!('error' in result) && (await showServer(serverUrl))) {
-    await switchToChannelById(serverUrl, result.data.id);
+  // The profile may be that of somebody in a call on another server.
+  if (await showServer(serverUrl)) {
+    const result = await tellingFailure(createDirectChannel(serverUrl, userId));
+    if (!('error' in result)) {
+      await switchToChannelById(serverUrl, result.data.id);
+    }
   }
 }
 

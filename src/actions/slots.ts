@@ -14,8 +14,14 @@ export const refreshThreadBindings = declareSlot(
   async (_serverUrl: string, _channelId: string, _groupLabel?: RequestGroupLabel): Promise<void> => {},
 );
 
-/** Opens the dialog that the server announces under this id, now or when the announcement arrives. */
-export const takeTriggerId = declareSlot('takeTriggerId', (_serverUrl: string, _triggerId: string): void => {});
+/**
+ * Opens the dialog that the server announces under this id, now or when the announcement arrives. Its answers go to the
+ * channel in which it was asked for.
+ */
+export const takeTriggerId = declareSlot(
+  'takeTriggerId',
+  (_serverUrl: string, _triggerId: string, _channelId: string): void => {},
+);
 
 /** Begins to read what a channel shows first, so that its screen need not wait for it. */
 export const readAhead = declareSlot('readAhead', (_database: Database, _channelId: string): void => {});

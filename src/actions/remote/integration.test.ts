@@ -5,9 +5,10 @@ import {takeTriggerId} from '@/actions/slots';
 
 import {selectAttachmentMenuAction, submitInteractiveDialog} from './integration';
 
-test('a dialog is submitted for the current channel and team, whatever it names itself', async () => {
-  const {serverUrl, server} = await signedInServer({currentChannelId: 'channel'});
-  const dialog = {callback_id: 'feedback', state: '', user_id: '', channel_id: 'x', team_id: 'y', cancelled: false};
+test('a dialog is submitted for the channel that it was asked for in, whichever the home shows', async () => {
+  const {serverUrl, server} = await signedInServer({currentChannelId: 'town-square'});
+  const place = {user_id: '', channel_id: 'channel', team_id: ''};
+  const dialog = {callback_id: 'feedback', state: '', ...place, cancelled: false};
   expect(await submitInteractiveDialog(serverUrl, {...dialog, submission: {}})).toHaveProperty('data.errors.comment');
   expect(server.received[0].body).toMatchObject({channel_id: 'channel', team_id: 'team'});
 });
@@ -20,5 +21,5 @@ test('only an answer with a trigger opens a dialog', async () => {
     server.answerWith(200, 'POST', {body});
     await selectAttachmentMenuAction(serverUrl, 'post', 'menu', 'blue');
   }
-  expect(taken.mock.calls).toEqual([[serverUrl, 'trigger']]);
+  expect(taken.mock.calls).toEqual([[serverUrl, 'trigger', 'channel']]);
 });

@@ -1,19 +1,20 @@
 import {remoteAction} from '@/actions/frame';
 import {takeTriggerId} from '@/actions/slots';
-import {getCommonSystemValues} from '@/database/queries/system';
+import {getTeamIdOfChannel} from '@/database/queries/channel';
+import {getPostById} from '@/database/queries/post';
 import type {Database} from '@/database/records/database';
 import type {DialogSubmission} from '@/types/integration';
 
 export function submitInteractiveDialog(serverUrl: string, submission: DialogSubmission) {
   return remoteAction('submitInteractiveDialog', serverUrl, async ({client, database}) => ({
-    data: await client.submitInteractiveDialog(await inCurrentChannel(database, submission)),
+    data: await client.submitInteractiveDialog(await withTeam(database, submission)),
   }));
 }
 
 /** Asks for the options of a dialog's element. */
 export function lookupInteractiveDialog(serverUrl: string, lookup: DialogSubmission) {
   return remoteAction('lookupInteractiveDialog', serverUrl, async ({client, database}) => ({
-    data: await client.lookupInteractiveDialog(await inCurrentChannel(database, lookup)),
+    data: await client.lookupInteractiveDialog(await withTeam(database, lookup)),
   }));
 }
 
@@ -27,7 +28,7 @@ export function postActionWithCookie(
   query?: Record<string, string>,
   integrationFormat?: string,
 ) {
-  return remoteAction('postActionWithCookie', serverUrl, async ({client}) => {
+  return remoteAction('postActionWithCookie', serverUrl, async ({client, database}) => {
     const data = await client.doPostActionWithCookie(
       postId,
       actionId,
@@ -37,7 +38,7 @@ export function postActionWithCookie(
       integrationFormat,
     );
     if (data.trigger_id) {
-      takeTriggerId(serverUrl, data.trigger_id);
+      takeTriggerId(serverUrl, data.trigger_id, (await getPostById(database, postId))?.channelId ?? '');
     }
     return {data};
   });
@@ -47,7 +48,6 @@ export function selectAttachmentMenuAction(serverUrl: string, postId: string, ac
   return postActionWithCookie(serverUrl, postId, actionId, '', selected);
 }
 
-async function inCurrentChannel(database: Database, request: DialogSubmission): Promise<DialogSubmission> {
-  const {currentChannelId, currentTeamId} = await getCommonSystemValues(database);
-  return {...request, channel_id: currentChannelId, team_id: currentTeamId};
+async function withTeam(database: Database, request: DialogSubmission): Promise<DialogSubmission> {
+  return {...request, team_id: await getTeamIdOfChannel(database, request.channel_id)};
 }

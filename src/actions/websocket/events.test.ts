@@ -222,7 +222,7 @@ async function usedServer() {
   setConfig(serverUrl, {pluginEnabled: true, EnableRinging: true});
   setCallsState(serverUrl, {...getCallsState(serverUrl), myUserId: 'user'});
   markAsFollowed(serverUrl, 'channel');
-  takeTriggerId(serverUrl, 'trigger');
+  takeTriggerId(serverUrl, 'trigger', 'channel');
   return signedIn;
 }
 

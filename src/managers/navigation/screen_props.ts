@@ -40,7 +40,7 @@ interface ScreenProps {
   [Screens.CREATE_OR_EDIT_CHANNEL]: {channelId?: string; headerOnly?: boolean; title?: string};
   [Screens.CUSTOM_STATUS_CLEAR_AFTER]: {initialDuration: string};
   [Screens.DATA_ERASED]: {serverUrl: string; displayName: string};
-  [Screens.DIALOG_ROUTER]: {config: InteractiveDialogConfig};
+  [Screens.DIALOG_ROUTER]: {config: InteractiveDialogConfig; channelId: string};
   [Screens.DRAFT_SCHEDULED_POST_OPTIONS]: {draftId: string; draftType: DraftType};
   [Screens.EDIT_POST]: {postId: string; canDelete: boolean; files?: FileInfo[]};
   [Screens.EDIT_SERVER]: {serverId: string};

@@ -23,16 +23,16 @@ test.each(['event', 'answer'])(
   async (first) => {
     const open = jest.spyOn(navigation, 'navigateToScreen').mockReturnValue();
     const {serverUrl} = await signedInServer();
-    const steps = [() => announce(serverUrl), async () => takeTriggerId(serverUrl, 'mine')];
+    const steps = [() => announce(serverUrl), async () => takeTriggerId(serverUrl, 'mine', 'channel')];
     const [begin, end] = first === 'event' ? steps : steps.toReversed();
 
-    takeTriggerId('http://another', 'mine');
+    takeTriggerId('http://another', 'mine', 'channel');
     await announce('http://another');
     await begin();
     expect(open).not.toHaveBeenCalled();
     await end();
     await announce(serverUrl);
-    expect(open.mock.calls).toEqual([[Screens.DIALOG_ROUTER, {config}]]);
+    expect(open.mock.calls).toEqual([[Screens.DIALOG_ROUTER, {config, channelId: 'channel'}]]);
   },
 );
 
@@ -41,7 +41,7 @@ test('a dialog does not open over another server, which would get its answers', 
   const {serverUrl} = await signedInServer();
   await announce(serverUrl);
   await signedInServer();
-  takeTriggerId(serverUrl, 'mine');
+  takeTriggerId(serverUrl, 'mine', 'channel');
   await announce(serverUrl);
   expect(open).not.toHaveBeenCalled();
 });

@@ -10,7 +10,10 @@ import {perServer} from '@/utils/per_server';
 import {readDialog} from './dialog_records';
 
 // The answer to a command or button brings a trigger id, and its dialog comes as an event. Either can be first.
-const newest = perServer((): {triggerId: string; dialog?: InteractiveDialogConfig} => ({triggerId: ''}));
+const newest = perServer((): {triggerId: string; channelId: string; dialog?: InteractiveDialogConfig} => ({
+  triggerId: '',
+  channelId: '',
+}));
 
 export async function handleOpenDialogEvent(serverUrl: string, event: WebSocketMessage): Promise<void> {
   const config = parseField<InteractiveDialogConfig>(event, 'dialog');
@@ -21,8 +24,8 @@ export async function handleOpenDialogEvent(serverUrl: string, event: WebSocketM
   }
 }
 
-export function setTriggerId(serverUrl: string, triggerId: string): void {
-  newest.get(serverUrl).triggerId = triggerId;
+export function setTriggerId(serverUrl: string, triggerId: string, channelId: string): void {
+  Object.assign(newest.get(serverUrl), {triggerId, channelId});
   startDetached(openAnnouncedDialog(serverUrl), 'Opening a dialog');
 }
 
@@ -32,10 +35,10 @@ async function openAnnouncedDialog(serverUrl: string): Promise<void> {
     return;
   }
   const known = newest.get(serverUrl);
-  const {triggerId, dialog} = known;
+  const {triggerId, channelId, dialog} = known;
   if (triggerId && dialog?.trigger_id === triggerId) {
     // The event may be sent again after a reconnection, but must not open the dialog twice.
     known.triggerId = '';
-    navigateToScreen(Screens.DIALOG_ROUTER, {config: dialog});
+    navigateToScreen(Screens.DIALOG_ROUTER, {config: dialog, channelId});
   }
 }

@@ -11,7 +11,7 @@ const intl = getIntlShape('en');
 
 async function open(dialog: InteractiveDialog) {
   const {serverUrl, server} = await signedInServer({currentChannelId: 'channel'});
-  const step = dialogStep({trigger_id: 't', url: 'http://feedback', dialog}, {serverUrl, intl});
+  const step = dialogStep({trigger_id: 't', url: 'http://feedback', dialog}, {serverUrl, intl, channelId: 'channel'});
   const sent = () => (server.received.at(-1)?.body as {submission?: unknown} | undefined)?.submission;
   return {server, step, sent};
 }

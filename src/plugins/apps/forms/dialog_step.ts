@@ -24,8 +24,12 @@ const messages = defineMessages({
 });
 
 /** A dialog that an integration has opened, with what was entered in its `earlier` steps. */
-export function dialogStep(config: InteractiveDialogConfig, recipient: Recipient, earlier: FormValues = {}): FormStep {
-  const {serverUrl, intl} = recipient;
+export function dialogStep(
+  config: InteractiveDialogConfig,
+  recipient: Recipient & {channelId: string},
+  earlier: FormValues = {},
+): FormStep {
+  const {serverUrl, intl, channelId} = recipient;
   const {url, dialog} = config;
   const {elements, callback_id = '', state = ''} = dialog;
   const hasEarlier = Object.keys(earlier).length > 0;
@@ -75,7 +79,7 @@ export function dialogStep(config: InteractiveDialogConfig, recipient: Recipient
   };
 
   function request(more: Partial<DialogSubmission>): DialogSubmission {
-    const place = {user_id: '', channel_id: '', team_id: ''};
+    const place = {user_id: '', channel_id: channelId, team_id: ''};
     return {url, callback_id, state, ...place, submission: {}, cancelled: false, ...more};
   }
 

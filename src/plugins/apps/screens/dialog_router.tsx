@@ -9,9 +9,9 @@ import {dialogStep} from '../forms/dialog_step';
 import {FormPages} from '../forms/form_pages';
 
 /** The dialog of an integration. */
-export function DialogRouter({config}: PropsOf<typeof Screens.DIALOG_ROUTER>) {
+export function DialogRouter({config, channelId}: PropsOf<typeof Screens.DIALOG_ROUTER>) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
-  const [first] = useState(() => dialogStep(config, {serverUrl, intl}));
+  const [first] = useState(() => dialogStep(config, {serverUrl, intl, channelId}));
   return <FormPages first={first} screen={Screens.DIALOG_ROUTER} closeTestID='close.interactive_dialog.button' />;
 }

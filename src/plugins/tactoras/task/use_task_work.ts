@@ -35,7 +35,7 @@ export function useTaskWork(task: TactoraChecklistItemModel, {runId, channelId}:
     await switchToChannelById(serverUrl, channelId);
     if (result.triggerId) {
       // Only now, because switching to the channel would have closed a dialog.
-      takeTriggerId(serverUrl, result.triggerId);
+      takeTriggerId(serverUrl, result.triggerId, channelId);
     }
     if (command?.startsWith('/call')) {
       await handleCallsSlashCommand(command, {serverUrl, channelId, rootId: ''}, intl);

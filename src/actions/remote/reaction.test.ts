@@ -29,14 +29,14 @@ test.each([
 ])('the shortcut reacts to the last post of $name', async ({threads, rootId, target}) => {
   const {serverUrl} = await signedInServer({
     config: {CollapsedThreads: threads},
-    currentChannelId: 'channel',
+    currentChannelId: 'town-square',
     posts: [
       aPost({id: 'root', create_at: 1}),
       aPost({id: 'lonely', create_at: 2}),
       aPost({id: 'reply', root_id: 'root', create_at: 3}),
     ],
   });
-  expect(await handleReactionToLatestPost(serverUrl, 'tada', true, rootId)).toMatchObject({
+  expect(await handleReactionToLatestPost(serverUrl, 'tada', true, {channelId: 'channel', rootId})).toMatchObject({
     reaction: {post_id: target},
   });
 });

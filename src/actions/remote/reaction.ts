@@ -4,7 +4,7 @@ import {addRecentReaction} from '@/actions/local/reaction';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getPostById, queryPostReplies, queryPostsChunk, queryPostsInChannel} from '@/database/queries/post';
 import {queryReactionsForPost} from '@/database/queries/reaction';
-import {getCurrentChannelId, getCurrentUserId} from '@/database/queries/system';
+import {getCurrentUserId} from '@/database/queries/system';
 import {oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import {getEmojiByName, getEmojiFirstAlias} from '@/utils/emoji/names';
@@ -49,10 +49,15 @@ function getIsReactionAlreadyAddedToPost(serverUrl: string, postId: string, emoj
   });
 }
 
-/** For "+:smile:" in the composer: reacts to the last post that the thread, or else the current channel, shows. */
-export function handleReactionToLatestPost(serverUrl: string, emojiName: string, add: boolean, rootId?: string) {
+/** For "+:smile:" in the composer: reacts to the last post that its thread, or else its channel, shows. */
+export function handleReactionToLatestPost(
+  serverUrl: string,
+  emojiName: string,
+  add: boolean,
+  {channelId = '', rootId}: {channelId?: string; rootId?: string},
+) {
   return remoteAction('handleReactionToLatestPost', serverUrl, async ({database}): Promise<ActionResult> => {
-    const post = await (rootId ? getLatestInThread(database, rootId) : getLatestInCurrentChannel(database));
+    const post = await (rootId ? getLatestInThread(database, rootId) : getLatestInChannel(database, channelId));
     if (!post) {
       throw new Error('Post not found');
     }
@@ -73,8 +78,7 @@ async function getLatestInThread(database: Database, rootId: string) {
   return reply ?? getPostById(database, rootId);
 }
 
-async function getLatestInCurrentChannel(database: Database) {
-  const channelId = await getCurrentChannelId(database);
+async function getLatestInChannel(database: Database, channelId: string) {
   const chunk = await queryPostsInChannel(database, channelId).fetchFirst();
   if (!chunk) {
     return undefined;

@@ -65,7 +65,7 @@ export async function sendMessage(send: Send): Promise<void> {
   const plan = planSend({...settings, text, files: draft.files, isScheduled});
   if (plan.kind === 'reaction') {
     startDetached(
-      tellingFailure(handleReactionToLatestPost(place.serverUrl, plan.emoji, plan.add, rootId)),
+      tellingFailure(handleReactionToLatestPost(place.serverUrl, plan.emoji, plan.add, {...place, rootId})),
       'Reacting',
     );
     await send.clearDraft([]);

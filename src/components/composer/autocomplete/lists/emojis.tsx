@@ -38,7 +38,7 @@ export function useEmojiSuggestions(text: TypedText, scope: Scope, isOn: boolean
 
   function take(name: string) {
     if (mayReact && REACTION_REGEX.test(text.value)) {
-      const reacting = handleReactionToLatestPost(serverUrl, name, text.value.startsWith('+'), scope.rootId);
+      const reacting = handleReactionToLatestPost(serverUrl, name, text.value.startsWith('+'), scope);
       startDetached(tellingFailure(reacting), 'Reacting');
       text.replaceAll('');
     } else {

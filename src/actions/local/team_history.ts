@@ -6,6 +6,7 @@ import {getMyChannel} from '@/database/queries/channel';
 import {getTeamHistory} from '@/database/queries/system';
 import {getTeamChannelHistory} from '@/database/queries/team_history';
 import type {Model} from '@/database/records/model';
+import {isStorageFull} from '@/utils/database_errors';
 import {unique} from '@/utils/lists';
 import {newestRun} from '@/utils/newest_run';
 
@@ -19,7 +20,7 @@ export const choices = newestRun();
 
 /**
  * Makes a channel or a screen of the team the place where the user is; with an empty id, the team alone. The `others` are
- * changes of the same moment.
+ * changes of the same moment. A full device keeps only the place, and only in memory: what it has stored stays readable.
  */
 export async function storePlace(
   operator: ServerDataOperator,
@@ -27,13 +28,22 @@ export async function storePlace(
   others: Changes,
   batchName: string,
 ): Promise<void> {
+  const preparePlace = () =>
+    prepareCommonSystemValues(operator, {currentTeamId: teamId, currentChannelId: isTeamScreen(id) ? '' : id});
   const changes = [
-    prepareCommonSystemValues(operator, {currentTeamId: teamId, currentChannelId: isTeamScreen(id) ? '' : id}),
+    preparePlace(),
     addTeamToTeamHistory(operator, teamId, {prepareRecordsOnly: true}),
     id ? addChannelToTeamHistory(operator, teamId, id, {prepareRecordsOnly: true}) : undefined,
     ...others,
   ];
-  await storeChanges(operator, changes, batchName);
+  try {
+    await storeChanges(operator, changes, batchName);
+  } catch (error) {
+    if (!isStorageFull(error)) {
+      throw error;
+    }
+    await operator.database.hold(await preparePlace());
+  }
 }
 
 /** With an id that is neither a joined channel nor a screen of the team, the history starts anew. */

@@ -1,16 +1,23 @@
 import {aPost} from '@test/fixtures';
 import {listenTo} from '@test/listening';
 import {signedInServer} from '@test/signed_in_server';
+import {emissionsOf} from '@test/streams';
 import {waitFor} from '@testing-library/react-native';
 
 import {markChannelAsUnread} from '@/actions/local/channel_unread';
 import {Events} from '@/constants/events';
 import {Navigation} from '@/constants/navigation';
 import {getChannelInfo, getCurrentChannel, getMyChannel} from '@/database/queries/channel';
-import {getCommonSystemValues, getCurrentChannelId, getTeamHistory} from '@/database/queries/system';
+import {
+  getCommonSystemValues,
+  getCurrentChannelId,
+  getTeamHistory,
+  observeCurrentChannelId,
+} from '@/database/queries/system';
 import {getTeamChannelHistory} from '@/database/queries/team_history';
 import {connectRouter} from '@/managers/navigation/root';
 import {getCurrentThreadId, isReadingChannel} from '@/managers/reading';
+import {control} from '@/platform/sqlite/driver.sim';
 import {testDevice} from '@/platform/testing';
 
 import {fetchMyChannel} from './channel';
@@ -100,6 +107,16 @@ test('of two choices at one instant the last one stays, however long the first o
       expect.objectContaining({0: last}),
     ]);
   }
+});
+
+test('a full device still opens the channels that it has stored', async () => {
+  const {serverUrl, database} = await signedInServer({currentChannelId: 'channel'});
+  const current = await emissionsOf(observeCurrentChannelId(database));
+  control.setFull(true);
+  expect(await switchToChannelById(serverUrl, 'town-square')).toEqual({});
+  expect(await switchToChannelById(serverUrl, 'channel')).toEqual({});
+  expect(current).toEqual(['channel', 'town-square', 'channel']);
+  control.setFull(false);
 });
 
 test('a channel that the user is not in does not open', async () => {

@@ -76,6 +76,13 @@ export class Database {
     await settled;
   }
 
+  /** Shows what is prepared on these stored rows, but does not store it before the next write of each row. */
+  async hold(records: readonly Model[]): Promise<void> {
+    const changes = this.rowsOf(records).map((row) => ({row, before: row.stored, after: row.current}));
+    const {settled} = await this.engine.turns.write(() => this.engine.live.tellOf(new Changes(changes)));
+    await settled;
+  }
+
   /** Gives up at once all that is prepared on the records, whoever prepared it. */
   async cancel(records: readonly Model[]): Promise<void> {
     const rows = this.rowsOf(records);

@@ -91,6 +91,22 @@ test('each channel keeps its own text, however quick the switch', async () => {
   expect(await storedText('town-square')).toContain('unsent');
 });
 
+test('a full device keeps what was typed in each channel until it has room again', async () => {
+  const {storedText} = await openComposer();
+  sqlite.setFull(true);
+  await type('for the channel');
+  screen.rerender(composerOf('town-square'));
+  await expectText('');
+  await type('for the square');
+  sqlite.setFull(false);
+  screen.rerender(composerOf('channel'));
+
+  await expectText('for the channel');
+  screen.rerender(composerOf('town-square'));
+  await expectText('for the square');
+  await waitFor(async () => expect(await storedText()).toBe('for the channel'));
+});
+
 test('a text goes on in another composer of its channel when its own one closes', async () => {
   const {storedText} = await openComposer();
   const composers = (areTwo: boolean) => (

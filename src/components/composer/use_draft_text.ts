@@ -12,6 +12,7 @@ import type {MentionPick} from '@/types/draft';
 import {startDetached} from '@/utils/detached';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {changeMarkedText, continueMarkedText, joinMarkedTexts, type MarkedText} from '@/utils/marked_text';
+import {perServer} from '@/utils/per_server';
 
 import type {TextSetters} from './keyboard/state';
 
@@ -30,11 +31,16 @@ export type DraftText = TextSetters & {
 
 const NO_TEXT: MarkedText = {text: '', picks: []};
 
+/** By channel and thread the texts that could not be saved, as on a full device. The next composer there takes them. */
+const unsavedTexts = perServer(() => new Map<string, MarkedText>());
+
 /** The text that a composer begins with, or `undefined` until it has been read. */
 export function useStoredDraftText(place: DraftPlace): MarkedText | undefined {
   const [text, setText] = useState<MarkedText>();
   useEffect(() => {
-    const reading = getDraftText(place).then((draft) => setText('error' in draft ? NO_TEXT : draft));
+    const reading = getDraftText(place).then((draft) =>
+      setText(unsavedTexts.get(place.serverUrl).get(keyOf(place)) ?? ('error' in draft ? NO_TEXT : draft)),
+    );
     startDetached(reading, 'Reading a draft');
   }, [place]);
   return text;
@@ -104,6 +110,21 @@ export function useDraftText(place: DraftPlace, storedText: MarkedText): DraftTe
   );
 }
 
+function keyOf({channelId, rootId}: DraftPlace) {
+  return `${channelId} ${rootId}`;
+}
+
+async function saveText(place: DraftPlace, marked: MarkedText) {
+  const {serverUrl, channelId, rootId} = place;
+  const result = await updateDraftMessage(serverUrl, channelId, rootId, marked.text, marked.picks);
+  const unsaved = unsavedTexts.get(serverUrl);
+  if ('error' in result) {
+    unsaved.set(keyOf(place), marked);
+  } else {
+    unsaved.delete(keyOf(place));
+  }
+}
+
 /** Holds text and place together, so that no text is ever saved under another channel. */
 function createKeeper(firstPlace: DraftPlace, storedText: MarkedText) {
   let place = firstPlace;
@@ -113,9 +134,8 @@ function createKeeper(firstPlace: DraftPlace, storedText: MarkedText) {
 
   // Save the text even if it has not changed, because an earlier write may have failed.
   function save() {
-    const {text, picks} = marked;
-    if (timer !== undefined || text) {
-      startDetached(updateDraftMessage(place.serverUrl, place.channelId, place.rootId, text, picks), 'Saving a draft');
+    if (timer !== undefined || marked.text) {
+      startDetached(saveText(place, marked), 'Saving a draft');
     }
     clearTimeout(timer);
     timer = undefined;

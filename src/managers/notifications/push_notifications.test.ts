@@ -12,6 +12,7 @@ import {getActiveServerUrl} from '@/database/queries/servers';
 import {getCurrentChannelId} from '@/database/queries/system';
 import {NavigationStore} from '@/managers/navigation/store';
 import {enterChannel, getCurrentThreadId, setCurrentThreadId} from '@/managers/reading';
+import type {AppStateName} from '@/platform/app_state';
 import {testDevice} from '@/platform/testing';
 import {getIntlShape} from '@/utils/intl';
 import {delay} from '@/utils/promises';
@@ -39,6 +40,31 @@ test('registering stores the token in the form that servers expect', async () =>
   await signedInServer();
   await PushNotifications.registerIfNeeded();
   await waitFor(async () => expect(await getDeviceToken()).toBe('android_rn-v2:simulated-device-token'));
+});
+
+test('the server hears of a token that comes late or changes, and of the permission, each once', async () => {
+  const {server} = await signedInServer();
+  const told = () =>
+    server.received
+      .filter(({path}) => path.endsWith('/sessions/device'))
+      .map(({body}) => Object.values(body ?? {}).slice(0, 2));
+  const becomes = (...expected: string[][]) => waitFor(() => expect(told()).toEqual(expected));
+  const returnToApp = () => ['background', 'active'].forEach((state) => testDevice.appState.set(state as AppStateName));
+
+  testDevice.notifications.permission = 'denied';
+  await PushNotifications.registerIfNeeded();
+  await becomes(['android_rn-v2:simulated-device-token', 'true']);
+  testDevice.notifications.permission = 'granted';
+  returnToApp();
+  await becomes(['android_rn-v2:simulated-device-token', 'true'], ['android_rn-v2:simulated-device-token', 'false']);
+  returnToApp();
+  testDevice.notifications.registration = 'new';
+  await PushNotifications.registerIfNeeded();
+  await becomes(
+    ['android_rn-v2:simulated-device-token', 'true'],
+    ['android_rn-v2:simulated-device-token', 'false'],
+    ['android_rn-v2:new', 'false'],
+  );
 });
 
 test('a server whose database did not open does not keep the notices of others from being described', async () => {

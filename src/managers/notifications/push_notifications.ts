@@ -1,8 +1,9 @@
 import {storeDeviceToken} from '@/actions/local/global';
+import {setExtraSessionProps} from '@/actions/remote/entry/device_session';
 import {PUSH_NOTIFY_ANDROID_APP} from '@/constants/device';
 import {Events} from '@/constants/events';
 import {NOTIFICATION_TYPE} from '@/constants/push_notification';
-import {subscribeActiveServers} from '@/database/queries/servers';
+import {queryAllActiveServers, subscribeActiveServers} from '@/database/queries/servers';
 import {appState} from '@/platform/app_state';
 import {device} from '@/platform/device';
 import {addManagedConfigListener} from '@/platform/device_gates';
@@ -21,8 +22,6 @@ const LOGGED_TOKEN_LENGTH = 16;
 
 /** Joins the app to the device's notification service. */
 class PushNotificationsSingleton {
-  /** Only the first token of a process is stored. */
-  private configured = false;
   private subscriptions: Subscription[] = [];
 
   /** Without a server, there is nothing to notify of yet. The sign-in screen then asks for the permission. */
@@ -31,13 +30,16 @@ class PushNotificationsSingleton {
     this.cleanup();
     this.subscriptions = [
       notifications.onOpened(onNotificationOpened),
-      notifications.onRegistered(({deviceToken}) => this.onRemoteNotificationsRegistered(deviceToken)),
+      notifications.onRegistered(({deviceToken}) =>
+        startDetached(onRegistered(deviceToken), 'Storing the device token'),
+      ),
       notifications.onReceivedForeground((notice, done) =>
         startDetached(onNotificationReceivedForeground(notice).then(done), 'Presenting a notification'),
       ),
       notifications.onRegistrationFailed((error) => logDebug('Notification registration failed', error)),
       notifications.onRegistrationDenied(() => logDebug('Notification registration denied')),
       appState.onChange(updateAppearance),
+      appState.onChange((state) => state === 'active' && startDetached(tellServers(), 'Registering the device')),
       addManagedConfigListener(updateAppearance),
       events.on(Events.CONFIG_CHANGED, updateAppearance),
     ];
@@ -58,18 +60,21 @@ class PushNotificationsSingleton {
     }
     notifications.register();
   }
-
-  private onRemoteNotificationsRegistered(token: string) {
-    if (this.configured) {
-      return;
-    }
-    this.configured = true;
-    startDetached(storeDeviceToken(TOKEN_PREFIX + token), 'Storing the device token');
-    logDebug('Notification token registered', `${TOKEN_PREFIX}${token.slice(0, LOGGED_TOKEN_LENGTH)}...`);
-  }
 }
 
 export const PushNotifications = new PushNotificationsSingleton();
+
+async function onRegistered(token: string) {
+  logDebug('Notification token registered', `${TOKEN_PREFIX}${token.slice(0, LOGGED_TOKEN_LENGTH)}...`);
+  await storeDeviceToken(TOKEN_PREFIX + token);
+  await tellServers();
+}
+
+/** The token can come late or change, and users allow notices in the phone's settings. */
+async function tellServers() {
+  const servers = (await queryAllActiveServers()?.fetch()) ?? [];
+  await Promise.all(servers.map(({url}) => setExtraSessionProps(url)));
+}
 
 function onNotificationOpened(notice: RawNotification, done: () => void) {
   const notification = convertToNotificationData(notice);

@@ -124,6 +124,8 @@ Expo.addNotificationResponseReceivedListener((response) => {
   }
 });
 
+Expo.addPushTokenListener(({data}) => signals.registered.emit({deviceToken: data}));
+
 Expo.setNotificationHandler({
   async handleNotification(notification) {
     const answer = new Promise<Presentation>((done) => signals.receivedForeground.emit(toRaw(notification), done));

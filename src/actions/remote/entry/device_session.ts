@@ -13,10 +13,15 @@ import {getDeviceToken, getVoIPDeviceToken} from '@/database/queries/global';
 import {getPushVerificationStatus} from '@/database/queries/system';
 import {notifications} from '@/platform/notifications';
 import {appInfo} from '@/platform/runtime';
+import {oneByOne} from '@/utils/in_order';
+import {perServer} from '@/utils/per_server';
 import {isMinimumServerVersion} from '@/utils/server_version';
 import {isRecord} from '@/utils/type_tests';
 
 const NO_LOGOUT = {logoutCheck: 'off'} as const;
+
+/** What each server was told last about this device. */
+const told = perServer(() => ({inTurn: oneByOne(), props: ''}));
 
 /** Asks the server whether it can reach this device with notifications, until it has once given a clear answer. */
 export function verifyPushProxy(serverUrl: string): Promise<ActionResult> {
@@ -42,22 +47,28 @@ export function verifyPushProxy(serverUrl: string): Promise<ActionResult> {
   );
 }
 
-/** Tells the server this device's push tokens, its permission to notify and the app's version. */
+/** Tells the server this device's push tokens, its permission to notify and the app's version, unless it knows them. */
 export function setExtraSessionProps(serverUrl: string, groupLabel?: RequestGroupLabel): Promise<ActionResult> {
   return remoteAction(
     'setExtraSessionProps',
     serverUrl,
     async ({client, database}) => {
-      const [version, deviceToken, voipToken] = await Promise.all([
-        getConfigValue(database, 'Version'),
-        getDeviceToken(),
-        getVoIPDeviceToken(),
-      ]);
-      if (deviceToken || isMinimumServerVersion(version, 10, 1)) {
-        const isPermitted = (await notifications.checkPermission()) === 'granted';
-        await client.setExtraSessionProps(deviceToken, !isPermitted, appInfo.version, voipToken, groupLabel);
-      }
-      return {};
+      const last = told.get(serverUrl);
+      return last.inTurn(async () => {
+        const [version, deviceToken, voipToken, permission] = await Promise.all([
+          getConfigValue(database, 'Version'),
+          getDeviceToken(),
+          getVoIPDeviceToken(),
+          notifications.checkPermission(),
+        ]);
+        const isPermitted = permission === 'granted';
+        const props = JSON.stringify([deviceToken, voipToken, isPermitted]);
+        if (props !== last.props && (deviceToken || isMinimumServerVersion(version, 10, 1))) {
+          await client.setExtraSessionProps(deviceToken, !isPermitted, appInfo.version, voipToken, groupLabel);
+          last.props = props;
+        }
+        return {};
+      });
     },
     NO_LOGOUT,
   );

@@ -37,7 +37,6 @@ const LONGEST_WAIT_MS = 500;
 
 /** Resolves to nothing once the server's data is stored, else to the failure. */
 export function handleFirstConnect(serverUrl: string, groupLabel?: RequestGroupLabel): Promise<unknown> {
-  startDetached(setExtraSessionProps(serverUrl, groupLabel), 'Registering the device');
   startDetached(autoUpdateTimezone(serverUrl, groupLabel), 'Updating the time zone');
   return handleReconnect(serverUrl, groupLabel);
 }
@@ -48,6 +47,7 @@ export async function handleReconnect(serverUrl: string, groupLabel = 'WebSocket
   if (!server || !openDatabases.appDatabase) {
     return new Error(`cannot find ${server ? 'app' : 'server'} database`);
   }
+  startDetached(setExtraSessionProps(serverUrl, groupLabel), 'Registering the device');
   noteSyncBegins(serverUrl);
   resumeEvents(serverUrl);
   unfollowAllRuns(serverUrl);

@@ -57,9 +57,11 @@ function InAppNotification({notification, serverUrl, serverName, onDismiss}: Ban
         <PressArea onPress={open} style={styles.row}>
           <NotificationIcon serverUrl={serverUrl} payload={payload} />
           <View style={styles.texts}>
-            <Text numberOfLines={1} style={styles.title}>
-              {payload.channel_name}
-            </Text>
+            {payload.channel_name ? (
+              <Text numberOfLines={1} style={styles.title}>
+                {payload.channel_name}
+              </Text>
+            ) : null}
             <Text numberOfLines={2} style={styles.message}>
               {payload.message}
             </Text>

@@ -6,6 +6,7 @@ import {getServer, queryAllActiveServers} from '@/database/queries/servers';
 import {IntuneManager} from '@/managers/enrolment/intune_manager';
 import {getManagedConfig, isRooted} from '@/platform/device_gates';
 import {notifications} from '@/platform/notifications';
+import type {NotificationWithData} from '@/types/notification';
 import {getIntlShape} from '@/utils/intl';
 import {DEFAULT_LOCALE, loadTranslation} from '@/utils/locale';
 
@@ -35,6 +36,13 @@ export async function describeNotices(): Promise<void> {
     call: formatMessage(texts.call),
     reply: createReplyCategory(),
   });
+}
+
+/** What is left of a notification that may not show its message: where it leads. */
+export function withoutMessage(notification: NotificationWithData): NotificationWithData {
+  const {type, server_url, server_id, team_id, channel_id, root_id, post_id} = notification.payload;
+  const message = getIntlShape(DEFAULT_LOCALE).formatMessage(texts.message);
+  return {...notification, payload: {type, server_url, server_id, team_id, channel_id, root_id, post_id, message}};
 }
 
 /** Lets the user type an answer into a notification. */

@@ -98,6 +98,20 @@ test.each([
   expect(InAppNotificationStore.getState() !== undefined).toBe(shows);
 });
 
+test.each([
+  {name: 'the active server', isActive: true, message: 'The code is 1234'},
+  {name: 'another', isActive: false, message: 'New message'},
+])('behind a fingerprint, the banner of $name says "$message"', async ({isActive, message}) => {
+  const {serverUrl} = await signedInServer({config: {MobileEnableBiometrics: 'true'}});
+  if (!isActive) {
+    await signedInServer();
+  }
+  const notice = aNotice(serverUrl, {message: 'The code is 1234', channel_name: 'Secrets', sender_name: 'bob'});
+  await processNotification({...convertToNotificationData(notice, {userInteraction: false}), foreground: true});
+  const {payload} = InAppNotificationStore.getState()?.notification ?? {};
+  expect([payload?.message, payload?.channel_name]).toEqual([message, isActive ? 'Secrets' : undefined]);
+});
+
 test('a tap on a notice says so if the stored data of its server cannot be read', async () => {
   const {serverUrl} = await signedInServer();
   openDatabases.serverDatabases.delete(serverUrl);

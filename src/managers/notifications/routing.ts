@@ -7,7 +7,7 @@ import {Screens} from '@/constants/screens';
 import {getServerDatabaseAndOperator, openDatabases} from '@/database/manager/open_databases';
 import {isMuted, queryMyChannelSettingsByIds} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
-import {getServerDisplayName} from '@/database/queries/servers';
+import {getActiveServerUrl, getServerDisplayName} from '@/database/queries/servers';
 import {isChannelInSight, NavigationStore} from '@/managers/navigation/store';
 import {getCurrentThreadId, isReadingChannel} from '@/managers/reading';
 import {alertServerUnreadable} from '@/managers/session/server_alerts';
@@ -16,6 +16,7 @@ import type {NotificationPayload, NotificationWithData} from '@/types/notificati
 import {getIntlShape} from '@/utils/intl';
 import {logInfo} from '@/utils/log';
 
+import {mayNoticesShowMessages, withoutMessage} from './appearance';
 import {InAppNotificationStore} from './banner_store';
 import {getServerUrlFromNotification, getSignedInSender, isCallsStartedMessage} from './record';
 
@@ -68,7 +69,9 @@ async function handleInAppNotification(serverUrl: string, notification: Notifica
     return;
   }
   const serverName = openDatabases.serverDatabases.size > 1 ? await getServerDisplayName(serverUrl) : undefined;
-  InAppNotificationStore.show(notification, serverUrl, serverName);
+  // Who sees the active server has passed its gates, but maybe not those of this one.
+  const isOpen = serverUrl === (await getActiveServerUrl()) || (await mayNoticesShowMessages(serverUrl));
+  InAppNotificationStore.show(isOpen ? notification : withoutMessage(notification), serverUrl, serverName);
 }
 
 /** Whether the open app should stay silent: a call rings by itself, and the channel may be muted or on screen. */

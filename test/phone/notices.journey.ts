@@ -258,8 +258,13 @@ test('the open app sounds for what its user does not see, and a tap leads there 
   write(server, phone, 'This is muted', {channel_id: 'town-square'});
   phone.notices.push(pushOf(server, {type: 'clear'}));
   const root = server.addPost({channel_id: 'channel', message: 'Lunch?'});
+  phone.notices.isSilenced = true;
+  write(server, phone, 'At eleven', {root_id: root.id});
+  await phone.sees('At eleven');
+  await setTimeout(500);
+  phone.notices.isSilenced = false;
   write(server, phone, 'At noon', {root_id: root.id});
-  await phone.sees('in_app_notification.screen');
+  await phone.sees('At noon');
   await eventually(() => expect(phone.notices.alarms).toBe(1));
   expect(shown(phone)).toEqual([]);
 

@@ -38,6 +38,9 @@ type Receiver = {
 
 const DEFAULT_ACTION = 'expo.modules.notifications.actions.DEFAULT';
 
+/** On some versions it is 50. */
+const MOST_NOTICES = 25;
+
 /** Firebase's own fields begin with this. `RemoteMessage.data` leaves them out. */
 const FIREBASE = 'gcm.n.';
 
@@ -104,13 +107,23 @@ export function createNotices(startAlone: () => void) {
     }
   }
 
-  /** Does as ExpoPresentationDelegate.kt. */
+  /**
+   * Does as ExpoPresentationDelegate.kt. The sound of a notice that is not shown is played whatever the user has set. The
+   * system refuses notices beyond a certain number.
+   */
   function present(request: Request, behaviour?: Behaviours) {
     const {title, body, subtitle, categoryIdentifier, data} = request.content;
-    if (!behaviour || behaviour.shouldPlaySound) {
+    const isShown = !behaviour || behaviour.shouldShowBanner || behaviour.shouldShowList;
+    if (isShown) {
+      dismiss(request.identifier);
+      if (delivered.length >= MOST_NOTICES) {
+        return;
+      }
+    }
+    if ((!behaviour || behaviour.shouldPlaySound) && !(isShown && state.isSilenced)) {
       state.alarms += 1;
     }
-    if (!behaviour || behaviour.shouldShowBanner || behaviour.shouldShowList) {
+    if (isShown) {
       const actions = categories.get(categoryIdentifier ?? '') ?? [];
       dismiss(request.identifier);
       delivered.push({
@@ -163,6 +176,9 @@ export function createNotices(startAlone: () => void) {
   const state = {
     /** How many times the phone has made a sound. */
     alarms: 0,
+
+    /** Whether the user has chosen no sound for our notices. */
+    isSilenced: false,
     list: () => delivered,
     kinds,
     /** How the app has told the phone to show notices, as JSON. */
@@ -203,6 +219,8 @@ export function createNotices(startAlone: () => void) {
       },
       ExpoNotificationChannelManager: {
         setNotificationChannelAsync: (id: string, {name}: {name: string}) => void kinds.set(id, name),
+        getNotificationChannelAsync: (id: string) =>
+          kinds.has(id) ? {id, importance: 6, sound: state.isSilenced ? null : 'default'} : null,
       },
       ExpoNotificationPresenter: {
         getPresentedNotificationsAsync: () => delivered.map(({request}) => ({date: Date.now(), request})),

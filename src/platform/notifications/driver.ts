@@ -130,7 +130,8 @@ Expo.setNotificationHandler({
   async handleNotification(notification) {
     const answer = new Promise<Presentation>((done) => signals.receivedForeground.emit(toRaw(notification), done));
     const {alert, sound, badge} = await withTimeLimit(answer, FOREGROUND_TIME_LIMIT).catch(() => HIDDEN);
-    return {shouldShowBanner: alert, shouldShowList: alert, shouldPlaySound: sound, shouldSetBadge: badge};
+    const shouldPlaySound = sound && (await mayMakeSound());
+    return {shouldShowBanner: alert, shouldShowList: alert, shouldPlaySound, shouldSetBadge: badge};
   },
 });
 
@@ -154,6 +155,13 @@ defineTask<Expo.NotificationTaskPayload>(BACKGROUND_TASK, async ({data: push, ex
     return TASK_RESULTS.failed;
   }
 });
+
+/** For a notice that it does not show, the library plays the sound by itself, whatever the user has set for ours. */
+async function mayMakeSound() {
+  const [{granted}, kind] = await Promise.all([Expo.getPermissionsAsync(), Expo.getNotificationChannelAsync(CHANNEL)]);
+  // Before Android 8 there are no kinds of notices.
+  return granted && (!kind || (kind.sound !== null && kind.importance >= Expo.AndroidImportance.DEFAULT));
+}
 
 /** Fails in a build that was made without the push service's settings file. */
 async function register() {

@@ -8,6 +8,7 @@ import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {isPassingFailure} from '@/utils/errors';
+import {inOrder} from '@/utils/in_order';
 import {delay} from '@/utils/promises';
 
 import {fetchMyChannel} from './channel';
@@ -49,11 +50,30 @@ export async function openNotification(
   });
 }
 
-/** Fetches what is new where a message has arrived, so that it is there when its notice is opened without a network. */
+const fetchInTurn = inOrder();
+const waitingFetches = new Map<string, Promise<ActionResult>>();
+
+/**
+ * Fetches what is new where a message has arrived, so that it is there when its notice is opened without a network. Many
+ * messages may arrive together: one fetch that has not begun yet does for all of them.
+ */
 export function backgroundNotification(
   serverUrl: string,
   {payload}: Pick<NotificationWithData, 'payload'>,
 ): Promise<ActionResult> {
+  const place = [serverUrl, payload.channel_id ?? '', payload.root_id ?? ''];
+  const key = JSON.stringify(place);
+  const fetching =
+    waitingFetches.get(key) ??
+    fetchInTurn(place, () => {
+      waitingFetches.delete(key);
+      return fetchNews(serverUrl, payload);
+    });
+  waitingFetches.set(key, fetching);
+  return fetching;
+}
+
+function fetchNews(serverUrl: string, payload: NotificationPayload): Promise<ActionResult> {
   return remoteAction('backgroundNotification', serverUrl, async ({database}) => {
     const target = await getNotificationTarget(database, payload);
     const membership = await checkNotificationMembership(serverUrl, target);

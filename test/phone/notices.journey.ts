@@ -67,6 +67,8 @@ test('a notice says where and on which server, and signing out there leaves none
   ];
   expect(shown(phone)).toEqual([['Channel', 'Are you there?', name], ['Channel', 'Hello?', name], ...ofOther]);
   expect(phone.notices.list()[0]).toMatchObject({kind: 'Messages', actions: ['Reply']});
+  phone.notices.push(pushOf(server, {channel_id: '', message: 'This is a test'}));
+  expect(phone.notices.list().at(-1)).toMatchObject({text: 'This is a test', actions: []});
 
   phone.restart();
   await phone.sees('channel_list.channel_item.channel');

@@ -79,6 +79,7 @@ export function createNotices(startAlone: () => void) {
       ...(push.type !== 'clear' && {message, [`${FIREBASE}title`]: push.channel_name}),
       tag: push.post_id,
       ...(server?.[push.sub_type] ?? server?.[push.type]),
+      ...(!push.channel_id && {categoryId: ''}),
     };
   }
 

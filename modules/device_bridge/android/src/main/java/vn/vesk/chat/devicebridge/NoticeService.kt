@@ -39,6 +39,10 @@ class NoticeService : ExpoFirebaseMessagingService() {
     }
     val texts = listOfNotNull(push["sub_type"], push["type"]).mapNotNull { server?.optJSONObject(it) }.firstOrNull()
     texts?.keys()?.forEach { extras.putString(it, texts.getString(it)) }
+    if ("channel_id" !in push) {
+      // A reply would have nowhere to go.
+      extras.remove("categoryId")
+    }
     super.onMessageReceived(RemoteMessage(extras))
   }
 

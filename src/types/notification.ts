@@ -4,6 +4,8 @@ export type NotificationWithData = {
   title?: string;
   body?: string;
   payload: NotificationPayload;
+  /** When it was sent, by the push service's clock. */
+  sentAt?: number;
   /** The user has tapped it. */
   userInteraction: boolean;
   /** It came while the app was in front. */

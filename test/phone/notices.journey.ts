@@ -129,9 +129,36 @@ test('what was read elsewhere leaves the list of the ended app, a thread apart f
   write(server, phone, 'Are you there?');
   write(server, phone, 'At noon', {root_id: root.id});
   phone.notices.push(pushOf(server, {type: 'clear'}));
-  await eventually(() => expect(shown(phone)).toMatchObject([['Channel', 'At noon', undefined]]));
+  await setTimeout(10);
+  write(server, phone, 'One more thing');
+  const texts = () => phone.notices.list().map(({text}) => text);
+  await eventually(() => expect(texts()).toEqual(['At noon', 'One more thing']));
   phone.notices.push(pushOf(server, {type: 'clear', root_id: root.id}));
-  await eventually(() => expect(shown(phone)).toEqual([]));
+  await eventually(() => expect(texts()).toEqual(['One more thing']));
+
+  // The server's word can get lost. Then the app finds out when it is opened.
+  write(server, phone, 'Hello?', {channel_id: 'town-square'});
+  await settled(phone);
+  server.as('user').request('POST', '/api/v4/channels/members/me/view', {channel_id: 'channel'});
+  phone.app.open();
+  await eventually(() => expect(texts()).toEqual(['Hello?']));
+});
+
+test('after many messages the newest still shows, and the call before them', async () => {
+  const server = await startServer();
+  const phone = await signedInPhone(server);
+  phone.end();
+  phone.notices.push(pushOf(server, {sub_type: 'calls', post_id: 'call'}));
+  await settled(phone);
+  server.reset();
+  for (const message of Array.from({length: 3}).flatMap(() => Array.from({length: 10}, (_, count) => `${count}`))) {
+    write(server, phone, message);
+  }
+  await settled(phone);
+  write(server, phone, 'Are you there?');
+  const texts = phone.notices.list().map(({text}) => text);
+  expect([texts.at(0), texts.at(-1)]).toEqual(['A call has started', 'Are you there?']);
+  expect(server.requests.length).toBeLessThan(10);
 });
 
 test.each([
@@ -163,18 +190,21 @@ test('a reply goes out once from the ended app, into its thread, and over a line
   await settled(phone);
   phone.end();
   server.drop('POST /api/v4/posts', {times: 1});
-  phone.notices.reply(await phone.notice('At noon'), 'Fine');
+  const answered = await phone.notice('At noon');
+  await setTimeout(10);
+  write(server, phone, 'Or at one?', {root_id: root.id});
+  phone.notices.reply(answered, 'Fine');
   const mine = () => server.state.postsInChannel.of('channel').filter(({message}) => message === 'Fine');
   await eventually(() => expect(mine()).toMatchObject([{user_id: 'user', root_id: root.id}]));
   await settled(phone);
-  expect(shown(phone)).toEqual([]);
+  expect(phone.notices.list().map(({text}) => text)).toEqual(['Or at one?']);
 
   // An app that is in the background but still runs hears of a reply in two ways.
   phone.app.open();
   await phone.sees('channel_list.channel_item.channel');
   phone.app.leave();
-  write(server, phone, 'Or at one?');
-  phone.notices.reply(await phone.notice('Or at one?'), 'Fine');
+  write(server, phone, 'Or at two?');
+  phone.notices.reply(await phone.notice('Or at two?'), 'Fine');
   await eventually(() => expect(mine()).toHaveLength(2));
   await settled(phone);
   expect(mine()).toHaveLength(2);

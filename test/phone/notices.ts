@@ -27,7 +27,8 @@ export type Notice = {
   date: number;
   request: Request;
 };
-type Request = {identifier: string; content: Content; trigger: {type: string; remoteMessage?: {data: Push}} | null};
+type RemoteMessage = {data: Push; sentTime: number};
+type Request = {identifier: string; content: Content; trigger: {type: string; remoteMessage?: RemoteMessage} | null};
 
 /** The part of a run of the app that notices need. */
 type Receiver = {
@@ -95,7 +96,8 @@ export function createNotices(startAlone: () => void) {
       categoryIdentifier: push.categoryId,
       data,
     };
-    return {identifier: push.tag ?? randomUUID(), content, trigger: {type: 'push', remoteMessage: {data}}};
+    const remoteMessage = {data, sentTime: Date.now()};
+    return {identifier: push.tag ?? randomUUID(), content, trigger: {type: 'push', remoteMessage}};
   }
 
   /** Does as ExpoHandlingDelegate.kt: an open app decides what to show. Otherwise a notice with any text is shown. */
@@ -126,7 +128,6 @@ export function createNotices(startAlone: () => void) {
     }
     if (isShown) {
       const actions = categories.get(categoryIdentifier ?? '') ?? [];
-      dismiss(request.identifier);
       delivered.push({
         title: title ?? '',
         text: body ?? '',
@@ -192,7 +193,7 @@ export function createNotices(startAlone: () => void) {
       if (completed) {
         const request = requestOf(completed);
         receive(request);
-        runTask({data: request.trigger?.remoteMessage?.data, notification: null});
+        runTask({...request.trigger?.remoteMessage, notification: null});
       }
     },
     tap(notice: Notice) {
@@ -224,7 +225,7 @@ export function createNotices(startAlone: () => void) {
           kinds.has(id) ? {id, importance: 6, sound: state.isSilenced ? null : 'default'} : null,
       },
       ExpoNotificationPresenter: {
-        getPresentedNotificationsAsync: () => delivered.map(({request}) => ({date: Date.now(), request})),
+        getPresentedNotificationsAsync: () => delivered.map(({date, request}) => ({date, request})),
         dismissNotificationAsync: dismiss,
       },
       ExpoNotificationScheduler: {

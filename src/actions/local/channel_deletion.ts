@@ -5,6 +5,7 @@ import {prepareDeletePosts} from '@/database/models/post';
 import {getFilesByIds} from '@/database/queries/file';
 import {oneOf} from '@/database/records/conditions';
 import type {Model} from '@/database/records/model';
+import {notifications} from '@/platform/notifications';
 import {unfollow} from '@/plugins/tactoras/followed';
 import {isPresent} from '@/utils/type_tests';
 
@@ -51,6 +52,7 @@ export async function prepareDeleteChannels(serverUrl: string, channels: readonl
   for (const {id} of channels) {
     unfollow(serverUrl, id);
   }
+  notifications.removeDelivered({serverUrl}, async ({payload}) => channels.some(({id}) => id === payload?.channel_id));
   return [...[...channels, ...others.flat()].map((row) => row.prepareDestroyPermanently()), ...withDependants.flat()];
 }
 

@@ -11,18 +11,22 @@ import {setSystemValue} from './system';
 /** Posts from the time `from` on count as unread. */
 type Unread = {messageCount: number; mentionsCount: number; from: number};
 
-/** `keepsLine` leaves the line of new messages where it is for this visit, `onlyCounts` for the next visit too. */
+type Viewed = {
+  /** Leaves the line of new messages where it is for this visit. */
+  keepsLine?: boolean;
+  /** Leaves it for the next visit, too. */
+  onlyCounts?: boolean;
+  /** Notices that were sent later stay. */
+  noticesUntil?: number;
+};
+
 export function markChannelAsViewed(
   serverUrl: string,
   channelId: string,
-  {
-    onlyCounts = false,
-    keepsLine = false,
-    prepareRecordsOnly,
-  }: PrepareOption & {onlyCounts?: boolean; keepsLine?: boolean},
+  {prepareRecordsOnly, ...viewed}: PrepareOption & Viewed,
 ): Promise<ActionResult<Member>> {
   return changeMyChannel('markChannelAsViewed', serverUrl, channelId, {prepareRecordsOnly}, (member) => ({
-    member: prepareViewed(serverUrl, member, {onlyCounts, keepsLine}),
+    member: prepareViewed(serverUrl, member, viewed),
   }));
 }
 
@@ -51,9 +55,9 @@ export function showUnreadChannelsOnly(serverUrl: string, onlyUnreads: boolean):
 export function prepareViewed(
   serverUrl: string,
   member: MyChannelModel,
-  {onlyCounts = false, keepsLine = false} = {},
+  {onlyCounts = false, keepsLine = false, noticesUntil}: Viewed = {},
 ): MyChannelModel {
-  notifications.removeDelivered({serverUrl, channelId: member.id});
+  notifications.removeDelivered({serverUrl, channelId: member.id, until: noticesUntil});
   return member.prepareUpdate((row) => {
     row.isUnread = false;
     row.mentionsCount = 0;

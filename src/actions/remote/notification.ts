@@ -94,12 +94,13 @@ function fetchNews(serverUrl: string, payload: NotificationPayload): Promise<Act
 /** Sends an answer that was typed into a notification. False when it is only stored as unsent, or not even that. */
 export async function replyToNotification(
   serverUrl: string,
-  {channel_id: channelId = '', root_id: rootId = ''}: NotificationPayload,
+  {payload: {channel_id: channelId = '', root_id: rootId = ''}, sentAt}: NotificationWithData,
   message: string,
   {maySend}: {maySend: boolean},
 ): Promise<boolean> {
   const stored = await storeUnsentPost(serverUrl, {channel_id: channelId, root_id: rootId, message}, []);
-  notifications.removeDelivered({serverUrl, channelId, threadId: rootId || undefined});
+  // Who answers has seen what came before, but maybe nothing newer.
+  notifications.removeDelivered({serverUrl, channelId, threadId: rootId || undefined, until: sentAt});
   if ('error' in stored || !stored.copy || !maySend) {
     return false;
   }

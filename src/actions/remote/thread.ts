@@ -1,6 +1,7 @@
 // Where an action takes a team id, the empty text means the current team: conversations belong to every team.
 
 import {type ActionResult, localAction, orThrow, remoteAction} from '@/actions/frame';
+import {removeReadNotifications} from '@/actions/local/notification';
 import {markTeamThreadsAsRead, markThreadAsViewed, processReceivedThreads, updateThread} from '@/actions/local/thread';
 import {switchToThread} from '@/actions/local/thread_switch';
 import {refreshThreadBindings} from '@/actions/slots';
@@ -50,6 +51,7 @@ export function updateTeamThreadsAsRead(serverUrl: string, teamId: string) {
   return remoteAction('updateTeamThreadsAsRead', serverUrl, async ({client}) => {
     const data = await client.updateTeamThreadsAsRead('me', teamId);
     await markTeamThreadsAsRead(serverUrl, teamId);
+    await removeReadNotifications(serverUrl);
     return {data};
   });
 }

@@ -83,13 +83,11 @@ async function onReplied(notice: RawNotification, text: string) {
     root_id: rootId = '',
     team_id: teamId = '',
   } = notification.payload;
-  if (serverUrl) {
-    const sending = replyToNotification(serverUrl, notification.payload, text, {
-      maySend: await mayNoticesShowMessages(serverUrl),
-    });
-    if (await withTimeLimit(sending, REPLY_TIME_LIMIT).catch(() => false)) {
-      return;
-    }
+  const sending = serverUrl
+    ? replyToNotification(serverUrl, notification, text, {maySend: await mayNoticesShowMessages(serverUrl)})
+    : Promise.resolve(false);
+  if (await withTimeLimit(sending, REPLY_TIME_LIMIT).catch(() => false)) {
+    return;
   }
   await loadTranslation(DEFAULT_LOCALE);
   const body = getIntlShape(DEFAULT_LOCALE).formatMessage(
@@ -97,9 +95,14 @@ async function onReplied(notice: RawNotification, text: string) {
     {message: text},
   );
   const place = {channel_id: channelId, channel_name: title, root_id: rootId, team_id: teamId};
-  notifications.post({
+  const id = notifications.post({
     title,
     body,
     payload: {type: NOTIFICATION_TYPE.MESSAGE, server_url: serverUrl ?? '', ...place},
   });
+  // Over a slow line it may still arrive.
+  startDetached(
+    sending.then((isSent) => isSent && notifications.cancel(id)),
+    'Following a late reply',
+  );
 }

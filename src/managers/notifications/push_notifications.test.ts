@@ -1,3 +1,5 @@
+import {stopClock} from '@test/clock';
+import {eventually} from '@test/eventually';
 import {aPost} from '@test/fixtures';
 import {listenTo} from '@test/listening';
 import {signedInServer} from '@test/signed_in_server';
@@ -215,4 +217,17 @@ test('a tap on a reply opens its thread, on a server that was not the active one
   await processNotification(convertToNotificationData(aNotice(serverUrl, {root_id: root.id})));
   expect(await getActiveServerUrl()).toBe(serverUrl);
   expect(getCurrentThreadId()).toBe(root.id);
+});
+
+test('"Message not sent" goes when a late reply has arrived after all', async () => {
+  const {serverUrl, server} = await signedInServer();
+  const arrive = server.stall('POST /api/v4/posts');
+  stopClock();
+  const replied = testDevice.notifications.reply(aNotice(serverUrl), 'On my way');
+  await server.waitForRequest('POST /api/v4/posts');
+  jest.advanceTimersByTime(20_000);
+  await replied;
+  expect(testDevice.notifications.posted[0].body).toBe('Message not sent: On my way');
+  arrive();
+  await eventually(() => expect(testDevice.notifications.cancelled).toEqual([testDevice.notifications.posted[0].id]));
 });

@@ -32,11 +32,11 @@ export function nextNoticeId(): number {
 
 /** A push may name its server by id alone, or not at all. The ids of channels and threads are unique enough without it. */
 export function isInScope(
-  {payload = {}}: RawNotification,
-  {serverUrl, serverId, channelId, threadId}: NoticeScope,
+  {payload = {}, sentAt = 0}: RawNotification,
+  {serverUrl, serverId, channelId, threadId, until = Infinity}: NoticeScope,
 ): boolean {
   const [named, own] = payload.server_url ? [payload.server_url, serverUrl] : [payload.server_id, serverId];
-  if (named && own && named !== own) {
+  if ((named && own && named !== own) || sentAt > until) {
     return false;
   }
   if (threadId) {

@@ -73,15 +73,24 @@ export const driver: Notifications = {
   },
   cancel(id) {
     scheduled.get(id)?.cancel();
+    control.delivered = control.delivered.filter(({identifier}) => identifier !== String(id));
     control.cancelled.push(id);
   },
   async describe(looks) {
     control.looks = looks;
     control.delivered = control.delivered.filter((notice) => !isOfOtherServer(notice, looks));
   },
-  removeDelivered(scope) {
-    control.delivered = control.delivered.filter((notice) => !isInScope(notice, scope));
+  removeDelivered(scope, isGone) {
     control.removed.push(scope);
+    const inScope = control.delivered.filter((notice) => isInScope(notice, scope));
+    const remove = (gone: RawNotification[]) => {
+      control.delivered = control.delivered.filter((notice) => !gone.includes(notice));
+    };
+    if (isGone) {
+      inScope.forEach(async (notice) => (await isGone(notice)) && remove([notice]));
+    } else {
+      remove(inScope);
+    }
   },
 };
 

@@ -2,6 +2,7 @@ import * as Expo from 'expo-notifications';
 import {defineTask} from 'expo-task-manager';
 import {AppState} from 'react-native';
 
+import {NOTIFICATION_SUB_TYPE} from '@/constants/push_notification';
 import {deviceBridge} from '@/platform/device_bridge';
 import {startDetached} from '@/utils/detached';
 import {withTimeLimit} from '@/utils/promises';
@@ -20,6 +21,12 @@ const REPLY_ACTION = 'REPLY_ACTION';
 // The system gives up on us soon after these.
 const FOREGROUND_TIME_LIMIT = 2500;
 const BACKGROUND_TIME_LIMIT = 25_000;
+
+/**
+ * While 50 notices of an app are shown, on some versions 25, the system drops every further one, even that of a call. So
+ * the oldest messages make room.
+ */
+const MOST_MESSAGES = 20;
 
 const HIDDEN: Presentation = {alert: false, sound: false, badge: false};
 
@@ -79,7 +86,10 @@ export const driver: Notifications = {
     startDetached(scheduling, 'Posting a notification');
     return id;
   },
-  cancel: (id) => startDetached(Expo.cancelScheduledNotificationAsync(String(id)), 'Cancelling a notification'),
+  cancel(id) {
+    const cancelling = [Expo.cancelScheduledNotificationAsync(String(id)), Expo.dismissNotificationAsync(String(id))];
+    startDetached(Promise.all(cancelling), 'Cancelling a notification');
+  },
   async describe(servers, {kind, message, call, reply}) {
     // The names of these fields are read by Firebase's and the library's Kotlin.
     const looks = servers.map(({serverName, isOpen}) => {
@@ -97,7 +107,7 @@ export const driver: Notifications = {
     );
     deviceBridge?.setNoticeTexts(JSON.stringify(Object.fromEntries(named)));
     // While the user was signed out of a server, its pushes may still have been shown.
-    removeDelivered((notice) => isOfOtherServer(notice, servers));
+    removeDelivered((notices) => notices.filter((notice) => isOfOtherServer(notice, servers)));
     await Expo.setNotificationChannelAsync(CHANNEL, {
       name: kind,
       importance: Expo.AndroidImportance.HIGH,
@@ -112,7 +122,12 @@ export const driver: Notifications = {
       },
     ]);
   },
-  removeDelivered: (scope) => removeDelivered((notice) => isInScope(notice, scope)),
+  removeDelivered: (scope, isGone = async () => true) =>
+    removeDelivered(async (notices) => {
+      const inScope = notices.filter((notice) => isInScope(notice, scope));
+      const answers = await Promise.all(inScope.map(isGone));
+      return inScope.filter((_, index) => answers[index]);
+    }),
 };
 
 Expo.addNotificationResponseReceivedListener((response) => {
@@ -145,7 +160,14 @@ defineTask<Expo.NotificationTaskPayload>(BACKGROUND_TASK, async ({data: push, ex
     if (AppState.currentState === 'active') {
       return TASK_RESULTS.noData;
     }
-    const notice = {identifier: executionInfo.eventId, body: ensureString(push.data.message), payload: push.data};
+    removeDelivered((notices) => notices.filter(isPushedMessage).slice(MOST_MESSAGES));
+    const notice = {
+      identifier: executionInfo.eventId,
+      body: ensureString(push.data.message),
+      payload: push.data,
+      // Missing in the library's type, which describes another platform's pushes.
+      sentAt: (push as {sentTime?: number}).sentTime,
+    };
     const answer = new Promise<BackgroundResult>((done) => signals.receivedBackground.emit(notice, done));
     const result = await withTimeLimit(answer, BACKGROUND_TIME_LIMIT);
     // The process may end with the task.
@@ -171,6 +193,10 @@ async function register() {
   signals.registered.emit({deviceToken});
 }
 
+function isPushedMessage({payload, sentAt}: RawNotification) {
+  return sentAt !== undefined && payload?.sub_type !== NOTIFICATION_SUB_TYPE.CALLS;
+}
+
 function reply({notification, userText = ''}: Expo.NotificationResponse): Promise<unknown> {
   const notice = toTapped(notification);
   const key = `${notice.identifier} ${userText}`;
@@ -181,10 +207,12 @@ function reply({notification, userText = ''}: Expo.NotificationResponse): Promis
   return sending;
 }
 
-function removeDelivered(isGone: (notice: RawNotification) => boolean) {
+/** `choose` is given all notices in the device's list, the newest first. */
+function removeDelivered(choose: (notices: RawNotification[]) => RawNotification[] | Promise<RawNotification[]>) {
   const remove = async () => {
-    const notices = (await Expo.getPresentedNotificationsAsync()).map(toRaw).filter(isGone);
-    await Promise.all(notices.map(({identifier}) => Expo.dismissNotificationAsync(identifier)));
+    const notices = (await Expo.getPresentedNotificationsAsync()).sort((one, other) => other.date - one.date);
+    const gone = await choose(notices.map(toRaw));
+    await Promise.all(gone.map(({identifier}) => Expo.dismissNotificationAsync(identifier)));
   };
   const removal = remove();
   startDetached(removal, 'Removing notifications');
@@ -197,11 +225,12 @@ function toTapped(notification: Expo.Notification): RawNotification {
 }
 
 function toRaw({request: {identifier, content, trigger}}: Expo.Notification): RawNotification {
-  const pushed = trigger && 'remoteMessage' in trigger ? trigger.remoteMessage?.data : undefined;
+  const pushed = trigger && 'remoteMessage' in trigger ? trigger.remoteMessage : undefined;
   return {
     identifier,
     title: content.title ?? undefined,
     body: content.body ?? undefined,
-    payload: {...pushed, ...content.data},
+    payload: {...pushed?.data, ...content.data},
+    sentAt: pushed?.sentTime,
   };
 }

@@ -3,12 +3,29 @@ import type {Listen} from '@/platform/signal';
 
 import {driver} from './driver';
 
-export type RawNotification = {identifier: string; title?: string; body?: string; payload?: Record<string, unknown>};
+export type RawNotification = {
+  identifier: string;
+  title?: string;
+  body?: string;
+  payload?: Record<string, unknown>;
+
+  /** When it was sent, by the push service's clock. The app's own notices have no such time. */
+  sentAt?: number;
+};
 
 export type LocalNotice = {title: string; body: string; payload: Record<string, string>; fireDate?: number};
 
-/** All notices of a server, those of one channel, or those of one thread. A push may name its server by id alone. */
-export type NoticeScope = {serverUrl: string; serverId?: string; channelId?: string; threadId?: string};
+/**
+ * All notices of a server, those of one channel, or those of one thread, if they were sent `until` then. A push may name
+ * its server by id alone.
+ */
+export type NoticeScope = {
+  serverUrl: string;
+  serverId?: string;
+  channelId?: string;
+  threadId?: string;
+  until?: number;
+};
 
 /** How the device shows a server's messages by itself. */
 export type NoticeLook = {
@@ -51,6 +68,8 @@ export interface Notifications {
 
   /** Shows the notice now or at its `fireDate`, and gives its id, which is never 0. */
   post(notice: LocalNotice): number;
+
+  /** Withdraws it, whether it is shown already or not. */
   cancel(id: number): void;
 
   /**
@@ -59,8 +78,8 @@ export interface Notifications {
    */
   describe(servers: NoticeLook[], texts: NoticeTexts): Promise<void>;
 
-  /** Never throws: a sign-out would stop half-way. */
-  removeDelivered(of: NoticeScope): void;
+  /** Only those that pass the test, if there is one. Never throws: a sign-out would stop half-way. */
+  removeDelivered(of: NoticeScope, isGone?: (notice: RawNotification) => Promise<boolean>): void;
   onOpened: Listen<[notice: RawNotification, done: () => void]>;
 
   /** The user has typed an answer into a notice. The device keeps the process alive until it is `done`. */

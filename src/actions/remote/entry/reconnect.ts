@@ -1,6 +1,7 @@
 // A socket brings only the events that happen while it is open. These functions fetch what happened before.
 
 import {type ActionResult, orThrow} from '@/actions/frame';
+import {removeReadNotifications} from '@/actions/local/notification';
 import {dataRetentionCleanup} from '@/actions/local/retention';
 import {setLastFullSync} from '@/actions/local/system';
 import {fetchClassificationBanner} from '@/actions/remote/classification';
@@ -93,16 +94,17 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
     throw failure ?? new Error('The channels could not be fetched');
   }
   await setLastFullSync(operator, toServerTime(serverUrl, startedAt));
-  startDetached(followRest(serverUrl, rest), 'Following the deferred entry');
+  startDetached(followRest(serverUrl, rest, startedAt), 'Following the deferred entry');
   startDetached(tidyUp(serverUrl, groupLabel), 'Tidying up');
 }
 
-async function followRest(serverUrl: string, rest: Promise<ActionResult>) {
+async function followRest(serverUrl: string, rest: Promise<ActionResult>, startedAt: number) {
   const result = await rest;
   if ('error' in result) {
     synchroniseAgain(serverUrl);
   } else {
     noteEverythingStored(serverUrl);
+    await removeReadNotifications(serverUrl, startedAt);
   }
 }
 

@@ -1,9 +1,10 @@
-import {use, useMemo} from 'react';
+import {use, useEffect, useMemo} from 'react';
 import {of} from 'rxjs';
 
 import {useObserved} from '@/database/hooks';
 import {observeConfigBooleanValue} from '@/database/queries/config';
 import {ServerContext, useServerUrl} from '@/database/server_context';
+import {watchOpening} from '@/managers/launch/reopening';
 import {
   Picture,
   PictureBackground,
@@ -66,9 +67,14 @@ function useSources(
   const currentServerUrl = useServerUrl();
   const serverUrl = ownServerUrl ?? currentServerUrl;
   const cachePath = useMemo(() => urlSafeBase64Encode(serverUrl), [serverUrl]);
-  const hasProxy = useImageProxy(
-    [source, placeholder].some((given) => isAddress(given) && maybeProxied(serverUrl, given.uri)),
-  );
+  const foreign = [source, placeholder].filter(isAddress).find(({uri}) => maybeProxied(serverUrl, uri))?.uri;
+  const hasProxy = useImageProxy(foreign !== undefined);
+  useEffect(() => {
+    // Under the name of a picture comes a drawing, of which even a tiny one can freeze the app, at each start anew.
+    if (foreign) {
+      watchOpening();
+    }
+  }, [foreign]);
 
   return useMemo(() => {
     const prepare = (address: PictureAddress, cacheKey?: string): PictureAddress => {

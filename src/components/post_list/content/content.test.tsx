@@ -6,6 +6,7 @@ import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 import {markPostAsDeleted} from '@/actions/local/post';
 import {Screens} from '@/constants/screens';
 import {getPostById} from '@/database/queries/post';
+import {hasLastOpeningFailed} from '@/managers/launch/reopening';
 import {SettingsStore} from '@/managers/navigation/settings_store';
 import {testDevice} from '@/platform/testing';
 import type {RawPost} from '@/types/post';
@@ -233,3 +234,11 @@ test.each<[string, Situation]>([
   },
   60_000,
 );
+
+test("another host's picture that freezes the app keeps the next start from drawing it again", async () => {
+  const {change} = await show({post: {}});
+  expect(hasLastOpeningFailed()).toBe(false);
+  await change({metadata: {embeds: [{type: 'image', url: PICTURE}], images: IMAGES}});
+  await screen.findByTestId('web_picture');
+  expect(hasLastOpeningFailed()).toBe(true);
+});

@@ -2,6 +2,7 @@ import {type ReactNode, useEffect, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {LocaleProvider} from '@/components/providers/locale_provider';
+import {ErrorBoundary} from '@/components/states/error_boundary';
 import {NewerDataError} from '@/database/records/open';
 import {openServersOnce} from '@/managers/launch/lifecycle';
 import {openStorage, type StorageOutcome, takeOverStorage} from '@/open_storage';
@@ -10,7 +11,7 @@ import {RouterRoot} from '@/platform/router';
 import {loadFonts, reloadApp} from '@/platform/runtime';
 import {shareEntry} from '@/platform/share_entry';
 import {useSignal} from '@/platform/signal';
-import {CannotStart} from '@/screens/cannot_start';
+import {CannotStart, type Obstacle} from '@/screens/cannot_start';
 import {ShareExtension} from '@/share_extension';
 import {FONT_FILES} from '@/theme/fonts';
 import {startDetached} from '@/utils/detached';
@@ -52,16 +53,24 @@ export function Root() {
   if (start === 'pending') {
     return null;
   }
+  const obstructedBy = (obstacle: Obstacle) => (
+    <LocaleProvider>
+      <CannotStart
+        obstacle={obstacle}
+        onResolve={obstacle === 'openElsewhere' ? takeOver : () => reloadApp(obstacle)}
+      />
+    </LocaleProvider>
+  );
   return (
     <>
       {start === 'done' ? (
-        <Entries>
-          <RouterRoot />
-        </Entries>
+        <ErrorBoundary fallback={() => obstructedBy('failed')}>
+          <Entries>
+            <RouterRoot />
+          </Entries>
+        </ErrorBoundary>
       ) : (
-        <LocaleProvider>
-          <CannotStart obstacle={start} onResolve={start === 'openElsewhere' ? takeOver : () => reloadApp(start)} />
-        </LocaleProvider>
+        obstructedBy(start)
       )}
       <PlatformHosts />
     </>

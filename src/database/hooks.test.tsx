@@ -1,7 +1,7 @@
 import {act, renderAsync, renderHook} from '@testing-library/react-native';
 import {Suspense, use, useLayoutEffect} from 'react';
 import {View} from 'react-native';
-import {BehaviorSubject, Subject} from 'rxjs';
+import {BehaviorSubject, Subject, throwError} from 'rxjs';
 
 import {useObserved, useObservedAll, useRecord} from './hooks';
 import {openLibrary} from './records/testing';
@@ -70,6 +70,20 @@ test('useObserved follows its stream also after a first drawing that took long',
   });
   act(() => source.next('new'));
   expect(result.current).toBe('new');
+});
+
+test('useObserved fails the view that would wait for ever, and leaves one alone that has a value', () => {
+  const error = new Error('unreadable');
+  const source = new Subject<string>();
+  expect(() => renderHook(() => useObserved(() => throwError(() => error), []))).toThrow(error);
+  const {result} = renderHook(() => useObserved(() => source, []));
+  act(() => source.next('known'));
+  act(() => source.error(error));
+  expect(result.current).toBe('known');
+
+  const late = new Subject<string>();
+  renderHook(() => useObserved(() => late, []));
+  expect(() => act(() => late.error(error))).toThrow(error);
 });
 
 test('useObservedAll waits for every source, and a missing row is a value', () => {

@@ -12,7 +12,8 @@ const DROPPED_AFTER_MS = 1000;
 /**
  * Returns the newest value of a stream, or what `read` makes of it. It is `undefined` until the first value comes, and
  * again after each change of `deps`: put in `deps` what the view is about, never a list that changes. The view is drawn
- * again for every record or list that the stream emits, and for a text, number or boolean only when it differs.
+ * again for every record or list that the stream emits, and for a text, number or boolean only when it differs. A stream
+ * that fails before its first value fails the view, which the nearest `ErrorBoundary` replaces.
  */
 export function useObserved<T>(create: () => Observable<T>, deps: DependencyList): T | undefined;
 export function useObserved<T, Shown>(
@@ -45,6 +46,7 @@ export function useRecord<T>(record: T): T {
 /** Subscribes while React renders. An effect would be too late: the view would first be drawn without a known value. */
 class Listening<T> {
   private newest: {value: unknown} | undefined;
+  private failure: {error: unknown} | undefined;
   private redraw: (() => void) | undefined;
   private subscription: Subscription | undefined;
   private readonly begun: Begun;
@@ -57,7 +59,13 @@ class Listening<T> {
     this.begun = stopWhenDropped(this.stop);
   }
 
-  readonly getNewest = () => this.newest;
+  /** Throws where a view would wait for ever, and stay blank without a word. */
+  readonly getNewest = () => {
+    if (this.failure && !this.newest) {
+      throw this.failure.error;
+    }
+    return this.newest;
+  };
 
   readonly subscribe = (redraw: () => void) => {
     this.begun.stop = undefined;
@@ -83,6 +91,8 @@ class Listening<T> {
 
   error(error: unknown) {
     logError('An observed value failed', error);
+    this.failure = {error};
+    this.redraw?.();
   }
 
   private start() {

@@ -52,7 +52,9 @@ export default function RootLayout() {
                 </BeneathPrompts>
                 <NavigationBarColor theme={theme} />
                 <SnackBarContainer />
-                <Watermark />
+                <ErrorBoundary fallback={() => null}>
+                  <Watermark />
+                </ErrorBoundary>
                 <ReviewAppContainer />
                 <ShareFeedbackContainer />
               </CustomThemeProvider>

@@ -11,6 +11,14 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
 const TEXTS = {
+  failed: defineMessages({
+    title: {id: 'screen_failed.title', defaultMessage: "Couldn't show this screen"},
+    text: {
+      id: 'screen_failed.text',
+      defaultMessage: 'Something went wrong in the app. If it happens again, please report the problem.',
+    },
+    button: {id: 'loading_error.retry', defaultMessage: 'Retry'},
+  }),
   openElsewhere: defineMessages({
     title: {id: 'cannot_start.open_elsewhere.title', defaultMessage: 'Tavrinelle is open in another tab'},
     text: {
@@ -47,7 +55,7 @@ const TEXTS = {
 
 export type Obstacle = keyof typeof TEXTS;
 
-/** Shown in place of the app, while its databases are closed. */
+/** Shown in place of the app, while its databases are closed or after a failure outside of its screens. */
 export function CannotStart({obstacle, onResolve}: {obstacle: Obstacle; onResolve: () => void}) {
   const {formatMessage} = useIntl();
   const theme = useThemeByAppearanceWithDefault();

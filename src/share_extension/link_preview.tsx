@@ -16,7 +16,7 @@ const PICTURE = {width: 72, height: 72};
 /** The link that the post will end with. What its page tells comes later, or never. */
 export function LinkPreview({url}: {url: string}) {
   const styles = getStyles(useTheme());
-  const page = useObserved(() => from(pageInfo(url)), [url]);
+  const page = useObserved(() => from(pageInfo(url).catch(() => undefined)), [url]);
   return (
     <View style={styles.card} testID='share_extension.link'>
       <View style={styles.texts}>

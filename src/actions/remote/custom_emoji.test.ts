@@ -5,6 +5,7 @@ import {queryAllCustomEmojis} from '@/database/queries/custom_emoji';
 import {testDevice} from '@/platform/testing';
 
 import {fetchCustomEmojiInBatch, fetchCustomEmojis, searchCustomEmojis} from './custom_emoji';
+import {handleReconnect} from './entry/reconnect';
 
 const withEmojis = () =>
   signedInServer({prepare: (server) => ['party_a', 'party_b', 'ship'].forEach((name) => server.addEmoji(name))});
@@ -18,7 +19,7 @@ test('a search tells all that it found, and stores and loads ahead what a page h
   expect(testDevice.pictures.cached.size).toBe(1);
 });
 
-test('names met while drawing are asked for once each, and one that is no emoji never again', async () => {
+test('names met while drawing are asked for once each, and one that is no emoji not before the next synchronisation', async () => {
   const {serverUrl, database, server} = await withEmojis();
   ['ship', 'nothing', 'ship'].forEach((name) => fetchCustomEmojiInBatch(serverUrl, name));
   const stored = queryAllCustomEmojis(database).observe();
@@ -29,4 +30,9 @@ test('names met while drawing are asked for once each, and one that is no emoji 
   await firstValueFrom(stored.pipe(filter((emojis) => emojis.length > 1)));
   expect(server.requests.at(-1)).toContain('party_a');
   expect(server.requests).toHaveLength(3);
+
+  server.addEmoji('nothing');
+  expect(await handleReconnect(serverUrl)).toBeUndefined();
+  fetchCustomEmojiInBatch(serverUrl, 'nothing');
+  await firstValueFrom(stored.pipe(filter((emojis) => emojis.length > 2)));
 });

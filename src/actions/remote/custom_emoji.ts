@@ -18,7 +18,7 @@ import {serverQueue} from '@/utils/server_queue';
 
 const LOOKUP_WAIT_MS = 200;
 
-/** The names that are being asked for, and those that the server does not know: nobody needs to ask again. */
+/** The names that are being asked for, and those that the server does not know: nobody needs to ask again for a while. */
 const askedNames = perServer(() => new Set<string>());
 
 export function fetchCustomEmojis(
@@ -47,6 +47,11 @@ export function searchCustomEmojis(serverUrl: string, term: string) {
 
 /** For views that meet an unknown name while they draw. Collects names for a moment, and stores the emojis that exist. */
 export const fetchCustomEmojiInBatch = serverQueue({waitMs: LOOKUP_WAIT_MS, send: fetchEmojisByNames});
+
+/** After a gap in the events, an emoji may exist that did not before. */
+export function forgetUnknownEmojis(serverUrl: string): void {
+  askedNames.remove(serverUrl);
+}
 
 /** The empty text while the server has no client. */
 export function buildCustomEmojiImageUrl(serverUrl: string, emojiId: string): string {

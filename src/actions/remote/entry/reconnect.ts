@@ -6,6 +6,7 @@ import {dataRetentionCleanup} from '@/actions/local/retention';
 import {setLastFullSync} from '@/actions/local/system';
 import {fetchClassificationBanner} from '@/actions/remote/classification';
 import {autoUpdateTimezone, refetchCurrentUser} from '@/actions/remote/current_user';
+import {forgetUnknownEmojis} from '@/actions/remote/custom_emoji';
 import {openAllUnreadChannels} from '@/actions/remote/preference';
 import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
 import {resumeEvents} from '@/actions/websocket/handler';
@@ -52,6 +53,7 @@ export async function handleReconnect(serverUrl: string, groupLabel = 'WebSocket
   noteSyncBegins(serverUrl);
   resumeEvents(serverUrl);
   unfollowAllRuns(serverUrl);
+  forgetUnknownEmojis(serverUrl);
   try {
     await SessionAttributesManager.refreshManifest(serverUrl);
     await whileTeamLoads(serverUrl, () => doReconnect(serverUrl, server, groupLabel));

@@ -1,6 +1,7 @@
 import {type ActionResult, type FetchOptions, orThrow, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {storeMyChannelsForTeam} from '@/actions/local/channel_store';
+import {noteCounted} from '@/actions/local/counted_posts';
 import {prepareOthers} from '@/actions/local/user';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {getChannelById} from '@/database/queries/channel';
@@ -42,6 +43,7 @@ export function fetchMyChannel(
       client.getChannelMember(channelId, 'me', groupLabel),
     ]);
     if (!fetchOnly) {
+      noteCounted(serverUrl, [channel]);
       orThrow(await storeMyChannelsForTeam(serverUrl, [channel], [membership], {prepareRecordsOnly: false}));
     }
     return {channels: [channel], memberships: [membership]};

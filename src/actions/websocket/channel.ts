@@ -8,6 +8,7 @@ import {
   updateChannelInfoFromChannel,
 } from '@/actions/local/channel_change';
 import {prepareNewChannel} from '@/actions/local/channel_store';
+import {noteCounted} from '@/actions/local/counted_posts';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {setCurrentTeamId} from '@/actions/local/system';
 import {fetchChannelById, fetchMyChannel} from '@/actions/remote/channel';
@@ -21,21 +22,16 @@ import {getChannelById} from '@/database/queries/channel';
 import {canViewArchivedChannels} from '@/database/queries/config';
 import {getCurrentChannelId} from '@/database/queries/system';
 import type {RawChannel} from '@/types/channel';
-import type {RawPost} from '@/types/post';
 import type {WebSocketMessage} from '@/types/websocket';
 import {isDMorGM} from '@/utils/channel';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {safeParseJSONStringArray} from '@/utils/json';
 import {hasArrayChanged} from '@/utils/lists';
-import {perServer} from '@/utils/per_server';
 
 import {parseField} from './parse_field';
 import {forgetUsersHiddenFromGuest} from './user';
 
 type ChannelEvent<Data = object> = WebSocketMessage<{channel_id: string} & Data>;
-
-/** For each channel, the time of the latest post that its fetched unread counts include. */
-const countedUpTo = perServer(() => new Map<string, number>());
 
 export async function handleChannelCreatedEvent(serverUrl: string, {data}: ChannelEvent) {
   const {database} = getServerDatabaseAndOperator(serverUrl);
@@ -78,20 +74,6 @@ export async function fetchNewChannel(
   await storeChanges(operator, changes, batchName);
   await addChannelToManagedCategoryIfNeeded(serverUrl, channel);
   return {};
-}
-
-export function noteCounted(serverUrl: string, channels: readonly RawChannel[]): void {
-  channels.forEach(({id, last_post_at}) => countedUpTo.get(serverUrl).set(id, last_post_at));
-}
-
-/** Call this when an event has replaced the fetched counts. From then on, the posts of all events count. */
-export function forgetCounted(serverUrl: string, channelIds: readonly string[]): void {
-  channelIds.forEach((id) => countedUpTo.get(serverUrl).delete(id));
-}
-
-/** Whether the fetched counts include the post: a channel may be fetched between the writing of a post and its event. */
-export function wasCountedWithChannel(serverUrl: string, {channel_id, create_at}: RawPost): boolean {
-  return create_at <= (countedUpTo.get(serverUrl).get(channel_id) ?? -1);
 }
 
 /** The channel was archived. */

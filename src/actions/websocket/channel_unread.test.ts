@@ -1,6 +1,8 @@
 import {connectedServer} from '@test/connected_server';
+import {eventually} from '@test/eventually';
 
 import {switchToChannel} from '@/actions/local/channel';
+import {backgroundNotification} from '@/actions/remote/notification';
 import {getMyChannel} from '@/database/queries/channel';
 import {NavigationStore} from '@/managers/navigation/store';
 import {enterChannel} from '@/managers/reading';
@@ -31,6 +33,20 @@ test.each([
   server.emit('multiple_channels_viewed', {channel_times: {channel: 1, unknown: 1}});
   await handled();
   expect([member?.isUnread, member?.viewedAt]).toEqual([false, line]);
+});
+
+test('a mention of which a push and the event tell at once counts once', async () => {
+  const {serverUrl, server, database, handled} = await connectedServer();
+  server.addUser({id: 'new', username: 'carol'});
+  server.addChannel({id: 'channel', members: ['carol']});
+  const release = server.stall('/users/ids');
+  server.as('carol').post('channel', '@alice hello');
+  await server.waitForRequest('/users/ids');
+  const fetching = backgroundNotification(serverUrl, {payload: {channel_id: 'channel'}});
+  await eventually(async () => expect((await getMyChannel(database, 'channel'))?.mentionsCount).toBe(1));
+  release();
+  await Promise.all([fetching, handled()]);
+  expect(await getMyChannel(database, 'channel')).toMatchObject({messageCount: 1, mentionsCount: 1});
 });
 
 test('an own message that the server sends later adds nothing to what is unread', async () => {

@@ -2,6 +2,7 @@ import {modelsOf} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {prepareLaterTime} from '@/actions/local/channel';
 import {markChannelAsUnread, markChannelAsViewed, prepareUnread, prepareViewed} from '@/actions/local/channel_unread';
+import {forgetCounted, wasCountedWithChannel} from '@/actions/local/counted_posts';
 import {fetchChannelById} from '@/actions/remote/channel';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import type {MyChannelModel} from '@/database/models/my_channel';
@@ -12,8 +13,6 @@ import {isReadingChannel} from '@/managers/reading';
 import type {RawPost} from '@/types/post';
 import type {WebSocketMessage} from '@/types/websocket';
 import {isFromWebhook, isSystemMessage, shouldIgnorePost} from '@/utils/post';
-
-import {forgetCounted, wasCountedWithChannel} from './channel';
 
 /** `msg_count` and `msg_count_root` count the messages that the user has read. */
 type UnreadData = {

@@ -1,5 +1,6 @@
 import {modelsOf} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
+import {wasCountedWithChannel} from '@/actions/local/counted_posts';
 import {syncPermalinkPreviewsForEditedPost} from '@/actions/local/permalink_preview';
 import {markPostAsDeleted} from '@/actions/local/post';
 import {createThreadFromNewPost, prepareNothingUnread, updateThread} from '@/actions/local/thread';
@@ -33,7 +34,7 @@ import {logDebug} from '@/utils/log';
 import {isPostEphemeral, shouldIgnorePost} from '@/utils/post';
 import {restoreEphemeralIdentityFieldsForEdit} from '@/utils/raw_posts';
 
-import {fetchNewChannel, wasCountedWithChannel} from './channel';
+import {fetchNewChannel} from './channel';
 import {prepareUnreadCounts} from './channel_unread';
 import {addEarlyEdit, getEarlyEdit} from './early_edits';
 import {parseField} from './parse_field';

@@ -1,4 +1,5 @@
 import {type ActionResult, localAction, orThrow} from '@/actions/frame';
+import {noteCounted} from '@/actions/local/counted_posts';
 import {fetchChannelById, fetchMyChannelsForTeam} from '@/actions/remote/channel';
 import {fetchMissingDirectChannelsInfo} from '@/actions/remote/channel_name';
 import {fetchConfigAndLicense} from '@/actions/remote/config';
@@ -6,7 +7,6 @@ import {fetchMe} from '@/actions/remote/current_user';
 import {fetchMyPreferences} from '@/actions/remote/preference';
 import {fetchDataRetentionPolicy} from '@/actions/remote/retention';
 import {fetchMyTeams} from '@/actions/remote/team';
-import {noteCounted} from '@/actions/websocket/channel';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {General} from '@/constants/general';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';

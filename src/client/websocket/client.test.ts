@@ -179,6 +179,27 @@ test('a dead line that is probed closes within seconds, and a living one stays',
   await hears('closed');
 });
 
+test.each([
+  {name: 'waits for its answer', isAnswered: false},
+  {name: 'has its answer', isAnswered: true},
+])('a living line stays open when the regular ping follows while a probe $name', async ({isAnswered}) => {
+  const {server, client, say, hears} = await anOpenClient();
+  jest.advanceTimersByTime(29_999);
+  client.probe();
+  if (isAnswered) {
+    await eventually(() => expect(server.frames).toHaveLength(3));
+    say('two');
+    await hears('two');
+  }
+  jest.advanceTimersByTime(1);
+  expect(client.isConnected()).toBe(true);
+  if (isAnswered) {
+    // The regular ping still has its time when that of the probe is over.
+    jest.advanceTimersByTime(5000);
+    expect(client.isConnected()).toBe(true);
+  }
+});
+
 test('a line that opens but carries nothing counts as an outage until it does', async () => {
   let opened = 0;
   const {client, hears, heard} = await aClientOfOddServer((socket) => {

@@ -16,7 +16,9 @@ export class Heartbeat {
 
   start(): void {
     this.ping();
-    this.interval = setInterval(() => (this.isPingOpen ? this.onDead() : this.ping()), PING_PERIOD);
+    // A ping that a probe has sent just now still has some seconds.
+    const isOverdue = () => this.isPingOpen && !this.probeTimeout;
+    this.interval = setInterval(() => (isOverdue() ? this.onDead() : this.ping()), PING_PERIOD);
   }
 
   /** Finds out within seconds whether the line is dead. The regular pings would take up to a minute. */
@@ -35,10 +37,15 @@ export class Heartbeat {
 
   answered(): void {
     this.isPingOpen = false;
+    this.endProbe();
   }
 
   stop(): void {
     clearInterval(this.interval);
+    this.endProbe();
+  }
+
+  private endProbe() {
     clearTimeout(this.probeTimeout);
     this.probeTimeout = undefined;
   }

@@ -6,12 +6,13 @@ import {signedInServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
 import {HOUR} from '@/constants/durations';
+import {PUSH_PROXY_STATUS_VERIFIED} from '@/constants/push_proxy';
 import {openDatabases} from '@/database/manager/open_databases';
 import {getMyChannel} from '@/database/queries/channel';
 import {getDeviceToken} from '@/database/queries/global';
 import {getPostById} from '@/database/queries/post';
 import {getActiveServerUrl} from '@/database/queries/servers';
-import {getCurrentChannelId} from '@/database/queries/system';
+import {getCurrentChannelId, getPushVerificationStatus} from '@/database/queries/system';
 import {NavigationStore} from '@/managers/navigation/store';
 import {enterChannel, getCurrentThreadId, setCurrentThreadId} from '@/managers/reading';
 import type {AppStateName} from '@/platform/app_state';
@@ -45,7 +46,7 @@ test('registering stores the token in the form that servers expect', async () =>
 });
 
 test('the server hears of a token that comes late or changes, and of the permission, each once', async () => {
-  const {server} = await signedInServer();
+  const {server, database} = await signedInServer();
   const told = () =>
     server.received
       .filter(({path}) => path.endsWith('/sessions/device'))
@@ -56,6 +57,8 @@ test('the server hears of a token that comes late or changes, and of the permiss
   testDevice.notifications.permission = 'denied';
   await PushNotifications.registerIfNeeded();
   await becomes(['android_rn-v2:simulated-device-token', 'true']);
+  // Until then the home shows a problem with notifications.
+  await waitFor(async () => expect(await getPushVerificationStatus(database)).toBe(PUSH_PROXY_STATUS_VERIFIED));
   testDevice.notifications.permission = 'granted';
   returnToApp();
   await becomes(['android_rn-v2:simulated-device-token', 'true'], ['android_rn-v2:simulated-device-token', 'false']);

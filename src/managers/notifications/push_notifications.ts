@@ -1,5 +1,5 @@
 import {storeDeviceToken} from '@/actions/local/global';
-import {setExtraSessionProps} from '@/actions/remote/entry/device_session';
+import {setExtraSessionProps, verifyPushProxy} from '@/actions/remote/entry/device_session';
 import {PUSH_NOTIFY_ANDROID_APP} from '@/constants/device';
 import {Events} from '@/constants/events';
 import {NOTIFICATION_TYPE} from '@/constants/push_notification';
@@ -73,7 +73,7 @@ async function onRegistered(token: string) {
 /** The token can come late or change, and users allow notices in the phone's settings. */
 async function tellServers() {
   const servers = (await queryAllActiveServers()?.fetch()) ?? [];
-  await Promise.all(servers.map(({url}) => setExtraSessionProps(url)));
+  await Promise.all(servers.flatMap(({url}) => [setExtraSessionProps(url), verifyPushProxy(url)]));
 }
 
 function onNotificationOpened(notice: RawNotification, done: () => void) {

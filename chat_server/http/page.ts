@@ -7,8 +7,11 @@ import {forward} from './proxy';
 import {mimeTypeOf, plainText, Reply} from './reply';
 import {describeRequest} from './request';
 
-/** Where the browser build comes from: an exported folder, or a running Metro. */
-export type PageSource = {folder: string} | {metroUrl: string};
+/**
+ * Where the browser build comes from: an exported folder, or a running Metro. A careless host answers as many web servers
+ * do unless told otherwise: with the page for a missing file, and with nothing about caching.
+ */
+export type PageSource = {folder: string; isCareless?: boolean} | {metroUrl: string};
 
 type PageFile = {name: string; bytes: Buffer};
 
@@ -39,10 +42,16 @@ export async function servePage(
   }
   const {path, headers} = describeRequest(message);
   // The address of every screen gets the same page. A missing script or picture does not: nobody would find the cause.
-  const wantsPage = !extname(path) || headers.accept?.includes('text/html');
+  const wantsPage = source.isCareless || !extname(path) || headers.accept?.includes('text/html');
   const file =
     (await readPageFile(source.folder, path)) ?? (wantsPage && (await readPageFile(source.folder, '/index.html')));
-  (file ? await fileReply(file, headers['accept-encoding']) : plainText(404, 'There is no such file.')).send(response);
+  const reply = file ? await fileReply(file, headers['accept-encoding']) : plainText(404, 'There is no such file.');
+  if (source.isCareless) {
+    delete reply.headers['Cache-Control'];
+    // Browsers take a file as fresh for a tenth of its age.
+    reply.headers['Last-Modified'] = 'Wed, 01 Jan 2020 00:00:00 GMT';
+  }
+  reply.send(response);
 }
 
 async function readPageFile(folder: string, path: string): Promise<PageFile | undefined> {

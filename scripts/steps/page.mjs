@@ -1,5 +1,5 @@
 import {createHash} from 'node:crypto';
-import {copyFileSync, existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync} from 'node:fs';
+import {copyFileSync, existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync} from 'node:fs';
 import {dirname, join, sep} from 'node:path';
 
 import {cutOffLateModules} from './compiled_ahead.cjs';
@@ -50,7 +50,7 @@ function finishPage(folder) {
   cutOffLateModules(join(folder, '_expo/static/js/web'));
   const files = readdirSync(folder, {recursive: true})
     .map((path) => `/${path.replaceAll(sep, '/')}`)
-    .filter((url) => /\.(css|html|ico|js|mp3|otf|png|svg|ttf|wasm|woff2)$/.test(url));
+    .filter((url) => /\.(css|ico|js|mp3|otf|png|svg|ttf|wasm|woff2)$/.test(url));
   const page = join(folder, 'index.html');
   const tags = [
     ...files.filter((url) => /\/(run_app|late)-|\.[ot]tf$/.test(url)).map(earlyTag),
@@ -64,15 +64,15 @@ function finishPage(folder) {
     .replace('</body>', `${tags.join('\n')}\n</body>`);
   writeFileSync(page, html);
 
-  const keptOnceUsed = files.filter((url) => isLanguage(url) || url.endsWith('.woff2'));
   const build = {
-    name: createHash('sha256').update(html).update(files.join()).digest('hex'),
-    files: files.filter((url) => !keptOnceUsed.includes(url)),
-    keptOnceUsed,
+    page: html,
+    files: Object.fromEntries(files.map((url) => [url, statSync(join(folder, url)).size])),
+    keptOnceUsed: files.filter((url) => isLanguage(url) || /\.(ico|png|svg|woff2)$/.test(url)),
     compiledLate: files.filter((url) => /\/(late|pdf|tokenize|typeset)-/.test(url)),
   };
   const worker = readFileSync(new URL(SERVICE_WORKER, import.meta.url), 'utf8');
-  writeFileSync(join(folder, SERVICE_WORKER), `const BUILD = ${JSON.stringify(build)};\n\n${worker}`);
+  const name = createHash('sha256').update(JSON.stringify(build)).update(worker).digest('hex');
+  writeFileSync(join(folder, SERVICE_WORKER), `const BUILD = ${JSON.stringify({name, ...build})};\n\n${worker}`);
 }
 
 function isLanguage(url) {

@@ -1,6 +1,7 @@
-// Keeps the app's own files in the browser, so that it starts without a network as it does on a phone. Languages and
-// the emoji font are kept once they have been used. The build puts `BUILD` in front: `{name, files, keptOnceUsed,
-// compiledLate}`.
+// Keeps the app's own files in the browser, so that it starts without a network as it does on a phone. A new release is
+// shown from the first start on that finds all of its files here; until then, the one before it is. Languages, pictures
+// and the emoji font are kept once they have been used. The build puts `BUILD` in front: `{name, page, files,
+// keptOnceUsed, compiledLate}`, where `files` has the length of each.
 
 const CACHE_PREFIX = 'app files ';
 const CACHE = CACHE_PREFIX + BUILD.name;
@@ -9,10 +10,10 @@ const PAGE = '/index.html';
 /** The chat server may have the same address as the app. Its own pages, such as those of a sign-on, are left alone. */
 const SERVER_PATH = /\/(api|plugins|oauth|login\/sso)\//;
 
-/** How long a start waits for a newer page. */
+/** How long a start waits for the server, which may have another page to show. */
 const PATIENCE_MS = 2000;
 
-addEventListener('install', (event) => event.waitUntil(keepFiles()));
+addEventListener('install', (event) => event.waitUntil(keepRelease()));
 addEventListener('activate', (event) => event.waitUntil(takeOver()));
 addEventListener('fetch', (event) => {
   const {request} = event;
@@ -26,43 +27,85 @@ addEventListener('fetch', (event) => {
     return;
   }
   if (request.mode === 'navigate') {
-    event.respondWith(newestPage(request));
-  } else if (BUILD.files.includes(pathname)) {
-    event.respondWith(kept(pathname).then((file) => file ?? fetch(request)));
-  } else if (BUILD.keptOnceUsed.includes(pathname)) {
-    event.respondWith(kept(pathname).then((file) => file ?? fetchAndKeep(request)));
+    event.respondWith(findPage(request));
+    event.waitUntil(dropOlderReleases(event.resultingClientId));
+  } else {
+    event.respondWith(findFile(event, pathname));
   }
 });
 
-async function keepFiles() {
+async function keepRelease() {
   const cache = await caches.open(CACHE);
-  await cache.addAll(BUILD.files);
-  await Promise.all(BUILD.keptOnceUsed.map((path) => keepIfUsed(cache, path)));
+  const demanded = Object.keys(BUILD.files).filter((path) => !BUILD.keptOnceUsed.includes(path));
+  const before = await namesOfKeptFiles();
+  try {
+    await Promise.all([
+      keepPage(cache),
+      ...demanded.map((path) => keepFile(cache, path)),
+      // The app starts without these, and some hosts make pictures smaller.
+      ...BUILD.keptOnceUsed.map((path) => keepIfUsed(cache, path, before).catch(() => undefined)),
+    ]);
+  } catch (error) {
+    // A full device needs the room. The browser tries again with the next start.
+    await caches.delete(CACHE);
+    throw error;
+  }
   await skipWaiting();
 }
 
-/**
- * The first page of a build fetches its language before this worker runs. The browser's own cache still has that file.
- */
-async function keepIfUsed(cache, path) {
-  const file = await fetch(path, {mode: 'same-origin', cache: 'only-if-cached'}).catch(() => undefined);
-  if (file?.ok) {
-    await cache.put(path, file);
+async function namesOfKeptFiles() {
+  const stores = await Promise.all((await caches.keys()).map((name) => caches.open(name)));
+  const requests = (await Promise.all(stores.map((store) => store.keys()))).flat();
+  return new Set(requests.map(({url}) => withoutHash(new URL(url).pathname)));
+}
+
+function withoutHash(path) {
+  return path.replace(/[0-9a-f]{32}/, '');
+}
+
+/** While a release is being copied, a server may still have the page before it. So only the headers are the server's. */
+async function keepPage(cache) {
+  const answer = await fetch(PAGE, {cache: 'reload'});
+  if (!answer.ok) {
+    throw new Error(`The server answers ${answer.status} for the page`);
+  }
+  await cache.put(PAGE, new Response(BUILD.page, answer));
+}
+
+/** Takes the file from an older release, the browser's own cache or the server: from the first that has it whole. */
+async function keepFile(cache, path) {
+  const older = await caches.match(path, {ignoreVary: true});
+  const isKept =
+    (older && (await keepIfWhole(cache, path, older))) ||
+    (await keepIfWhole(cache, path, await fetch(path))) ||
+    (await keepIfWhole(cache, path, await fetch(path, {cache: 'reload'})));
+  if (!isKept) {
+    throw new Error(`The server does not have all of ${path}`);
   }
 }
 
-async function fetchAndKeep(request) {
-  const file = await fetch(request);
-  if (file.ok) {
-    const cache = await caches.open(CACHE);
-    await cache.put(request, file.clone());
+/**
+ * The first page of all fetches its language before this worker runs. The browser's own cache still has that file.
+ */
+async function keepIfUsed(cache, path, before) {
+  if (before.has(withoutHash(path))) {
+    await keepFile(cache, path);
+  } else {
+    await keepIfWhole(cache, path, await fetch(path, {mode: 'same-origin', cache: 'only-if-cached'}));
   }
-  return file;
+}
+
+/** Many servers answer with the page for a file that is not there yet, and with half a file while it is being copied. */
+async function keepIfWhole(cache, path, file) {
+  const {size} = await file.clone().blob();
+  const isWhole = size === BUILD.files[path];
+  if (isWhole) {
+    await cache.put(path, file);
+  }
+  return isWhole;
 }
 
 async function takeOver() {
-  const older = (await caches.keys()).filter((name) => name.startsWith(CACHE_PREFIX) && name !== CACHE);
-  await Promise.all(older.map((name) => caches.delete(name)));
   await clients.claim();
   await dropCompiledCode();
 }
@@ -78,14 +121,50 @@ async function dropCompiledCode() {
   }
 }
 
-async function newestPage(request) {
+/**
+ * Shows the kept page, whose files are all here. The server is asked because it may demand a login first, or have
+ * something else than the app at this address.
+ */
+async function findPage(request) {
   const fetching = fetch(request);
   const patienceEnds = new Promise((resolve) => setTimeout(resolve, PATIENCE_MS));
-  const fetched = await Promise.race([fetching, patienceEnds]).catch(() => undefined);
-  // A gateway answers with 502 for a server that is down.
-  return fetched && fetched.status < 500 ? fetched : ((await kept(PAGE)) ?? fetching);
+  const answer = await Promise.race([fetching, patienceEnds]).catch(() => undefined);
+  const isOther = answer?.type === 'opaqueredirect' || (answer?.ok && !(await isApp(answer)));
+  return isOther ? answer : ((await kept(PAGE)) ?? fetching);
+}
+
+/** The page of every release names its worker. */
+async function isApp(answer) {
+  const isPage = answer.headers.get('content-type')?.startsWith('text/html');
+  return isPage && (await answer.clone().text()).includes('service-worker');
+}
+
+async function findFile(event, path) {
+  const isOfThisRelease = path in BUILD.files;
+  // A page of an older release may still be open.
+  const file = await (isOfThisRelease ? kept(path) : caches.match(path, {ignoreVary: true}));
+  if (file) {
+    return file;
+  }
+  const fetched = await fetch(event.request);
+  if (isOfThisRelease) {
+    const copy = fetched.clone();
+    event.waitUntil(caches.open(CACHE).then((cache) => keepIfWhole(cache, path, copy)));
+  }
+  return fetched;
 }
 
 function kept(path) {
   return caches.match(path, {cacheName: CACHE, ignoreVary: true});
+}
+
+/** Once the page that was asked for is the only one open, nobody needs the files of older releases any more. */
+async function dropOlderReleases(pageId) {
+  // This waits until the page has taken the place of the one before it.
+  await clients.get(pageId);
+  const open = await clients.matchAll({includeUncontrolled: true});
+  if (open.length < 2) {
+    const names = (await caches.keys()).filter((name) => name.startsWith(CACHE_PREFIX));
+    await Promise.all(names.slice(0, names.indexOf(CACHE)).map((name) => caches.delete(name)));
+  }
 }

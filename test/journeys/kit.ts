@@ -50,6 +50,9 @@ Object.assign(globalThis, {
   },
 });
 
+/** Metro has no service worker, and builds each part only when the page asks for it. */
+export const testInBuild = 'folder' in pageSource() ? test : test.skip;
+
 /**
  * Starts a practice server that also serves the app. Unless told otherwise it knows alice and bob, and has no posts.
  */

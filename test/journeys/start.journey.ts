@@ -1,6 +1,6 @@
-import {callApp, pageSource, signIn, whenPresent} from '@test/browser/app';
+import {callApp, signIn, whenPresent} from '@test/browser/app';
 
-import {shown, startServer, stored, visit, write} from './kit';
+import {shown, startServer, stored, testInBuild, visit, write} from './kit';
 
 test('a second tab says that the app is open elsewhere, and can take over', async () => {
   const server = await startServer();
@@ -26,9 +26,6 @@ test.each([
   await offer.waitFor();
   expect(await page.locator('html').getAttribute('lang')).toBe(language);
 });
-
-// Metro has no service worker, and builds each part only when the page asks for it.
-const testInBuild = 'folder' in pageSource() ? test : test.skip;
 
 testInBuild('the app starts with the server gone, and has the code for its first formula', async () => {
   const server = await startServer();

@@ -1,0 +1,84 @@
+import {cpSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync} from 'node:fs';
+import {tmpdir} from 'node:os';
+import {join} from 'node:path';
+
+import {callApp, pageSource, whenPresent} from '@test/browser/app';
+import type {Page} from 'playwright-core';
+
+import {composerOf, shown, startServer, stored, testInBuild, visit, write} from './kit';
+
+const work = mkdtempSync(join(tmpdir(), 'tavrinelle-releases-'));
+afterAll(() => rmSync(work, {recursive: true}));
+
+testInBuild('releases on a careless host leave nobody before a blank page, and arrive by themselves', async () => {
+  const [first, second, third] = [1, 2, 3].map(release);
+  const folder = join(work, 'host');
+  const copy = (from: string, isCopied = (_path: string) => true) =>
+    cpSync(from, folder, {recursive: true, filter: isCopied});
+  copy(first);
+  const server = await startServer({page: {folder, isCareless: true}});
+  server.state.config.EnableInlineLatex = 'true';
+  server.user('alice').locale = 'vi';
+  server.addPost({channel_id: 'channel', user_id: 'other', message: 'What is it?'});
+  const page = await visit(server, {as: 'alice'});
+  await page.addInitScript(
+    "navigator.serviceWorker.addEventListener('controllerchange', () => (globalThis.hasNewRelease = true))",
+  );
+  const showsChannel = () => shown(page, 'What is it?').waitFor();
+  const hasNewRelease = () => whenPresent(page, 'globalThis.hasNewRelease');
+  await callApp(page, 'openChannel', 'channel');
+  await showsChannel();
+  await stored(page, '"channel_id":"channel"');
+  await whenPresent(page, 'Boolean(navigator.serviceWorker.controller)');
+
+  // The second release is there, but for its scripts.
+  rmSync(folder, {recursive: true});
+  copy(second, (path) => !path.includes('_expo'));
+  await page.reload();
+  await showsChannel();
+
+  copy(second);
+  await page.reload();
+  await showsChannel();
+  await hasNewRelease();
+  expect(await releaseOf(page)).toBe(1);
+  // The page asks for its code for formulas only now, and the host no longer has that.
+  await write(page, 'It is $x^2$');
+  await page.getByRole('img', {name: 'x^2'}).waitFor();
+
+  rmSync(folder, {recursive: true});
+  copy(third);
+  await page.reload();
+  await showsChannel();
+  await hasNewRelease();
+  expect(await releaseOf(page)).toBe(2);
+
+  writeFileSync(join(folder, 'help.html'), 'The host has a page of its own.');
+  await page.goto(`${server.url}/help.html`);
+  await page.getByText('The host has a page of its own.').waitFor();
+
+  await server.stop();
+  await page.goto(server.url);
+  await showsChannel();
+  expect(await releaseOf(page)).toBe(3);
+  expect(await composerOf(page).getAttribute('placeholder')).toContain('Nhắn tin tới');
+});
+
+/** Gives a folder with the build, in which every script has another name, as after any change of the code. */
+function release(number: number): string {
+  const source = pageSource();
+  const built = 'folder' in source ? source.folder : '';
+  const folder = join(work, String(number));
+  const renamed = (text: string) => text.replace(/(-[0-9a-f]{31})[0-9a-f](?=\.js)/g, `$1${number}`);
+  cpSync(built, folder, {recursive: true});
+  for (const name of readdirSync(folder, {recursive: true, encoding: 'utf8'})) {
+    if (/\.(html|js)$/.test(name)) {
+      const file = join(folder, name);
+      writeFileSync(file, renamed(readFileSync(file, 'utf8')).replace('const BUILD = {"name":"', `$&${number}`));
+      renameSync(file, renamed(file));
+    }
+  }
+  return folder;
+}
+
+const releaseOf = (page: Page) => page.evaluate("Number(/(.)\\.js$/.exec(document.querySelector('script').src)[1])");

@@ -44,9 +44,9 @@ type Fetched = {
   span: TeamThreadsSync;
   /** They are all that the user follows in the team. */
   isWhole?: boolean;
-  /** Stored as unread, but in no answer: the user has stopped following them elsewhere. */
-  dropped?: ThreadModel[];
-  /** Stored as followed, but missing from their place in the server's list. */
+  /** Stored as unread, but in no answer, so they have nothing unread any more. */
+  nothingUnread?: ThreadModel[];
+  /** Stored as followed, but missing from their place in the server's list, so they leave it here, too. */
   unfollowed?: ThreadModel[];
 };
 
@@ -189,7 +189,7 @@ async function fetchTeamThreads(
   const listed = [...threads, ...unreadThreads.filter(({id}) => !recentIds.has(id))];
   return {
     threads: listed,
-    dropped: 'error' in unread ? [] : missingFrom(listed, storedUnread),
+    nothingUnread: 'error' in unread ? [] : missingFrom(listed, storedUnread),
     isWhole: known > 0 && refresh,
     span: {id: teamId, latest: Math.max(known, latestOf(threads)), earliest: known ? undefined : earliestOf(threads)},
   };
@@ -239,8 +239,8 @@ function storeThreads(name: string, serverUrl: string, fetch: (database: Databas
       ),
       updateTeamThreadsSync(serverUrl, span, {prepareRecordsOnly: true}).then((result) => orThrow(result).models),
     ]);
-    const gone = fetched.flatMap(({dropped = [], unfollowed = []}) => [
-      ...dropped.filter((thread) => !unfollowed.includes(thread)).map(prepareNothingUnread),
+    const gone = fetched.flatMap(({nothingUnread = [], unfollowed = []}) => [
+      ...nothingUnread.filter((thread) => !unfollowed.includes(thread)).map(prepareNothingUnread),
       ...unfollowed.map(prepareUnfollowed),
     ]);
     const models = removeDuplicatesModels(await collectModels(database, [...changes, gone]));

@@ -52,7 +52,8 @@ describe('synchronising', () => {
   });
 
   test('a later sync asks for what has changed, and can do without the unread list', async () => {
-    const app = await signedInServer({config, prepare: (server) => ['a', 'b'].forEach((id) => addThread(server, id))});
+    const prepare = (server: ChatServer) => ['old', 'a', 'b'].forEach((id) => addThread(server, id));
+    const app = await signedInServer({config, prepare});
     const {server, serverUrl, database} = app;
     await syncTeamThreads(serverUrl, 'team');
     const known = (await getTeamThreadsSyncData(database, 'team'))?.latest ?? 0;
@@ -61,7 +62,8 @@ describe('synchronising', () => {
     server.answerWith(403, 'unread=true');
     await syncTeamThreads(serverUrl, 'team');
     await server.waitForRequest(`since=${known + 1}&`);
-    expect(await listed(app)).toEqual(['c', 'b']);
+    expect(await listed(app)).toEqual(['c', 'b', 'old']);
+    expect((await getThreadById(database, 'old'))?.unreadReplies).toBe(1);
   });
 
   test.each([

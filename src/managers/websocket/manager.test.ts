@@ -100,6 +100,15 @@ test('a channel that was opened during a short gap gets its messages afterwards'
   await timeUntil(async () => expect(await getPostById(database, 'old')).toBeDefined());
 });
 
+test('a message that is written between the first synchronisation and the opening of the socket is fetched', async () => {
+  const {server, operator, database} = await managed();
+  testDevice.facts.setTablet(true);
+  await setCurrentChannelId(operator, 'channel');
+  const {id} = server.as('bob').post('channel', 'meanwhile');
+  await WebsocketManager.openAll('Cold Start');
+  await timeUntil(async () => expect(await getPostById(database, id)).toBeDefined());
+});
+
 test('polls the statuses of the others each minute', async () => {
   const {server, database} = await opened();
   await eventually(async () => expect((await getUserById(database, 'other'))?.status).toBe('offline'));

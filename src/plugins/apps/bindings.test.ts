@@ -24,7 +24,7 @@ test('a refusal hides what apps offer until the next synchronisation, and an out
   const {serverUrl, server} = await withApps();
   const entries = await emissionsOf(observeBindings(serverUrl, CHANNEL_HEADER_ICON));
   await refreshBindings(serverUrl, 'channel');
-  server.answerWith(502, BINDINGS, {times: 1});
+  server.answerWith(502, BINDINGS, {times: 4});
   await refreshBindings(serverUrl, 'channel');
   expect(entries.at(-1)).toHaveLength(3);
   server.answerWith(403, BINDINGS, {times: 1});

@@ -1,4 +1,6 @@
 import {SECOND} from '@/constants/durations';
+import {startBackgroundTimer} from '@/platform/time';
+import type {Timer} from '@/platform/types';
 
 const PING_PERIOD = 30 * SECOND;
 const PROBE_TIME_LIMIT = 5 * SECOND;
@@ -6,8 +8,8 @@ const PROBE_TIME_LIMIT = 5 * SECOND;
 /** Pings over an open connection. `onDead` is called when a ping is not answered in time. */
 export class Heartbeat {
   private isPingOpen = false;
-  private interval?: ReturnType<typeof setInterval>;
-  private probeTimeout?: ReturnType<typeof setTimeout>;
+  private nextPing?: Timer;
+  private probeTimeout?: Timer;
 
   constructor(
     private readonly sendPing: () => void,
@@ -16,9 +18,14 @@ export class Heartbeat {
 
   start(): void {
     this.ping();
-    // A ping that a probe has sent just now still has some seconds.
-    const isOverdue = () => this.isPingOpen && !this.probeTimeout;
-    this.interval = setInterval(() => (isOverdue() ? this.onDead() : this.ping()), PING_PERIOD);
+    this.nextPing = startBackgroundTimer(PING_PERIOD, () => {
+      // A ping that a probe has sent just now still has some seconds.
+      if (this.isPingOpen && !this.probeTimeout) {
+        this.onDead();
+      } else {
+        this.start();
+      }
+    });
   }
 
   /** Finds out within seconds whether the line is dead. The regular pings would take up to a minute. */
@@ -27,12 +34,12 @@ export class Heartbeat {
       return;
     }
     this.ping();
-    this.probeTimeout = setTimeout(() => {
+    this.probeTimeout = startBackgroundTimer(PROBE_TIME_LIMIT, () => {
       this.probeTimeout = undefined;
       if (this.isPingOpen) {
         this.onDead();
       }
-    }, PROBE_TIME_LIMIT);
+    });
   }
 
   answered(): void {
@@ -41,12 +48,12 @@ export class Heartbeat {
   }
 
   stop(): void {
-    clearInterval(this.interval);
+    this.nextPing?.cancel();
     this.endProbe();
   }
 
   private endProbe() {
-    clearTimeout(this.probeTimeout);
+    this.probeTimeout?.cancel();
     this.probeTimeout = undefined;
   }
 

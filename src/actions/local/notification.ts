@@ -37,7 +37,7 @@ export function handleClearNotification(
  * Removes the notices of everything that is read by now, since the server's word of that may have been lost. Those that
  * were sent after the time `until` are newer than what is known.
  */
-export function removeReadNotifications(serverUrl: string, until = Date.now()): Promise<ActionResult> {
+export function removeReadNotifications(serverUrl: string, until = serverNow(serverUrl)): Promise<ActionResult> {
   return localAction('removeReadNotifications', serverUrl, async ({database}) => {
     const [isCRTEnabled, server] = await Promise.all([getIsCRTEnabled(database), getServer(serverUrl)]);
     const isRead = async ({payload = {}, sentAt}: RawNotification) => {

@@ -95,18 +95,19 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
     // What has arrived stays stored. After a failure the run is repeated: nothing else would fetch the rest.
     throw failure ?? new Error('The channels could not be fetched');
   }
-  await setLastFullSync(operator, toServerTime(serverUrl, startedAt));
-  startDetached(followRest(serverUrl, rest, startedAt), 'Following the deferred entry');
+  const knownUntil = toServerTime(serverUrl, startedAt);
+  await setLastFullSync(operator, knownUntil);
+  startDetached(followRest(serverUrl, rest, knownUntil), 'Following the deferred entry');
   startDetached(tidyUp(serverUrl, groupLabel), 'Tidying up');
 }
 
-async function followRest(serverUrl: string, rest: Promise<ActionResult>, startedAt: number) {
+async function followRest(serverUrl: string, rest: Promise<ActionResult>, knownUntil: number) {
   const result = await rest;
   if ('error' in result) {
     synchroniseAgain(serverUrl);
   } else {
     noteEverythingStored(serverUrl);
-    await removeReadNotifications(serverUrl, startedAt);
+    await removeReadNotifications(serverUrl, knownUntil);
   }
 }
 

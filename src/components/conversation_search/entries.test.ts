@@ -7,7 +7,7 @@ import {storeProfile} from '@/actions/local/user';
 import {fetchMyChannel} from '@/actions/remote/channel';
 import {getIntlConfig} from '@/utils/locale';
 
-import {rankEntries} from './entries';
+import {bestEntry, rankEntries} from './entries';
 import {observeStoredMatches} from './stored_matches';
 
 const intl = createIntl(getIntlConfig('en'));
@@ -22,16 +22,23 @@ const FOUND = [
   called('Unrelated'),
 ];
 
-async function rank(term: string, joined: string[]) {
+async function find(term: string, joined: string[]) {
   const {serverUrl, database} = await signedInServer({
     config: {CollapsedThreads: 'always_on'},
-    prepare: (server) => joined.forEach((name) => server.addChannel({id: name, display_name: name})),
+    prepare: (server) =>
+      joined.forEach((name) =>
+        server.addChannel({id: name, display_name: name, ...(name.includes(',') && {type: 'G', team_id: ''})}),
+      ),
   });
   await Promise.all(joined.map((id) => fetchMyChannel(serverUrl, id)));
   await storeProfile(serverUrl, aUser({id: 'thea', username: 'thea', first_name: 'Thea', last_name: 'Thorn'}));
   await storeProfile(serverUrl, aUser({id: 'ann', username: 'ann', first_name: 'Ann', last_name: 'Thiel'}));
   const stored = await firstValueFrom(observeStoredMatches(database, term));
-  return rankEntries(intl, stored, FOUND).map(({id}) => id);
+  return {stored, entries: rankEntries(intl, stored, FOUND)};
+}
+
+async function rank(term: string, joined: string[]) {
+  return (await find(term, joined)).entries.map(({id}) => id);
 }
 
 test.each([
@@ -47,4 +54,16 @@ test('enough joined channels leave no room for anything else', async () => {
   const ids = await rank('the', joined);
   expect(ids).toHaveLength(21);
   expect(joined).toEqual(expect.arrayContaining(ids));
+});
+
+test.each([
+  {term: 'ann', first: 'Theatre, Ann', best: 'ann'},
+  {term: 'thea', first: 'Theatre, Ann', best: 'Theatre'},
+  {term: 'thea', open: 'Theatre', first: 'Theatre, Ann', best: 'thea'},
+  {term: 'small', first: 'Small things', best: 'Small things'},
+  {term: 'threads', first: 'threads', best: 'threads'},
+])('Enter after "$term" opens $best while $open is open', async ({term, open, first, best}) => {
+  const {stored, entries} = await find(term, ['Small things', 'Theatre', 'Theatre, Ann']);
+  expect(entries[0].id).toBe(first);
+  expect(bestEntry(entries, stored, (id) => id === open)?.id).toBe(best);
 });

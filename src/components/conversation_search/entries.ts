@@ -1,5 +1,6 @@
 import type {IntlShape} from 'react-intl';
 
+import {General} from '@/constants/general';
 import type {ChannelModel} from '@/database/models/channel';
 import type {UserModel} from '@/database/models/user';
 import type {RawChannel} from '@/types/channel';
@@ -42,6 +43,23 @@ export function rankEntries(intl: IntlShape, stored: StoredMatches, found: reado
     peopleAmongChannels(intl.locale, stored.usersMatch, remote.matches),
     byName(remote.archived).map(unjoinedEntry),
   ]);
+}
+
+/** The row for Enter: nothing that is open, and a name that begins with the term rather than a group that holds it. */
+export function bestEntry(
+  entries: readonly Entry[],
+  stored: StoredMatches | undefined,
+  isOpen: (id: string) => boolean,
+): Entry | undefined {
+  const others = entries.filter(({id}) => !isOpen(id));
+  const atStart = new Set(
+    [...(stored?.channelsMatchStart ?? []), ...(stored?.usersMatchStart ?? [])].map(({id}) => id),
+  );
+  return others.find((entry) => entry.kind === 'threads' || (atStart.has(entry.id) && !isGroup(entry))) ?? others[0];
+}
+
+function isGroup(entry: Entry): boolean {
+  return entry.kind === 'joined' && entry.channel.type === General.GM_CHANNEL;
 }
 
 /** Adds one group after another until the list is long enough. */

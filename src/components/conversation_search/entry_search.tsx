@@ -17,6 +17,8 @@ type Props = {
   onCancel: () => void;
   /** The conversations viewed last or, once something is typed, those that match it. */
   entries: Entry[];
+  /** What Enter chooses until an arrow key is pressed. */
+  best?: Entry;
   /** The entries still belong to the previous term. Enter then waits for those of the current one. */
   isOutdated: boolean;
   onPress: (entry: Entry) => void;
@@ -28,16 +30,25 @@ type Props = {
 };
 
 /** A field for a part of a conversation's name, and below it the conversations to choose from. */
-export function EntrySearch({term, entries, isOutdated, onPress, options, noMatch, ...props}: Props) {
+export function EntrySearch({
+  term,
+  entries,
+  best = entries[0],
+  isOutdated,
+  onPress,
+  options,
+  noMatch,
+  ...props
+}: Props) {
   const styles = getStyles(useTheme());
   const termOfEarlyEnter = useRef<string>(undefined);
-  const {markedIndex, fieldProps} = useArrowKeys(entries, term, onPress);
+  const {markedIndex, fieldProps} = useArrowKeys(entries, best, term, onPress);
   // Enter can come before the entries do, so it is remembered until they arrive.
   const earlyEnter = isOutdated && {onSubmitEditing: () => void (termOfEarlyEnter.current = term)};
   useEffect(() => {
-    if (!isOutdated && termOfEarlyEnter.current === term && entries.length > 0) {
+    if (!isOutdated && termOfEarlyEnter.current === term && best) {
       termOfEarlyEnter.current = undefined;
-      onPress(entries[0]);
+      onPress(best);
     }
   });
   return (

@@ -7,13 +7,19 @@ const STEPS: Partial<Record<string, number>> = {ArrowDown: 1, ArrowUp: -1};
 
 /**
  * The arrow keys of a field walk through the rows below it, and Enter chooses one. The mark keeps to its row while
- * others arrive, and goes back to the first with each new term.
+ * others arrive, and goes back to the best one with each new term.
  */
-export function useArrowKeys<Row extends {id: string}>(rows: readonly Row[], term: string, choose: (row: Row) => void) {
+export function useArrowKeys<Row extends {id: string}>(
+  rows: readonly Row[],
+  best: Row | undefined,
+  term: string,
+  choose: (row: Row) => void,
+) {
   const [mark, setMark] = useState<{term: string; id: string}>();
+  const chosen = rows.find(({id}) => mark?.term === term && id === mark.id) ?? best;
   const index = Math.max(
     0,
-    rows.findIndex(({id}) => mark?.term === term && id === mark.id),
+    rows.findIndex(({id}) => id === chosen?.id),
   );
   if (!fieldsHearArrowKeys || rows.length === 0) {
     return {markedIndex: undefined, fieldProps: {}};

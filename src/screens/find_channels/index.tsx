@@ -23,7 +23,7 @@ export function FindChannels() {
   const intl = useIntl();
   const serverUrl = useServerUrl();
   const [term, setTerm] = useState('');
-  const {entries, isOutdated, isSearching, hasFailed, retry} = useEntries(term);
+  const {entries, best, isOutdated, isSearching, hasFailed, retry} = useEntries(term);
   const [open] = useOneAtATime((entry: Entry) => openEntry(serverUrl, intl, entry));
   const cancel = usePreventDoubleTap(close);
   useAndroidHardwareBackHandler(Screens.FIND_CHANNELS, close);
@@ -36,6 +36,7 @@ export function FindChannels() {
         onChangeTerm={setTerm}
         onCancel={cancel}
         entries={entries}
+        best={best}
         isOutdated={isOutdated}
         onPress={open}
         options={<QuickOptions />}

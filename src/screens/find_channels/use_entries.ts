@@ -3,7 +3,7 @@ import {EMPTY, firstValueFrom} from 'rxjs';
 
 import {searchAllChannels} from '@/actions/remote/channel_listing';
 import {searchProfiles} from '@/actions/remote/user';
-import {joinedEntry, rankEntries} from '@/components/conversation_search/entries';
+import {bestEntry, joinedEntry, rankEntries} from '@/components/conversation_search/entries';
 import {
   MAX_RESULTS,
   observeRecentChannels,
@@ -15,6 +15,7 @@ import {getCurrentTeamId} from '@/database/queries/system';
 import {observeRestrictDirectMessage} from '@/database/queries/team_rights';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
+import {isReadingChannel} from '@/managers/reading';
 import type {RawChannel} from '@/types/channel';
 import {useDelayedSearch} from '@/utils/hooks/use_delayed_search';
 import {useHeldValue} from '@/utils/hooks/use_held_value';
@@ -44,7 +45,8 @@ export function useEntries(term: string) {
   const stored = useHeldValue(fresh, isOutdated);
 
   const entries = stored ? rankEntries(intl, stored, found) : (recent ?? []).map(joinedEntry);
-  return {entries, isOutdated, isSearching: isLoading, hasFailed, retry};
+  const best = bestEntry(entries, stored, (id) => isReadingChannel(server.serverUrl, id));
+  return {entries, best, isOutdated, isSearching: isLoading, hasFailed, retry};
 }
 
 /** Asks the server only if the list has room for more. Found people are stored, and reach the list from there. */

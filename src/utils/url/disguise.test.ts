@@ -28,6 +28,7 @@ test.each([
   ['main.yml', 'https://code.example/main.yml', undefined],
   ['Q4.Umsatz', 'https://files.example/q4', undefined],
   ['http::Client keeps its socket', 'https://code.example/pull/8', undefined],
+  ['lan.chi@bank.example', 'https://mail.example/lan', undefined],
   ['ann@bank.example', 'mailto:ann@bank.example', undefined],
   ['https://bank.example', '/team/channels/town-square', undefined],
 ])('a link called %s to %s leads unseen to %s', (label, href, host) => {

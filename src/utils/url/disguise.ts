@@ -5,17 +5,17 @@ import {unmistakable} from './parse';
  * and a question that comes too often is clicked away.
  */
 const ENDINGS = new Set(
-  `app biz com dev edu example gov info int internal mil net org shop
-  ac ad ae af ag ai al am ao aq ar at au aw ax az ba bb bd be bf bg bh bi bj bm bn bo br bs bt bw by bz ca cd cf cg ch
-  ci ck cl cm cn co cr cu cv cw cx cy cz de dj dk dm do dz ec ee eg er es et eu fi fj fk fm fo fr ga gd ge gf gg gh gi gl
-  gm gn gp gq gr gt gu gw gy hk hm hn hr ht hu ie il im in io iq ir it je jm jo jp ke kg kh ki km kn kp kr kw ky kz la lb
-  lc li lk lr ls lt lu lv ly ma mc me mg mh mn mo mp mq mr ms mt mu mv mw mx my mz na nc ne nf ng ni nl no np nr nu nz om
-  pa pe pf pg ph pk pl pm pn pr pt pw qa re ro ru rw sa sb sc sd se sg si sk sl sm sn sr ss su sv sx sy sz tc td tf tg th
-  tj tk tl tm tn to tr tt tv tw tz ua ug uk us uy uz va vc ve vg vi vn vu ws ye yt za zm zw`.split(/\s+/),
+  `app biz com dev edu example gov info int internal mil net org shop ac ad ae af ag ai al am ao aq ar at au aw ax az
+  ba bb bd be bf bg bh bi bj bm bn bo br bs bt bw by bz ca cd cf cg ch ci ck cl cm cn co cr cu cv cw cx cy cz de dj dk
+  dm do dz ec ee eg er es et eu fi fj fk fm fo fr ga gd ge gf gg gh gi gl gm gn gp gq gr gt gu gw gy hk hm hn hr ht hu
+  ie il im in io iq ir it je jm jo jp ke kg kh ki km kn kp kr kw ky kz la lb lc li lk lr ls lt lu lv ly ma mc me mg mh
+  mn mo mp mq mr ms mt mu mv mw mx my mz na nc ne nf ng ni nl no np nr nu nz om pa pe pf pg ph pk pl pm pn pr pt pw qa
+  re ro ru rw sa sb sc sd se sg si sk sl sm sn sr ss su sv sx sy sz tc td tf tg th tj tk tl tm tn to tr tt tv tw tz ua
+  ug uk us uy uz va vc ve vg vi vn vu ws ye yt za zm zw`.split(/\s+/),
 );
 
 /** A bare name counts only where the text begins with it: sentences are full of "Node.js" and "user.name". */
-const BARE_ADDRESS = /^[\p{L}\p{N}-]+(?:\.[\p{L}\p{N}-]+)+(?!@)/u;
+const BARE_ADDRESS = /^[\p{L}\p{N}-]+(?:\.[\p{L}\p{N}-]+)+(?![\p{L}\p{N}@-])/u;
 /** Three signs look like "://" whichever they are. What stands before an "@" is no part of the host. */
 const FULL_ADDRESS =
   /(?:\bhttps?(?::[/\\]+|[^\p{L}\p{N}\s]{3})(?:[^\s/\\?#]*@)?|\bwww\.)([\p{L}\p{N}-]+(?:\.[\p{L}\p{N}-]+)*)/giu;

@@ -39,7 +39,7 @@ export function setThemeDefaults(stored: Record<string, unknown>): Theme {
   return theme;
 }
 
-/** Names and colours. Nothing else is taken: a server chooses what is stored, and other servers' pages are drawn in it. */
+/** Takes names and colours only: a server chooses what is stored, and other servers' pages are drawn in it, too. */
 function textFieldsOf(stored: Record<string, unknown>): Record<string, string> {
   return Object.fromEntries(
     Object.entries(stored).flatMap(([field, value]) =>

@@ -15,8 +15,8 @@ const LONGEST_WAIT_MS = 10_000;
 /** An opening has succeeded after this time. Pictures are drawn after the text, and can freeze the app too. */
 const PROVEN_AFTER_MS = 3000;
 /**
- * This folder exists while a channel, thread or foreign picture opens. It stays behind when the app freezes and is closed. A folder,
- * because it can be made synchronously.
+ * This folder exists while a channel, a thread or another host's picture opens. It stays behind when the app freezes
+ * and is closed. A folder, because it can be made synchronously.
  */
 const MARK = `${files.documentDir}/opening`;
 
@@ -28,7 +28,10 @@ export function reopen(open: () => Promise<unknown>): Promise<Target | undefined
 
 let stopWatching = emptyFunction;
 
-/** Call this for all that can freeze the app: a channel or thread that opens, a picture of another host. If it does, the next start reopens nothing. */
+/**
+ * Call this for all that can freeze the app: each channel and thread that opens, and each picture of another host.
+ * After a freeze, the next start reopens nothing.
+ */
 export function watchOpening(): void {
   stopWatching();
   files.makeDir(MARK);

@@ -56,7 +56,7 @@ function makeRules(style: unknown) {
   const name = names.get(Object(style));
   if (name !== undefined) {
     names.set(Object(style), undefined);
-    // Colours come from servers and other people, and the toolkit would write such a text into the page's rules as it is.
+    // Colours come from servers and other people, and the toolkit writes some into the page's rules as they are.
     // Without a rule the style belongs to its element alone, where the browser drops what is no value.
     if (!leavesItsRule(style)) {
       toolkit.create({[name]: Object(style)});

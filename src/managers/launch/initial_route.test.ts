@@ -3,7 +3,11 @@ import {signedInServer, unknownServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
 import {sendAddToChannelEphemeralPost} from '@/actions/local/ephemeral_post';
-import {storeLastViewedChannelIdAndServer, storeOnboardingViewedValue} from '@/actions/local/global';
+import {
+  storeLastViewedChannelIdAndServer,
+  storeLastViewedTeamIdAndServer,
+  storeOnboardingViewedValue,
+} from '@/actions/local/global';
 import {sendEphemeralPost} from '@/actions/remote/ephemeral_post';
 import {DatabaseManager} from '@/database/manager';
 import {getCurrentChannelId} from '@/database/queries/system';
@@ -56,6 +60,13 @@ test('a start that never got through the channel is not repeated by the next one
   expect(await start()).toBe('channel');
   testDevice.appState.set('background');
   expect(await start()).toBe('channel');
+});
+
+test('a start without the stored data waits at home for the teams of somebody who was in one', async () => {
+  const {serverUrl} = await signedInServer();
+  await storeLastViewedTeamIdAndServer('team');
+  await DatabaseManager.wipeServerData(serverUrl);
+  expect(await determineInitialRoute()).toMatchObject({route: HOME});
 });
 
 test('a wiped server comes before any link', async () => {

@@ -20,6 +20,7 @@ import {
 } from '@/database/queries/global';
 import {getThemeForCurrentTeam} from '@/database/queries/preference';
 import {getAllServers, getServer} from '@/database/queries/servers';
+import {getLastFullSync} from '@/database/queries/system';
 import {queryMyTeams} from '@/database/queries/team';
 import {router} from '@/managers/navigation/navigate';
 import {propsToParams} from '@/managers/navigation/params';
@@ -92,10 +93,14 @@ async function determineAuthenticatedRoute(serverUrl: string, params: LaunchProp
   return {route: getRouterPath(isHome ? Screens.CHANNEL_LIST : Screens.SELECT_TEAM), params};
 }
 
-/** A server whose data may not be on disk has no stored teams at the start, even though the user was in one. */
+/** A database that lives in memory or was lost has no teams before its first synchronisation, though the user has. */
 async function awaitsItsTeams(serverUrl: string) {
-  const [server, team] = await Promise.all([getServer(serverUrl), getLastViewedTeamIdAndServer()]);
-  return server?.persistenceFlag === 'zero-persistence' && team?.server_url === serverUrl && Boolean(team.team_id);
+  const database = findServerDatabase(serverUrl);
+  const [lastSync, team] = await Promise.all([
+    database && getLastFullSync(database).catch(() => 0),
+    getLastViewedTeamIdAndServer(),
+  ]);
+  return !lastSync && team?.server_url === serverUrl && Boolean(team.team_id);
 }
 
 async function startEntry(serverUrl: string, {launchType, coldStart, launchError, extra}: LaunchProps) {

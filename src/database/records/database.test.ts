@@ -226,14 +226,14 @@ describe('observers', () => {
     expect(heard).toEqual([10, 11, 'gone']);
   });
 
-  test('a held change shows at once, and is stored with the next write of its row', async () => {
+  test('a held change shows without being written, until the row changes again', async () => {
     const {books, database} = await stockedLibrary();
     const heard = collect(books.where({id: 'a'}).observeFirst(), (found) => found?.pages);
     const book = await books.find('a');
     await database.hold([book.prepareUpdate((row) => (row.pages = 11))]);
     expect([heard, await books.where({pages: 11}).fetchCount()]).toEqual([[10, 11], 0]);
-    await book.update((row) => (row.title = 'Ants'));
-    expect(await books.where({pages: 11}).fetchCount()).toBe(1);
+    await book.update((row) => (row.pages = 10));
+    expect(heard).toEqual([10, 11, 10]);
   });
 
   test('a row in use is there at once for whoever asks for it by id, also while it is being written', async () => {

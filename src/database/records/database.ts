@@ -76,10 +76,16 @@ export class Database {
     await settled;
   }
 
-  /** Shows what is prepared on these stored rows, but does not store it before the next write of each row. */
+  /** Takes what is prepared on stored rows of a table that stays in memory as if it were written. */
   async hold(records: readonly Model[]): Promise<void> {
-    const changes = this.rowsOf(records).map((row) => ({row, before: row.stored, after: row.current}));
-    const {settled} = await this.engine.turns.write(() => this.engine.live.tellOf(new Changes(changes)));
+    const {settled} = await this.engine.turns.write(() => {
+      const changes = this.rowsOf(records).map((row) => {
+        const before = row.stored;
+        row.written(row.beginWrite(), row.current);
+        return {row, before, after: row.stored};
+      });
+      return this.engine.live.tellOf(new Changes(changes));
+    });
     await settled;
   }
 

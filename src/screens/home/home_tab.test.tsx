@@ -4,6 +4,7 @@ import {signedInServer, type SignedInServer} from '@test/signed_in_server';
 import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 
 import {setCurrentTeamId} from '@/actions/local/system';
+import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {handleReconnect} from '@/actions/remote/entry/reconnect';
 import {DeepLink} from '@/constants/deep_links';
 import {Launch} from '@/constants/launch';
@@ -107,4 +108,18 @@ test('the back key warns before it leaves the app, and only on the channel list'
   testDevice.backButton.press();
 
   expect(testDevice.runtime.recorded().hasExited).toBe(true);
+});
+
+test('beside the list, the back key leaves the app from the first press on, whatever has been open', async () => {
+  testDevice.facts.setTablet(true);
+  const signedIn = await signedInServer();
+  await showHome(signedIn);
+  for (const channelId of ['channel', 'town-square']) {
+    await act(() => switchToChannelById(signedIn.serverUrl, channelId));
+    await screen.findByTestId('channel.post_draft.post.input');
+  }
+
+  testDevice.backButton.press();
+
+  expect(testDevice.alerts.toasts()).toEqual(['Press back again to exit']);
 });

@@ -12,6 +12,7 @@ import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {navigateToHomeTab} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
+import {pageOrigin} from '@/platform/runtime';
 import {HOME_TABS} from '@/screens/home/tabs/tabs';
 import {startDetached} from '@/utils/detached';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
@@ -21,9 +22,9 @@ import {useBackKey} from '@/utils/hooks/use_back_key';
 type Place = {teamId: string; id: string};
 
 /**
- * On a tablet, nothing lies beneath the pane beside the channel list. So Back returns to what the pane has shown
- * before, or to the tab from which it was opened, such as the search. Escape only closes what lies on top, and does not
- * change the pane.
+ * On a tablet, nothing lies beneath the pane beside the channel list. So Back returns to the tab from which it was
+ * opened, such as the search, and in a browser to what the pane has shown before. Escape only closes what lies on top,
+ * and does not change the pane.
  */
 export function usePaneTrail(): void {
   const {serverUrl, database} = useServer();
@@ -70,7 +71,7 @@ export function usePaneTrail(): void {
       openedFrom.current = undefined;
       return true;
     }
-    if (trail.current.length < 2) {
+    if (!pageOrigin || trail.current.length < 2) {
       return false;
     }
     if (!isReturning.current) {

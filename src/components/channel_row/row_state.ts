@@ -10,6 +10,7 @@ import {observeCurrentChannelId, observeCurrentUserId} from '@/database/queries/
 import {observeTeam} from '@/database/queries/team';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
+import {isBegun, observeBegunDrafts} from '@/managers/writing';
 import {observeChannelsWithCalls} from '@/plugins/calls/state';
 import {select} from '@/utils/select';
 
@@ -31,7 +32,7 @@ export function useRowState({id, type, teamId}: Channel, flags: RowFlags) {
   const {shouldHighlightState, shouldHighlightActive, showTeamName} = flags;
   return useObservedAll(
     () => ({
-      ...(shouldHighlightState ? observeOwnState(database, {id, type}) : PLAIN),
+      ...(shouldHighlightState ? observeOwnState(serverUrl, database, {id, type}) : PLAIN),
       currentUserId: observeCurrentUserId(database),
       hasCall: select(observeChannelsWithCalls(serverUrl), (channels) => Boolean(channels[id])),
       isActive: shouldHighlightActive ? select(observeCurrentChannelId(database), (open) => open === id) : of(false),
@@ -44,7 +45,7 @@ export function useRowState({id, type, teamId}: Channel, flags: RowFlags) {
 }
 
 /** Prefers queries that all rows share: their results are at hand, so a row that the list reuses is drawn only once. */
-function observeOwnState(database: Database, channel: {id: string; type: string}) {
+function observeOwnState(serverUrl: string, database: Database, channel: {id: string; type: string}) {
   const myChannel$ = observeMyChannel(database, channel.id);
   return {
     isUnread: select(myChannel$, (myChannel) => Boolean(myChannel?.isUnread)),
@@ -52,7 +53,10 @@ function observeOwnState(database: Database, channel: {id: string; type: string}
       combineLatest([myChannel$, observeMutedChannelIds(database)]),
       ([myChannel, mutedIds]) => Boolean(myChannel) && mutedIds.has(channel.id),
     ),
-    hasDraft: select(observeChannelIdsWithDraft(database), (channelIds) => channelIds.has(channel.id)),
+    hasDraft: select(
+      combineLatest([observeChannelIdsWithDraft(database), observeBegunDrafts(serverUrl)]),
+      ([channelIds, begun]) => channelIds.has(channel.id) && !isBegun({channelId: channel.id, rootId: ''}, begun),
+    ),
     mentionsCount: observeChannelPushBadge(database, channel, myChannel$),
   };
 }

@@ -1,4 +1,4 @@
-import {useMemo, useState} from 'react';
+import {useEffect, useMemo, useState} from 'react';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 import {map} from 'rxjs';
 
@@ -9,6 +9,7 @@ import {useObserved} from '@/database/hooks';
 import type {DraftModel} from '@/database/models/draft';
 import {observeDraft} from '@/database/queries/draft';
 import {useServer} from '@/database/server_context';
+import {beginWriting} from '@/managers/writing';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
 import type {MarkedText} from '@/utils/marked_text';
@@ -86,7 +87,9 @@ function StoredComposer(props: StoredProps) {
 type ComposerProps = StoredProps & {storedText: MarkedText};
 
 function Composer({storedText, containerHeight, isChannelScreen, portalName, ...props}: ComposerProps) {
-  const text = useDraftText(props.place, storedText);
+  const {place, draft} = props;
+  const text = useDraftText(place, storedText);
+  useBegunDraft(place, !draft && !text.value);
   const [field] = useState(createField);
   return (
     <>
@@ -102,6 +105,15 @@ function Composer({storedText, containerHeight, isChannelScreen, portalName, ...
       />
     </>
   );
+}
+
+/** What follows an empty composer is new. A draft that was there before counts as one also while it is open. */
+function useBegunDraft(place: DraftPlace, isEmpty: boolean) {
+  const [wasEmpty, setWasEmpty] = useState(isEmpty);
+  if (isEmpty && !wasEmpty) {
+    setWasEmpty(true);
+  }
+  useEffect(() => (wasEmpty ? beginWriting(place) : undefined), [wasEmpty, place]);
 }
 
 /** The field's focus and position. They are stores, so that only the suggestions are drawn again when they change. */

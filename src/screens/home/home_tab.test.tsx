@@ -9,6 +9,7 @@ import {handleReconnect} from '@/actions/remote/entry/reconnect';
 import {DeepLink} from '@/constants/deep_links';
 import {Launch} from '@/constants/launch';
 import {Screens} from '@/constants/screens';
+import {getDraft} from '@/database/queries/draft';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {propsToParams} from '@/managers/navigation/params';
 import {connectRouter} from '@/managers/navigation/root';
@@ -122,4 +123,24 @@ test('beside the list, the back key leaves the app from the first press on, what
   testDevice.backButton.press();
 
   expect(testDevice.alerts.toasts()).toEqual(['Press back again to exit']);
+});
+
+test('the list counts a draft only once its channel is left, so that it does not move while the user types', async () => {
+  testDevice.facts.setTablet(true);
+  const signedIn = await signedInServer();
+  const {serverUrl, database} = signedIn;
+  await showHome(signedIn);
+  const open = (channelId: string) => act(() => switchToChannelById(serverUrl, channelId));
+  const drafts = () => screen.queryByTestId('channel_list.drafts.button');
+  await open('channel');
+  fireEvent.changeText(await screen.findByTestId('channel.post_draft.post.input'), 'Half a thought');
+  await waitFor(async () => expect(await getDraft(database, 'channel')).toBeDefined());
+  await act(async () => {});
+  expect(drafts()).toBeNull();
+
+  await open('town-square');
+  await waitFor(() => expect(drafts()).toBeOnTheScreen());
+  await open('channel');
+  await screen.findByDisplayValue('Half a thought');
+  expect(drafts()).toBeOnTheScreen();
 });

@@ -14,6 +14,7 @@ import {observeTeamLastChannelId} from '@/database/queries/team_history';
 import {observeUnsent} from '@/database/queries/unsent';
 import type {Database} from '@/database/records/database';
 import {useServer, useServerUrl} from '@/database/server_context';
+import {isBegun, observeBegunDrafts} from '@/managers/writing';
 import {useIsTablet} from '@/platform/device';
 import {goToAgentChat} from '@/plugins/agents/navigation';
 import {observeIsAgentsEnabled} from '@/plugins/agents/queries';
@@ -24,24 +25,29 @@ import {DraftsButton} from './drafts_button';
 
 /** The rows above the categories. On a tablet, the one whose screen is open is marked. */
 export function Shortcuts({activeScreen}: {activeScreen?: ScreenName}) {
-  const {database} = useServer();
+  const {serverUrl, database} = useServer();
   const isTablet = useIsTablet();
   // Read together: a row that comes later would push all others down.
   const observed = useObservedAll(
-    () => ({team: observeTeamState(database), unsent: observeUnsent(database)}),
-    [database],
+    () => ({
+      team: observeTeamState(database),
+      unsent: observeUnsent(database),
+      begun: observeBegunDrafts(serverUrl),
+    }),
+    [serverUrl, database],
   );
   if (!observed) {
     return null;
   }
-  const {team, unsent} = observed;
+  const {team, unsent, begun} = observed;
+  const drafts = unsent.drafts.filter((draft) => !isBegun(draft, begun));
   const inPane = team.lastChannelId ?? activeScreen;
   const isOpen = (screen: ScreenName) => isTablet && inPane === screen;
   const showsThreads = isTablet && !team.currentChannelId && [inPane, activeScreen].includes(Screens.GLOBAL_THREADS);
   return (
     <>
       {team.isCRTEnabled && <ThreadsButton isActive={showsThreads} />}
-      <DraftsButton isActive={isOpen(Screens.GLOBAL_DRAFTS)} unsent={unsent} />
+      <DraftsButton isActive={isOpen(Screens.GLOBAL_DRAFTS)} unsent={{...unsent, drafts}} />
       {team.agentsEnabled && <AgentsButton />}
       {team.tactorasEnabled && team.hasRunningRuns && (
         <TactorasButton isActive={isOpen(Screens.PARTICIPANT_TACTORAS)} />

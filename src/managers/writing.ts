@@ -1,0 +1,22 @@
+// Keeps track of what the user has begun to write in an open composer.
+
+import type {DraftPlace} from '@/actions/local/draft_change';
+import {createServerStore} from '@/utils/store';
+
+type Place = Pick<DraftPlace, 'channelId' | 'rootId'>;
+
+const begun = createServerStore<readonly Place[]>([]);
+
+/** Gives a function that ends this when the composer closes. */
+export function beginWriting(place: DraftPlace): () => void {
+  const places = begun.of(place.serverUrl);
+  places.set([...places.get(), place]);
+  return () => places.set(places.get().filter((other) => other !== place));
+}
+
+/** The channel list counts these drafts only once they are left. It would otherwise move while the user types. */
+export const observeBegunDrafts = (serverUrl: string) => begun.of(serverUrl).observe();
+
+export function isBegun({channelId, rootId}: Place, places: readonly Place[]): boolean {
+  return places.some((place) => place.channelId === channelId && place.rootId === rootId);
+}

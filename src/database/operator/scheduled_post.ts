@@ -43,7 +43,7 @@ export class ScheduledPostHandler extends ServerDataOperatorBase {
     const {database} = this;
     const given = recordsIn(scheduledPosts, SCHEDULED_POST);
     if (actionType === SCHEDULED_POSTS.DELETE_SCHEDULED_POST) {
-      this.noteDeletedPosts(given.map(({id}) => id));
+      given.forEach(({id}) => this.deletedScheduledPostIds.add(id));
     }
     const completeFor =
       actionType === SCHEDULED_POSTS.RECEIVED_ALL_SCHEDULED_POSTS
@@ -51,7 +51,7 @@ export class ScheduledPostHandler extends ServerDataOperatorBase {
             includeDirectChannelPosts,
           }).where(storedBefore ? {id: oneOf(storedBefore)} : {})
         : undefined;
-    const rules = {...RULES, isDeleted: ({id}: RawScheduledPost) => this.isPostDeleted({id})};
+    const rules = {...RULES, isDeleted: ({id}: RawScheduledPost) => this.deletedScheduledPostIds.has(id)};
     const changes = prepareRecords(database, rules, given, completeFor);
     return this.finish('handleScheduledPosts', prepareRecordsOnly, changes);
   }

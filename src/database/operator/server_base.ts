@@ -11,6 +11,8 @@ type ConfigValue = IdValue<string | undefined>;
 
 /** The handlers of the tables that belong to no single subject. */
 export class ServerDataOperatorBase extends BaseDataOperator {
+  /** Cancelled or sent: an older list may still name them. Apart from the posts, since one may be sent under its id. */
+  protected readonly deletedScheduledPostIds = new Set<string>();
   private readonly deletedPostIds = new Set<string>();
   private readonly repliesCountedAt = new Map<string, number>();
 

@@ -12,11 +12,13 @@ export function recordOrEmpty<T extends object>(value: unknown): Partial<T> {
   return recordOrNull<T>(value) ?? {};
 }
 
-/** For settings that are texts and flags only. Whoever reads one would stumble over anything else. */
-export function settingsOrNull<T extends object>(value: unknown): T | null {
+/** For settings that are texts, some of them "true" or "false". Whoever reads one would stumble over anything else. */
+export function textsOrNull<T extends object>(value: unknown): T | null {
   const settings = recordOrNull<Record<string, unknown>>(value);
-  const isSetting = ([, setting]: [string, unknown]) => isString(setting) || typeof setting === 'boolean';
-  return settings && (Object.fromEntries(Object.entries(settings).filter(isSetting)) as T);
+  const texts = Object.entries(settings ?? {}).flatMap(([name, setting]) =>
+    isString(setting) || typeof setting === 'boolean' ? [[name, String(setting)]] : [],
+  );
+  return settings && (Object.fromEntries(texts) as T);
 }
 
 export function listOf<T>(value: unknown): T[] {

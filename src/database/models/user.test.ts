@@ -23,6 +23,7 @@ test.each([
   {notifyProps: null, keys: []},
   {notifyProps: {}, keys: ['@linh']},
   {notifyProps: {mention_keys: 7 as never}, keys: ['@linh']},
+  {notifyProps: {mention_keys: true as never}, keys: ['true', '@linh']},
   {notifyProps: {mention_keys: '@linh, tea', first_name: 'false', channel: 'false'}, keys: ['@linh', ' tea']},
   {notifyProps: {mention_keys: 'tea,,'}, keys: ['tea', '@linh']},
   {

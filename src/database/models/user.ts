@@ -3,7 +3,7 @@ import {boolean, json, number, string, tableSchema} from '@/database/records/col
 import {hasMany, model, type Editable} from '@/database/records/model';
 import type {RawUser, UserNotifyProps, UserProps, UserTimezone} from '@/types/user';
 
-import {recordOrNull, settingsOrNull} from './sanitisers';
+import {recordOrNull, textsOrNull} from './sanitisers';
 
 const {
   CHANNEL,
@@ -30,7 +30,7 @@ const UserSchema = tableSchema(USER, {
   lastPictureUpdate: number,
   locale: string,
   nickname: string,
-  notifyProps: json(settingsOrNull<UserNotifyProps>),
+  notifyProps: json(textsOrNull<UserNotifyProps>),
   position: string,
   props: json(recordOrNull<UserProps>),
   /** The connected workspace that a shared user comes from. */
@@ -38,7 +38,7 @@ const UserSchema = tableSchema(USER, {
   /** Role names, separated by spaces. */
   roles: string,
   status: string,
-  timezone: json(settingsOrNull<UserTimezone>),
+  timezone: json(textsOrNull<UserTimezone>),
   updateAt: number,
   username: string.indexed,
   termsOfServiceId: string,

@@ -26,7 +26,7 @@ test.each([
   const {bytes, headers} = await send(await start({page: {folder}}), `GET ${path}`);
   expect(bytes.toString()).toBe(content);
   expect(headers).toMatchObject({...ISOLATED, 'content-type': type});
-  expect(headers['content-security-policy']).toContain("frame-ancestors 'none'");
+  expect(headers['content-security-policy']).toContain("frame-ancestors 'self'");
 });
 
 test('a browser gets a file compressed, and after a new build the new one', async () => {

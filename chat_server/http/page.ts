@@ -18,11 +18,14 @@ type PageFile = {name: string; bytes: Buffer};
 /** They keep other sites from reaching the app's window, and cookies from the hosts of linked pictures. */
 const ISOLATION = {'cross-origin-opener-policy': 'same-origin', 'cross-origin-embedder-policy': 'credentialless'};
 
-/** The README lists all of these for whoever deploys the page. */
+/**
+ * The README lists all of these for whoever deploys the page. WebKit also asks `frame-ancestors` for the frame in which
+ * the app shows a PDF.
+ */
 const PAGE_HEADERS = {
   ...ISOLATION,
   'content-security-policy':
-    "script-src 'self' 'wasm-unsafe-eval'; worker-src 'self' blob:; base-uri 'self'; frame-ancestors 'none'",
+    "script-src 'self' 'wasm-unsafe-eval'; worker-src 'self' blob:; base-uri 'self'; frame-ancestors 'self'",
   'referrer-policy': 'same-origin',
   'x-content-type-options': 'nosniff',
 };

@@ -28,7 +28,7 @@ async function openLogin(config: Record<string, string> = {}) {
 }
 
 async function chooseAtProvider(page: Page, name: string) {
-  const provider = await page.context().waitForEvent('page');
+  const provider = page.context().pages().at(1) ?? (await page.context().waitForEvent('page'));
   await provider.getByRole('link', {name}).click({noWaitAfter: true});
 }
 

@@ -19,7 +19,8 @@ type Props = FlowProps & {
   doSSOCodeExchange: (loginCode: string, challenge: Challenge) => void;
 };
 
-const START_DELAY_MS = 1000;
+// Safari lets a press open a window for less than a second.
+const START_DELAY_MS = process.env.EXPO_OS === 'web' ? 0 : 1000;
 
 const messages = defineMessages({
   otherServer: {

@@ -1,3 +1,4 @@
+import {type ReactNode, useEffect} from 'react';
 import {useSharedValue} from 'react-native-reanimated';
 
 import type {KeyboardDriver, KeyboardUi, KeyboardUiState} from '.';
@@ -32,7 +33,7 @@ export const driver: KeyboardDriver = {
   useKeyboardMoves: (_viewId, handlers) => demandWorklets('useKeyboardMoves', handlers),
   useKeyboardHeight: () => 0,
   useKeyboardUi,
-  KeyboardProvider: ({children}) => children,
+  KeyboardProvider,
   KeyboardAwareScrollView,
   KeyboardGestureArea: ({children}) => children,
 };
@@ -42,6 +43,29 @@ function takeFindChannels(event: KeyboardEvent) {
     event.preventDefault();
     giveKeyCommand('find-channels');
   }
+}
+
+/**
+ * Ends the page above an iPhone's keyboard, which would lie over it and push its header out of the window. Other phones
+ * do this by themselves, since public/index.html asks for it.
+ */
+function KeyboardProvider({children}: {children: ReactNode}) {
+  useEffect(() => {
+    const view = window.visualViewport;
+    if (!view || !CSS.supports('-webkit-touch-callout', 'none')) {
+      return undefined;
+    }
+    const fit = () => {
+      // Fingers that zoom change the size, too.
+      if (view.scale === 1) {
+        document.documentElement.style.height = `${view.height}px`;
+        window.scrollTo(0, 0);
+      }
+    };
+    view.addEventListener('resize', fit);
+    return () => view.removeEventListener('resize', fit);
+  }, []);
+  return children;
 }
 
 function useKeyboardUi(): KeyboardUi {

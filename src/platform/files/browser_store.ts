@@ -41,18 +41,24 @@ export async function writeBlob(path: string, blob: Blob): Promise<void> {
   }
 }
 
-/**
- * The address has the page's origin, so it has no type: in a tab of its own, an SVG would run its script as the app.
- * Browsers tell all other pictures and recordings by their content; that of an SVG ends in `SVG_MARK`.
- */
+/** Its address in a browser. Pictures are told by their content, but that of an SVG ends in `SVG_MARK`. */
 export function blobAddress(path: string): string | undefined {
   const blob = tree.find(path);
   if (!blob) {
     return undefined;
   }
-  const address = addresses.get(blob) ?? URL.createObjectURL(blob.slice(0, blob.size, 'application/octet-stream'));
+  const address = addresses.get(blob) ?? harmlessAddress(blob);
   addresses.set(blob, address);
   return blob.type.startsWith('image/svg') ? address + SVG_MARK : address;
+}
+
+/**
+ * The address has the page's origin: in a tab of its own, an HTML, SVG or other XML file would run its script as the app.
+ * So only recordings keep their type, without which Safari before 18 does not play them.
+ */
+export function harmlessAddress(content: Blob): string {
+  const [type] = /^(audio|video)\/[\w.-]+(?=;|$)/.exec(content.type) ?? ['application/octet-stream'];
+  return URL.createObjectURL(content.slice(0, content.size, type));
 }
 
 /** A data address does not have the page's origin, so only here an SVG may have its type. */

@@ -7,6 +7,7 @@ import {logDebug} from '@/utils/log';
 
 import type {MediaDriver, MediaPlayerProps, VideoStillRequest} from '.';
 import {files} from '../files';
+import {harmlessAddress} from '../files/browser_store';
 import {ringtonesWith} from './ringtones';
 
 /** A still is taken from the beginning of a video, so that drawing a post never fetches all of it. */
@@ -99,14 +100,13 @@ function useFetched(uri: string | undefined, headers: Headers | undefined, onErr
   return address;
 }
 
-/** The address is valid until the signal aborts. Its type cannot run script in a tab of its own. */
+/** The address is valid until the signal aborts. */
 async function fetchAddress(uri: string, headers: Headers | undefined, signal: AbortSignal) {
   const answer = await plainFetch(uri, {headers, signal});
   if (!answer.ok) {
     throw new Error(`A recording was refused with status ${answer.status}`);
   }
-  const content = await answer.blob();
-  const address = URL.createObjectURL(content.slice(0, content.size, 'application/octet-stream'));
+  const address = harmlessAddress(await answer.blob());
   signal.addEventListener('abort', () => URL.revokeObjectURL(address));
   return address;
 }
@@ -145,12 +145,13 @@ async function withEnd(beginning: Blob, size: number, {source, headers}: VideoSt
   const gap = endAt - beginning.size;
   const empty = new Blob([new Uint8Array(Math.min(gap, STILL_BYTES))]);
   const blocks = Array.from({length: Math.floor(gap / STILL_BYTES)}, () => empty);
-  return new Blob([beginning, ...blocks, empty.slice(0, gap % STILL_BYTES), await answer.blob()]);
+  const parts = [beginning, ...blocks, empty.slice(0, gap % STILL_BYTES), await answer.blob()];
+  return new Blob(parts, {type: beginning.type});
 }
 
 async function drawStill(content: Blob, {timeMs, destination}: VideoStillRequest) {
   const video = document.createElement('video');
-  video.src = URL.createObjectURL(content.slice(0, content.size, 'application/octet-stream'));
+  video.src = harmlessAddress(content);
   try {
     await new Promise((resolve, reject) => {
       video.onloadedmetadata = () => (video.currentTime = timeMs / 1000);

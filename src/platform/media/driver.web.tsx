@@ -12,6 +12,7 @@ import {ringtonesWith} from './ringtones';
 
 /** A still is taken from the beginning of a video, so that drawing a post never fetches all of it. */
 const STILL_BYTES = 4 * 1024 * 1024;
+const LONGEST_PLAY_MS = 5000;
 const PARTIAL_CONTENT = 206;
 /** Videos of which no still can be made, by the still's path. Each attempt would download some megabytes again. */
 const unreadable = new Set<string>();
@@ -149,21 +150,32 @@ async function withEnd(beginning: Blob, size: number, {source, headers}: VideoSt
   return new Blob(parts, {type: beginning.type});
 }
 
+/**
+ * Plays up to the still. A jump never ends in a recording without an index, which browsers write, and in Firefox some
+ * such jumps silence the whole app.
+ */
 async function drawStill(content: Blob, {timeMs, destination}: VideoStillRequest) {
+  const address = harmlessAddress(content);
   const video = document.createElement('video');
-  video.src = harmlessAddress(content);
+  Object.assign(video, {muted: true, playsInline: true, playbackRate: 2, src: address});
   try {
-    await new Promise((resolve, reject) => {
-      video.onloadedmetadata = () => (video.currentTime = timeMs / 1000);
-      video.onseeked = resolve;
+    await new Promise<void>((resolve, reject) => {
+      // Only from here on, since in a hidden tab a video does not begin before somebody looks.
+      video.onplaying = () => setTimeout(() => reject(new Error('A video got stuck')), LONGEST_PLAY_MS);
+      video.ontimeupdate = () => video.currentTime >= timeMs / 1000 && resolve();
+      video.onended = () => resolve();
       video.onerror = () => reject(new Error('A video could not be read'));
+      video.play().catch(reject);
     });
     const canvas = new OffscreenCanvas(video.videoWidth, video.videoHeight);
     canvas.getContext('2d')?.drawImage(video, 0, 0);
     const still = await canvas.convertToBlob({type: 'image/jpeg', quality: 0.8});
     await files.writeBytes(destination, new Uint8Array(await still.arrayBuffer()));
   } finally {
-    URL.revokeObjectURL(video.src);
+    // A browser has few decoders, and this frees one at once.
+    video.removeAttribute('src');
+    video.load();
+    URL.revokeObjectURL(address);
   }
 }
 

@@ -9,10 +9,12 @@ const DECODERS = ['jbig2.wasm', 'openjpeg.wasm', 'qcms_bg.wasm'];
  */
 function pdfReaderFiles() {
   const folder = path.dirname(require.resolve('pdfjs-dist/package.json'));
+  // The other build needs functions that Safari got only in its version 18.2 or later.
+  const scripts = path.join(folder, 'legacy/build');
   const characterMaps = readdirSync(path.join(folder, 'cmaps')).filter((name) => name.endsWith('.bcmap'));
   return Object.fromEntries([
-    ['/pdf_reader/worker.js', path.join(folder, 'build/pdf.worker.min.mjs')],
-    ['/pdf_reader/renderer.js', path.join(folder, 'build/pdf.renderer.min.mjs')],
+    ['/pdf_reader/worker.js', path.join(scripts, 'pdf.worker.min.mjs')],
+    ['/pdf_reader/renderer.js', path.join(scripts, 'pdf.renderer.min.mjs')],
     ...DECODERS.map((name) => [`/pdf_reader/decoders/${name}`, path.join(folder, 'wasm', name)]),
     ...characterMaps.map((name) => [`/pdf_reader/character_maps/${name}`, path.join(folder, 'cmaps', name)]),
   ]);

@@ -29,7 +29,8 @@ export function openPdf(source: string, handlers: Handlers): () => void {
   let fault: PdfFault = 'unreadable';
 
   async function open() {
-    const {getDocument, GlobalWorkerOptions, PDFDataRangeTransport, PDFWorker} = await import('pdfjs-dist');
+    const {getDocument, GlobalWorkerOptions, PDFDataRangeTransport, PDFWorker} =
+      await import('pdfjs-dist/legacy/build/pdf.mjs');
     if (isClosed) {
       return;
     }

@@ -1,5 +1,6 @@
 import {writePdfPages} from '@chat_server/pictures/pdf';
 import {callApp} from '@test/browser/app';
+import {TABLET} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
@@ -63,8 +64,11 @@ test('a locked PDF opens with its password alone, draws what is near, follows th
   await page.getByRole('img', {name: '1 / 1'}).locator('canvas').waitFor();
   await button(page, 'Close').click();
 
+  // In a large window it opens in a dialog, which is as high as what it holds.
+  await page.setViewportSize(TABLET);
   await open('open.pdf');
   await page.getByRole('img', {name: '1 / 1'}).locator('canvas').waitFor();
+  expect((await page.getByTestId('pdf.pages').boundingBox())?.height).toBeGreaterThan(600);
   await button(page, 'Close').click();
   await page.getByTestId('pdf.pages').waitFor({state: 'detached'});
   expect(await closeAndSearch(page, SECRET)).toEqual([]);

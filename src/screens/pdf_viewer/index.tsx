@@ -135,7 +135,13 @@ function LoadError({fault}: {fault: PdfFault}) {
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   screen: {flex: 1, backgroundColor: theme.centerChannelBg},
-  document: {flex: 1, backgroundColor: changeOpacity(theme.centerChannelColor, 0.08)},
+  // A dialog is as high as what it holds, and the pages have no height of their own.
+  document: {
+    flexGrow: 1,
+    flexShrink: 1,
+    flexBasis: 860,
+    backgroundColor: changeOpacity(theme.centerChannelColor, 0.08),
+  },
   loading: {position: 'absolute', inset: 0, alignItems: 'center', justifyContent: 'center'},
   error: {alignItems: 'center', justifyContent: 'center', gap: 8, padding: 32},
   title: {...typography('Heading', 300), textAlign: 'center', color: theme.centerChannelColor},

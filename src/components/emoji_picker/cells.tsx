@@ -96,7 +96,8 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     color: dimmedColor(theme),
   },
   row: {flexDirection: 'row'},
-  cell: {alignItems: 'center', justifyContent: 'center', borderRadius: 4},
+  // Firefox draws an emoji that no font has as a box of numbers, twice as broad as the cell.
+  cell: {alignItems: 'center', justifyContent: 'center', borderRadius: 4, overflow: 'hidden'},
   touched: {backgroundColor: changeOpacity(theme.centerChannelColor, 0.08)},
   image: {width: 28, height: 28},
 }));

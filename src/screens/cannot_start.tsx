@@ -38,7 +38,8 @@ const TEXTS = {
     title: {id: 'cannot_start.no_storage.title', defaultMessage: 'Tavrinelle cannot open its storage'},
     text: {
       id: 'cannot_start.no_storage.description',
-      defaultMessage: 'Allow this page to store data, make sure that there is free space, and try again.',
+      defaultMessage:
+        'Use a window that is not private, allow this page to store data, make sure that there is free space, and try again.',
     },
     button: {id: 'cannot_start.no_storage.button', defaultMessage: 'Try again'},
   }),

@@ -73,7 +73,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     flexDirection: 'row',
     alignItems: 'center',
     paddingVertical: 12,
-    paddingHorizontal: 12,
+    paddingHorizontal: 8,
     overflow: 'hidden',
   },
   tab: {

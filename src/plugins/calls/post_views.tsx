@@ -165,6 +165,8 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   title: {...typography('Heading', 500), color: theme.centerChannelColor},
   card: {
     flexDirection: 'row',
+    // On a narrow phone the button stands below the texts.
+    flexWrap: 'wrap',
     alignItems: 'center',
     gap: 12,
     padding: 12,
@@ -174,7 +176,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     backgroundColor: theme.centerChannelBg,
   },
   disc: {width: 40, height: 40, alignItems: 'center', justifyContent: 'center', borderRadius: 20},
-  texts: {flex: 1},
+  texts: {flexGrow: 1, flexShrink: 1},
   headline: {...typography('Heading', 200), color: theme.centerChannelColor},
   details: {flexDirection: 'row', flexWrap: 'wrap', columnGap: 5},
   detail: {...typography('Body', 75), color: dimmedColor(theme)},

@@ -66,6 +66,7 @@ export function SelectionTeamBar({team, onClose}: {team: TeamModel; onClose: () 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   bar: {
     flexDirection: 'row',
+    flexWrap: 'wrap',
     alignItems: 'center',
     gap: 12,
     paddingHorizontal: 20,
@@ -73,7 +74,8 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     backgroundColor: changeOpacity(theme.centerChannelColor, 0.04),
   },
   icon: {width: 40, height: 40},
-  names: {flex: 1},
+  // A button with a long text goes below, so that it leaves room for the names.
+  names: {flexGrow: 1, flexShrink: 1, flexBasis: 80},
   team: {...typography('Body', 200, 'SemiBold'), color: theme.centerChannelColor},
   server: {...typography('Body', 75), color: dimmedColor(theme)},
 }));

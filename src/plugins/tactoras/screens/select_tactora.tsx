@@ -178,7 +178,7 @@ function TactoraRow({tactora, onPress}: {tactora: RawTactora; onPress: (tactora:
         <Text numberOfLines={1} style={styles.title}>
           {tactora.title}
         </Text>
-        <Text numberOfLines={1} style={styles.status}>{`${usage} • ${runs}`}</Text>
+        <Text style={styles.status}>{`${usage} • ${runs}`}</Text>
       </View>
     </TouchFeedback>
   );

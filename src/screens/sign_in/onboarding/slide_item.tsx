@@ -33,6 +33,9 @@ export function SlideItem({item: {Picture, title, description}, ...place}: Place
   const intl = useIntl();
   const styles = getStyles(useTheme());
   const {width, height} = useWindowDimensions();
+  // So that one long word fits, such as "Willkommen".
+  const welcomeSize = Math.min(66, width / 7.5);
+  const welcome = textSize(welcomeSize, welcomeSize * 1.1);
   return (
     <View style={[styles.slide, {width}]}>
       {height >= LOWEST_WINDOW_WITH_PICTURE && (
@@ -41,7 +44,7 @@ export function SlideItem({item: {Picture, title, description}, ...place}: Place
         </Layer>
       )}
       <Layer {...place} lead={0.6} entranceMs={800}>
-        <Text role='heading' style={[styles.text, styles.title, place.index === 0 && styles.welcome]}>
+        <Text role='heading' style={[styles.text, styles.title, place.index === 0 && welcome]}>
           {intl.formatMessage(title)}
         </Text>
       </Layer>
@@ -78,6 +81,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     letterSpacing: -1,
     color: theme.centerChannelColor,
   },
-  welcome: textSize(66, 72),
   description: {...typography('Body', 200), color: dimmedColor(theme)},
 }));

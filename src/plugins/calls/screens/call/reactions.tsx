@@ -54,13 +54,13 @@ export function ReactionBar({isHandRaised, isLandscape}: {isHandRaised: boolean;
   const {formatMessage} = useIntl();
   const {callsBg} = makeCallsTheme(theme);
   const buttonStyle = usePressableOpacityStyle(styles.button);
-  const handStyle = usePressableOpacityStyle(isHandRaised ? styles.raised : styles.button);
+  const handStyle = usePressableOpacityStyle(isHandRaised ? styles.raisedHand : styles.hand);
   const color = isHandRaised ? callsBg : changeOpacity(theme.buttonColor, 0.75);
   return (
     <View style={[styles.bar, isLandscape && styles.landscapeBar]}>
       <PressArea onPress={isHandRaised ? unraiseHand : raiseHand} style={handStyle} testID='call.hand'>
         <VimbraIcon name={isHandRaised ? 'hand-right-outline-off' : 'hand-right'} size={24} color={color} />
-        <Text numberOfLines={1} style={[styles.label, {color}]}>
+        <Text numberOfLines={2} style={[styles.label, {color}]}>
           {isHandRaised
             ? formatMessage({id: 'mobile.calls_lower_hand', defaultMessage: 'Lower hand'})
             : formatMessage({id: 'mobile.calls_raise_hand', defaultMessage: 'Raise hand'})}
@@ -106,10 +106,11 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => {
     },
     count: {...typography('Body', 75, 'SemiBold'), color: '#fff'},
     fade: {...StyleSheet.absoluteFill, pointerEvents: 'none'},
-    bar: {height: 64, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between'},
+    bar: {height: 64, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 4},
     landscapeBar: {height: 60, justifyContent: 'center', gap: 12},
     button,
-    raised: {...button, backgroundColor: theme.buttonColor},
-    label: {...typography('Body', 200, 'SemiBold'), flexShrink: 1, marginLeft: 8},
+    hand: {...button, flexShrink: 1},
+    raisedHand: {...button, flexShrink: 1, backgroundColor: theme.buttonColor},
+    label: {...typography('Body', 100, 'SemiBold'), flexShrink: 1, marginLeft: 6},
   };
 });

@@ -5,7 +5,8 @@ import {join} from 'node:path';
 
 import {chromium, type Page} from 'playwright-core';
 
-export const PHONE = {width: 390, height: 844};
+/** As narrow as most Android phones. */
+export const PHONE = {width: 360, height: 800};
 export const TABLET = {width: 1100, height: 800};
 export const DESK = {width: 1600, height: 1000};
 

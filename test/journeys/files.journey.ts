@@ -1,5 +1,6 @@
 import {drawLandscape} from '@chat_server/pictures/drawings';
 import {callApp} from '@test/browser/app';
+import {PHONE} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
@@ -47,7 +48,7 @@ test('a failed and an interrupted upload are retried after a reload, arrive whol
 
   await button(bob, PICTURE.name).click();
   const picture = bob.getByRole('dialog').getByRole('img', {name: PICTURE.name});
-  await eventually(async () => expect((await picture.boundingBox())?.width).toBeGreaterThan(385));
+  await eventually(async () => expect((await picture.boundingBox())?.width).toBeGreaterThan(PHONE.width - 5));
   await button(bob, 'Close').click();
   await picture.waitFor({state: 'detached'});
   await bob.getByText(NOTES.name).click();
@@ -69,7 +70,7 @@ test('a failed and an interrupted upload are retried after a reload, arrive whol
   const newest = button(alice, NOTES.name);
   await eventually(async () => {
     const {x = 0, width = Infinity} = (await newest.boundingBox()) ?? {};
-    expect(x + width).toBeLessThan(390);
+    expect(x + width).toBeLessThan(PHONE.width);
   });
 
   // An alert comes up over the notes that Bob reads.

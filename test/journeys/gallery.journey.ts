@@ -18,17 +18,17 @@ test('a reader pages to the fifth picture, zooms it, saves it and finds the post
     eventually(async () => expect(await gallery.getByRole('img', {name}).boundingBox()).toMatchObject(place));
 
   await thumbnail.click();
-  await expectPlace('c.png', {x: 0, width: 390});
+  await expectPlace('c.png', {x: 0, width: 360});
   await page.mouse.move(330, 400);
   await page.mouse.down();
   await page.mouse.move(60, 400, {steps: 8});
   await page.mouse.up();
   await gallery.getByText('4 of 5').waitFor();
   await page.keyboard.press('ArrowRight');
-  await expectPlace('e.png', {x: 0, width: 390});
-  await page.mouse.move(195, 422);
+  await expectPlace('e.png', {x: 0, width: 360});
+  await page.mouse.move(180, 400);
   await page.mouse.wheel(0, -300);
-  await expectPlace('e.png', {x: -195, width: 780});
+  await expectPlace('e.png', {x: -180, width: 720});
 
   const [download] = await Promise.all([
     page.waitForEvent('download'),

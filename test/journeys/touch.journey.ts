@@ -1,10 +1,11 @@
 import {callApp} from '@test/browser/app';
+import {PHONE} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {Locator} from 'playwright-core';
 
 import {button, composerOf, field, shown, startServer, visit} from './kit';
 
-const ABOVE_KEYBOARD = {width: 390, height: 420};
+const ABOVE_KEYBOARD = {...PHONE, height: 420};
 
 async function touch(target: Locator, {heldMs = 0, up = 0}) {
   const box = await target.boundingBox();

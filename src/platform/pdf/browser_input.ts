@@ -44,7 +44,7 @@ export function listenToInput(view: HTMLElement, onZoom: OnZoom): () => void {
     (event) => {
       const {key, target, ctrlKey, metaKey, altKey} = event;
       const isElsewhere = isField(target) || (target instanceof Element && target.closest('[role="alertdialog"]'));
-      if (keys[key] && !isElsewhere && !ctrlKey && !metaKey && !altKey && view.getClientRects().length > 0) {
+      if (keys[key] && !isElsewhere && !ctrlKey && !metaKey && !altKey && view.checkVisibility()) {
         event.preventDefault();
         keys[key]();
       }

@@ -61,6 +61,7 @@ test('outside English a time is typed by the 24-hour clock', async () => {
 test.each([
   {now: '2040-03-01T15:10', picked: '2040-03-02T09:14', expected: '2040-03-02 09:14'},
   {now: '2040-03-01T15:10', picked: '2040-03-01T09:00', expected: '2040-03-01 15:30'},
+  {now: '2040-03-01T15:10', picked: '2040-03-01T15:20', expected: '2040-03-01 15:20'},
   {now: '2040-03-01T23:40', picked: '2040-03-01T09:00', expected: '2040-03-01 23:41'},
 ])('at $now a day picked as $picked gives $expected', async ({now, picked, expected}) => {
   jest.useFakeTimers({now: inZone(now, ZONE).epochMs, doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask']});

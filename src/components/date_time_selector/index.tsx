@@ -54,7 +54,7 @@ export function DateTimeSelector({handleChange, timezone = '', dateOnly, minuteI
   const initial = props.initialDate?.epochMs;
   const [chosen, setChosen] = useGivenState(Number.isFinite(initial) ? initial : undefined);
   const value = inZone(chosen ?? soonest.epochMs, timezone);
-  const earliest = props.minDate || props.allowPastDates ? parseDateInTimezone(props.minDate, timezone) : soonest;
+  const earliest = props.minDate || props.allowPastDates ? parseDateInTimezone(props.minDate, timezone) : now;
   const latest = parseDateInTimezone(props.maxDate, timezone);
 
   const [open, setOpen] = useState<Mode | 'typed' | undefined>(props.showInitially);
@@ -70,7 +70,8 @@ export function DateTimeSelector({handleChange, timezone = '', dateOnly, minuteI
     if (type !== 'dismissed') {
       const picked = date ? inZone(date, timezone) : value;
       // A picked day keeps the time of day, which may have passed on it.
-      change(open === 'date' && earliest && picked.isBefore(earliest) ? earliest : picked);
+      const isTooEarly = open === 'date' && earliest && picked.isBefore(earliest);
+      change(isTooEarly ? (earliest === now ? soonest : earliest) : picked);
     }
   }
 

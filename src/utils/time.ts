@@ -3,6 +3,8 @@ import type {IntlShape} from 'react-intl';
 import {MINUTE_INTERVALS} from '@/constants/date_time';
 import {inZone, type ZonedTime} from '@/platform/time';
 
+import {normalizeForSearch} from './search_words';
+
 type Duration = {days?: number; hours?: number; minutes?: number; seconds?: number};
 
 export function toSeconds({days = 0, hours = 0, minutes = 0, seconds = 0}: Duration): number {
@@ -51,10 +53,13 @@ export function getReadableTimestamp(timestamp: number, zone: string, isMilitary
   return `${date}, ${inZone(timestamp, zone).clock(isMilitaryTime, locale)}`;
 }
 
-/** Reads a typed time of day, like "14:30", "2:30 PM", "230pm" or "9", and the Vietnamese "14h30", "9h" and "2:30 CH". */
+/**
+ * Reads a typed time of day, like "14:30", "2:30 PM", "230pm" or "9", and the Vietnamese "14 giờ 30", "14g30", "9h" and
+ * "2:30 CH".
+ */
 export function parseTimeString(text: string): {hours: number; minutes: number} | undefined {
-  const english = text.trim().toLowerCase().replace(/sa$/, 'am').replace(/ch$/, 'pm');
-  const match = /^(\d{1,2})(?:[:.h]?(\d{2})|h)?\s*(?:([ap])\.?(?:m\.?)?)?$/.exec(english);
+  const english = normalizeForSearch(text.trim()).replace(/sa$/, 'am').replace(/ch$/, 'pm');
+  const match = /^(\d{1,2})(?:\s*(?:[:.hg]|gio)?\s*(\d{2})|\s*(?:[hg]|gio))?\s*(?:([ap])\.?(?:m\.?)?)?$/.exec(english);
   if (!match) {
     return undefined;
   }

@@ -12,6 +12,7 @@ const ZONE = 'Asia/Ho_Chi_Minh';
 
 async function drawSelector() {
   const changes: string[] = [];
+  const unreadable: string[] = [];
   renderInApp(
     <DateTimeSelector
       timezone={ZONE}
@@ -19,10 +20,11 @@ async function drawSelector() {
       allowManualTimeEntry
       showInitially='date'
       handleChange={(time) => changes.push(time.format('YYYY-MM-DD HH:mm:ss', 'en'))}
+      handleUnreadable={(typed) => unreadable.push(typed)}
     />,
     await signedInServer(),
   );
-  return {changes, picker: await screen.findByTestId('custom_status_clear_after.date_time_picker')};
+  return {changes, unreadable, picker: await screen.findByTestId('custom_status_clear_after.date_time_picker')};
 }
 
 test.each([
@@ -35,18 +37,22 @@ test.each([
   expect(picker).not.toBeOnTheScreen();
 });
 
-test.each([
-  {typed: '2:30 pm', left: '2:30 pm', expected: ['2040-03-02 14:30:00']},
-  {typed: '25:00', left: '3:00 AM', expected: []},
-  {typed: ' ', left: ' ', expected: []},
-])('the typed time "$typed" gives $expected', async ({typed, left, expected}) => {
-  const {changes} = await drawSelector();
+test('a typed time that is not understood is said, stays in the field and no longer counts, until it is corrected', async () => {
+  const {changes, unreadable} = await drawSelector();
   fireEvent.press(screen.getByText('Select Time'));
   const field = screen.getByDisplayValue('3:00 AM');
-  fireEvent.changeText(field, typed);
+  for (const typed of ['25:00', ' ']) {
+    fireEvent.changeText(field, typed);
+    fireEvent(field, 'blur');
+    expect(screen.getByRole('alert')).toHaveTextContent(/^This is not understood as a time/);
+    expect(field.props.value).toBe(typed);
+  }
+  expect([changes, unreadable]).toEqual([[], ['25:00', ' ']]);
+
+  fireEvent.changeText(field, '2:30 pm');
   fireEvent(field, 'submitEditing');
-  expect(changes).toEqual(expected);
-  expect(field.props.value).toBe(left);
+  expect(screen.queryByRole('alert')).not.toBeOnTheScreen();
+  expect(changes).toEqual(['2040-03-02 14:30:00']);
 });
 
 test('outside English a time is typed by the 24-hour clock', async () => {

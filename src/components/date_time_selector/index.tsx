@@ -35,6 +35,8 @@ type Props = {
   maxDate?: string;
   /** The time is typed instead of picked. */
   allowManualTimeEntry?: boolean;
+  /** Gets what was typed and is no time. The time before it no longer counts. */
+  handleUnreadable?: (typed: string) => void;
   testID?: string;
 };
 
@@ -103,6 +105,7 @@ export function DateTimeSelector({handleChange, timezone = '', dateOnly, minuteI
         <TypedTime
           value={value}
           onChange={change}
+          onUnreadable={props.handleUnreadable}
           isMilitaryTime={Boolean(isMilitaryTime)}
           label={labels.time}
           testID={`${testID ?? 'custom_date_time_picker'}.manual_time.input`}

@@ -2,6 +2,7 @@ import {useState} from 'react';
 import {useIntl} from 'react-intl';
 import {TextInput, View} from 'react-native';
 
+import {ALERT} from '@/constants/live_region';
 import type {Theme} from '@/constants/themes';
 import type {ZonedTime} from '@/platform/time';
 import {changeOpacity, dimmedColor, getKeyboardAppearanceFromTheme} from '@/theme/colors';
@@ -15,27 +16,32 @@ import {FormattedText} from '../formatted_text';
 type Props = {
   value: ZonedTime;
   onChange: (time: ZonedTime) => void;
+  onUnreadable?: (typed: string) => void;
   isMilitaryTime: boolean;
   label: string;
   testID: string;
 };
 
 /** A field for the time of day. What is typed counts at the return key, and when the field is left. */
-export function TypedTime({value, onChange, isMilitaryTime, label, testID}: Props) {
+export function TypedTime({value, onChange, onUnreadable, isMilitaryTime, label, testID}: Props) {
   const theme = useTheme();
   const styles = getStyles(theme);
   // Other languages name the halves of the day in words that cannot all be read back.
   const hasHalves = useIntl().locale.startsWith('en') && !isMilitaryTime;
-  const valueText = value.format(hasHalves ? 'h:mm A' : 'HH:mm', 'en');
-  const [text, setText] = useState(valueText);
+  const [text, setText] = useState(() => value.format(hasHalves ? 'h:mm A' : 'HH:mm', 'en'));
+  const [refused, setRefused] = useState<{text: string; day: ZonedTime}>();
   const example = hasHalves ? '2:30 PM' : '14:30';
 
   function accept() {
     const typed = parseTimeString(text);
+    // After a refusal the caller has no time any more, and so no day.
+    const day = refused?.day ?? value;
     if (typed) {
-      onChange(value.atHour(typed.hours).plusMinutes(typed.minutes));
-    } else if (text.trim()) {
-      setText(valueText);
+      setRefused(undefined);
+      onChange(day.atHour(typed.hours).plusMinutes(typed.minutes));
+    } else {
+      setRefused({text, day});
+      onUnreadable?.(text);
     }
   }
 
@@ -56,12 +62,22 @@ export function TypedTime({value, onChange, isMilitaryTime, label, testID}: Prop
         style={styles.input}
         testID={testID}
       />
-      <FormattedText
-        id='date_time_selector.manual_time_hint'
-        defaultMessage='Enter time (e.g. {example})'
-        values={{example}}
-        style={styles.hint}
-      />
+      {refused?.text === text ? (
+        <FormattedText
+          id='date_time_selector.not_a_time'
+          defaultMessage='This is not understood as a time. Write it like {example}.'
+          values={{example}}
+          {...ALERT}
+          style={styles.error}
+        />
+      ) : (
+        <FormattedText
+          id='date_time_selector.manual_time_hint'
+          defaultMessage='Enter time (e.g. {example})'
+          values={{example}}
+          style={styles.hint}
+        />
+      )}
     </View>
   );
 }
@@ -78,4 +94,5 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     color: theme.centerChannelColor,
   },
   hint: {...typography('Body', 75), color: dimmedColor(theme)},
+  error: {...typography('Body', 75), color: theme.errorTextColor},
 }));

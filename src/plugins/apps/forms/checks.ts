@@ -2,12 +2,13 @@ import {defineMessages, type IntlShape} from 'react-intl';
 
 import {AppFieldTypes} from '@/constants/app';
 import type {AppField, AppFormValue} from '@/types/app';
+import {getDateValue} from '@/utils/relative_date';
 import {secureGetFromRecord} from '@/utils/type_tests';
 
 import type {FormValues} from './step';
 import {chosenValues} from './values';
 
-const {BOOL, MARKDOWN, RADIO, STATIC_SELECT, TEXT} = AppFieldTypes;
+const {BOOL, DATE, DATETIME, MARKDOWN, RADIO, STATIC_SELECT, TEXT} = AppFieldTypes;
 const FIELD_TYPES: string[] = Object.values(AppFieldTypes);
 
 const messages = defineMessages({
@@ -50,7 +51,8 @@ function findMistake(field: AppField, value: AppFormValue | undefined, intl: Int
   if (type === TEXT) {
     return findMistakeInText(field, choices.join(','), intl);
   }
-  return isOffered(field, value) ? undefined : intl.formatMessage(messages.option);
+  const isValid = type === DATE || type === DATETIME ? getDateValue(choices.join('')) : isOffered(field, value);
+  return isValid ? undefined : intl.formatMessage(messages.option);
 }
 
 function findMistakeInText({subtype, min_length: minLength = 0}: AppField, text: string, intl: IntlShape) {

@@ -33,6 +33,8 @@ test.each<[Partial<AppField>, AppField['value'], string?]>([
   [{type: 'static_select', options}, options[1]],
   [{type: 'radio', options}, 'g', 'Must be a valid option'],
   [{type: 'date', is_required: true}, '', 'This field is required.'],
+  [{type: 'date'}, 'tomorrow'],
+  [{type: 'datetime'}, '14:3O', 'Must be a valid option'],
   // The user could not correct these.
   [{type: 'markdown', is_required: true}, ''],
   [{type: 'colour', is_required: true}, ''],

@@ -4,6 +4,11 @@ export function isField(target: EventTarget | null): target is HTMLTextAreaEleme
   return target instanceof HTMLTextAreaElement || target instanceof HTMLInputElement;
 }
 
+/** Whether letters go into the element: into a field, or into what catches them while a conversation opens. */
+export function takesLetters(element: Element | null): boolean {
+  return isField(element) || (element instanceof HTMLElement && element.isContentEditable);
+}
+
 /** Whether the key belongs to an input method that is putting a word together. */
 export function isComposing(event: KeyboardEvent): boolean {
   return event.isComposing || event.keyCode === COMPOSING_KEY_CODE;

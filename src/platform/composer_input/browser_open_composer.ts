@@ -1,7 +1,7 @@
 // What is typed, pasted or dropped while no field has the focus belongs to the composer that is open.
 
 import {isReachable} from '../focus/browser/controls';
-import {isField} from './browser_field';
+import {takesLetters} from './browser_field';
 
 type OpenComposer = {
   field: HTMLTextAreaElement;
@@ -115,11 +115,9 @@ function isPressActing() {
 
 /** Moves the focus to the composer, into which the browser then types or pastes. */
 function focusForKey(event: KeyboardEvent) {
-  const holder = document.activeElement;
-  const isTaken = isField(holder) || (holder instanceof HTMLElement && holder.isContentEditable);
   if (
     open &&
-    !isTaken &&
+    !takesLetters(document.activeElement) &&
     !event.defaultPrevented &&
     isWriting(event) &&
     !document.querySelector('[aria-modal="true"]')

@@ -8,7 +8,7 @@ import type {ComposerInputDriver, ComposerInputProps, KeepFocusProps} from '.';
 import {device} from '../device';
 import {giveKeyCommand} from '../keyboard/key_commands';
 import {fromBrowserFile} from '../pickers/browser_file';
-import {isComposing, isField} from './browser_field';
+import {isComposing, isField, takesLetters} from './browser_field';
 import {useListKeys} from './browser_list_keys';
 import {catchTyping, openComposer} from './browser_open_composer';
 import {fieldProps} from './field_props';
@@ -114,7 +114,7 @@ function useWantedFocus(field: FieldRef, isWanted = false) {
       () => {
         const holder = document.activeElement;
         const isIdle = !holder || holder === document.body || holder.closest('[aria-hidden="true"]');
-        if (isIdle || (!hasAppeared.current && !isField(holder))) {
+        if (isIdle || (!hasAppeared.current && !takesLetters(holder))) {
           field.current?.focus({preventScroll: true});
         }
         hasAppeared.current = true;

@@ -30,6 +30,9 @@ test.each([
   ['#đá', 'ở#đá #đá', [' #đá']],
   ['мир', 'мир миру', ['мир']],
   ['cat', '這是cat嗎', ['cat']],
+  ['dang', 'Đặng đãng, dangs', ['Đặng', 'đãng']],
+  ['dự án*', 'Du an', ['Du an']],
+  ['phở', 'Phở'.normalize('NFD'), ['Phở'.normalize('NFD')]],
 ])('the term %s in %j finds %j', (term, text, found) => {
   expect(text.match(convertSearchTermToRegex(term).pattern)).toEqual(found);
 });

@@ -1,5 +1,6 @@
 import {containsCjk, containsThai, escapeRegex, IN_WORD, LETTERS, WORD_END, WORD_START} from './characters';
 import {logError} from './log';
+import {formsOfLetter} from './search_words';
 
 /** The pattern is global. Its first group is what has to come before the term, the second is the term. */
 export type SearchPattern = {pattern: RegExp; term: string};
@@ -57,8 +58,16 @@ function patternSourceOf(term: string): string {
     return `()(${escapeRegex(term.replaceAll('*', ''))})`;
   }
   if (/\S\*$/.test(term)) {
-    return `${WORD_START}()(${escapeRegex(term.slice(0, -1))})`;
+    return `${WORD_START}()(${withAnyMarks(term.slice(0, -1))})`;
   }
   const before = /^[@#]/.test(term) ? `([^${IN_WORD}]|^)` : `${WORD_START}()`;
-  return `${before}(${escapeRegex(term)})${WORD_END}`;
+  return `${before}(${withAnyMarks(term)})${WORD_END}`;
+}
+
+/** Servers find "Đặng" by "dang", and "Dang" by "đặng". In a text, a mark may also stand behind its letter. */
+function withAnyMarks(term: string): string {
+  return escapeRegex(term.normalize('NFC')).replace(
+    /[a-z\u00c0-\u024f\u1e00-\u1eff]/gi,
+    (letter) => String.raw`[${formsOfLetter(letter)}][\u0300-\u036f]*`,
+  );
 }

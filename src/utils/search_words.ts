@@ -10,6 +10,40 @@ export function normalizeForSearch(text: string): string {
     .replace(/[đħıłøŧ]/g, (letter) => STROKED_LETTERS[letter]);
 }
 
+/** The Latin letters with marks, as ranges of code points. */
+const MARKED_LETTERS = [
+  [0xe0, 0x24f],
+  [0x1e00, 0x1eff],
+];
+
+let letterForms: Map<string, string> | undefined;
+
+/** Maps each plain letter to itself and its marked forms. */
+function getLetterForms() {
+  return (letterForms ??= collectLetterForms());
+}
+
+function collectLetterForms() {
+  const forms = new Map<string, string>();
+  for (const [first, last] of MARKED_LETTERS) {
+    for (let code = first; code <= last; code++) {
+      const letter = String.fromCharCode(code);
+      const plain = normalizeForSearch(letter);
+      if (letter === letter.toLowerCase() && plain !== letter) {
+        forms.set(plain, (forms.get(plain) ?? plain) + letter);
+      }
+    }
+  }
+  return forms;
+}
+
+/** The letter without its marks and with any other, in both cases. For patterns, which do not know that "é" is an "e". */
+export function formsOfLetter(letter: string): string {
+  const plain = normalizeForSearch(letter).normalize('NFC');
+  const forms = letter + (getLetterForms().get(plain) ?? plain);
+  return forms + forms.toUpperCase();
+}
+
 /** The words of a search. They can match in any order, since some countries put the family name first. */
 function searchWords(term: string): string[] {
   return normalizeForSearch(term)

@@ -1,36 +1,9 @@
 import {Test} from '@/database/records/conditions';
 import {joinSql, sql, type Sql} from '@/database/records/sql';
-import {normalizeForSearch} from '@/utils/search_words';
+import {formsOfLetter} from '@/utils/search_words';
 
 /** SQLite refuses very long patterns, and no stored name is longer. */
 const MAX_TERM_LENGTH = 100;
-
-/** The Latin letters with marks, as ranges of code points. */
-const MARKED_LETTERS = [
-  [0xe0, 0x24f],
-  [0x1e00, 0x1eff],
-];
-
-let letterForms: Map<string, string> | undefined;
-
-/** Maps each plain letter to itself and its marked forms: SQLite does not know that "é" is a kind of "e". */
-function getLetterForms() {
-  return (letterForms ??= collectLetterForms());
-}
-
-function collectLetterForms() {
-  const forms = new Map<string, string>();
-  for (const [first, last] of MARKED_LETTERS) {
-    for (let code = first; code <= last; code++) {
-      const letter = String.fromCharCode(code);
-      const plain = normalizeForSearch(letter);
-      if (letter === letter.toLowerCase() && plain !== letter) {
-        forms.set(plain, (forms.get(plain) ?? plain) + letter);
-      }
-    }
-  }
-  return forms;
-}
 
 /**
  * The condition that a column starts with the term (`prefixOnly`), or else that each word of the term starts a word of
@@ -64,12 +37,7 @@ function globPattern(term: string): string {
 
 /** A letter of any script matches itself and its plain form, in either case. Any other sign matches every character. */
 function globClass(character: string): string {
-  if (!/[\p{L}\p{Nd}]/u.test(character)) {
-    return '?';
-  }
-  const plain = normalizeForSearch(character).normalize('NFC');
-  const forms = character + (getLetterForms().get(plain) ?? plain);
-  return `[${forms}${forms.toUpperCase()}]`;
+  return /[\p{L}\p{Nd}]/u.test(character) ? `[${formsOfLetter(character)}]` : '?';
 }
 
 /** The column with a blank in place of each sign that separates words. */

@@ -122,15 +122,19 @@ async function dropCompiledCode() {
 }
 
 /**
- * Shows the kept page, whose files are all here. The server is asked because it may demand a login first, or have
- * something else than the app at this address.
+ * Shows the kept page, whose files are all here. The server is asked because it may demand a login first, have something
+ * else than the app at this address, or send other headers by now.
  */
 async function findPage(request) {
   const fetching = fetch(request);
   const patienceEnds = new Promise((resolve) => setTimeout(resolve, PATIENCE_MS));
   const answer = await Promise.race([fetching, patienceEnds]).catch(() => undefined);
   const isOther = answer?.type === 'opaqueredirect' || (answer?.ok && !(await isApp(answer)));
-  return isOther ? answer : ((await kept(PAGE)) ?? fetching);
+  const page = await kept(PAGE);
+  if (isOther || !page) {
+    return answer ?? fetching;
+  }
+  return answer?.ok ? new Response(page.body, answer) : page;
 }
 
 /** The page of every release names its worker. */

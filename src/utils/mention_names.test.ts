@@ -15,7 +15,7 @@ const index = buildMentionNameIndex([
   person('ben.ho', 'Ben', 'Ho'),
   person('gone', 'Old', 'Friend', 1),
   person('mallory', 'carol'),
-  person('thao', 'Thảo', 'Võ'),
+  person('thao', 'Thảo'.normalize('NFD'), 'Võ'),
   person('minsu', '민수'),
   person('mean', 'Channel'),
   carol,

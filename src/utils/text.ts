@@ -11,9 +11,12 @@ export function nonBreakingString(text: string): string {
   return text.replaceAll(' ', '\u00a0');
 }
 
-/** Removes marks that reverse the text after them, so that "gnp.exe" would look like "exe.png". For names. */
-export function withoutDirectionMarks(text: string): string {
-  return text.replace(/[\u202a-\u202e\u2066-\u2069]/g, '');
+/**
+ * A name as it is shown: without marks that reverse the text after them, so that "gnp.exe" would look like "exe.png",
+ * and with each accent in its letter, as it is typed and as our fonts have it.
+ */
+export function readableName(text: string): string {
+  return text.replace(/[\u202a-\u202e\u2066-\u2069]/g, '').normalize('NFC');
 }
 
 /** The first `length` code units, or one fewer where the cut would split a character. */

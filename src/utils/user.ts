@@ -7,14 +7,14 @@ import {getCollator} from './collator';
 import {userFields, type AnyUser} from './fields';
 import {safeParseJSON} from './json';
 import {DEFAULT_LOCALE, getLocalizedMessage} from './locale';
-import {withoutDirectionMarks} from './text';
+import {readableName} from './text';
 import {isRecord, isString} from './type_tests';
 
 const SOMEONE = defineMessage({id: 'channel_loader.someone', defaultMessage: 'Someone'});
 
 export function getFullName(user: AnyUser): string {
   const {firstName, lastName} = userFields(user);
-  return withoutDirectionMarks([firstName, lastName].filter(Boolean).join(' '));
+  return readableName([firstName, lastName].filter(Boolean).join(' '));
 }
 
 /** Full name, else nickname, else username. An unknown user is "Someone", or without `useFallback` nameless. */
@@ -22,7 +22,7 @@ export function displayUsername(user?: AnyUser, locale: string = DEFAULT_LOCALE,
   if (!user) {
     return useFallback ? getLocalizedMessage(locale, SOMEONE.id, SOMEONE.defaultMessage) : '';
   }
-  const name = getFullName(user) || withoutDirectionMarks(user.nickname ?? '');
+  const name = getFullName(user) || readableName(user.nickname ?? '');
   return name.trim() ? name : user.username;
 }
 

@@ -33,6 +33,8 @@ async function find(term: string, joined: string[]) {
   await Promise.all(joined.map((id) => fetchMyChannel(serverUrl, id)));
   await storeProfile(serverUrl, aUser({id: 'thea', username: 'thea', first_name: 'Thea', last_name: 'Thorn'}));
   await storeProfile(serverUrl, aUser({id: 'ann', username: 'ann', first_name: 'Ann', last_name: 'Thiel'}));
+  // Some directories write an accent behind its letter.
+  await storeProfile(serverUrl, aUser({id: 'dung', username: 'dv', first_name: 'Dũng'.normalize('NFD')}));
   const stored = await firstValueFrom(observeStoredMatches(database, term));
   return {stored, entries: rankEntries(intl, stored, FOUND)};
 }
@@ -44,6 +46,7 @@ async function rank(term: string, joined: string[]) {
 test.each([
   {term: 'TH', ids: ['threads', 'Theatre', 'Small things', 'thea', 'Theory', 'ann', 'Python', 'Old thunder']},
   {term: '@th', ids: ['thea', 'ann']},
+  {term: 'dũng', ids: ['dung']},
   {term: 'threads ', ids: []},
 ])('"$term" finds $ids', async ({term, ids}) => {
   expect(await rank(term, ['Small things', 'Theatre'])).toEqual(ids);

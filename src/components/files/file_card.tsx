@@ -13,7 +13,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import type {FileInfo} from '@/types/file';
 import {getFormattedFileSize} from '@/utils/file/size';
-import {withoutDirectionMarks} from '@/utils/text';
+import {readableName} from '@/utils/text';
 
 import {PostedUploadProgress} from './upload_progress';
 
@@ -48,7 +48,7 @@ export function FileCard({
         <View style={styles.icon}>{icon}</View>
         <View style={styles.texts}>
           <Text numberOfLines={1} style={styles.name}>
-            {withoutDirectionMarks(file.name).trim()}
+            {readableName(file.name).trim()}
           </Text>
           <View style={styles.facts}>
             {Boolean(channelName) && (

@@ -7,7 +7,7 @@ import {deleteFile} from '@/utils/file/cache';
 import {isPdf} from '@/utils/file/kinds';
 import {lookupMimeType, withoutParameters} from '@/utils/file/mime';
 import {logDebug} from '@/utils/log';
-import {withoutDirectionMarks} from '@/utils/text';
+import {readableName} from '@/utils/text';
 import {safeDecodeURIComponent} from '@/utils/url/parse';
 
 import {alertDownloadDocumentDisabled, alertFailedToOpenDocument, alertOnlyPDFSupported} from './alerts';
@@ -36,7 +36,7 @@ export async function openLocalFile(intl: IntlShape, file: FileInfo, path: strin
   }
   try {
     const mimeType = withoutParameters(file.mime_type) || lookupMimeType(file.name);
-    await documents.openDocument({path, mimeType, title: withoutDirectionMarks(safeDecodeURIComponent(file.name))});
+    await documents.openDocument({path, mimeType, title: readableName(safeDecodeURIComponent(file.name))});
   } catch (error) {
     logDebug('error on openLocalFile', error);
     alertFailedToOpenDocument(file, intl);

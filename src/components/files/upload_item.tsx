@@ -14,7 +14,7 @@ import type {FileInfo} from '@/types/file';
 import {isImage} from '@/utils/file/kinds';
 import {extractExtension} from '@/utils/file/mime';
 import {getFormattedFileSize} from '@/utils/file/size';
-import {withoutDirectionMarks} from '@/utils/text';
+import {readableName} from '@/utils/text';
 
 import {FileIcon} from './file_icon';
 import {ImageFile} from './image_file';
@@ -55,8 +55,7 @@ export function UploadItemShared({
   const styles = getStyles(useTheme());
   const intl = useIntl();
   const name =
-    withoutDirectionMarks(file.name) ||
-    intl.formatMessage({id: 'upload_item.unknown_file', defaultMessage: 'Unknown file'});
+    readableName(file.name) || intl.formatMessage({id: 'upload_item.unknown_file', defaultMessage: 'Unknown file'});
   const isPicture = isImage(file);
   const cardWidth = fullWidth ? styles.wideCard : styles.card;
   return (

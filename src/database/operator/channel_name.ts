@@ -1,13 +1,14 @@
 import {General} from '@/constants/general';
 import type {RawChannel} from '@/types/channel';
-import {ensureString} from '@/utils/type_tests';
+
+import {composed} from './input';
 
 /** Direct and group conversations are named on this device, after their members. The server must not undo that. */
 export function extractChannelDisplayName(
   channel: Pick<RawChannel, 'type' | 'display_name' | 'fake'>,
   stored?: {displayName: string},
 ): string {
-  const given = ensureString(channel.display_name);
+  const given = composed(channel.display_name);
   switch (channel.type) {
     case General.DM_CHANNEL:
       return given.trim() || (stored?.displayName ?? '');

@@ -1,5 +1,5 @@
 import {logWarning} from '@/utils/log';
-import {isPresent, isRecord, isString} from '@/utils/type_tests';
+import {ensureString, isPresent, isRecord, isString} from '@/utils/type_tests';
 
 /** One list under the name that the handler's caller gave it: `{roles}`. */
 export type NamedList<Raw> = Record<string, readonly Raw[] | undefined>;
@@ -42,6 +42,11 @@ export function getUniqueRawsBy<Raw>(raws: readonly Raw[], keyOf: (raw: Raw) => 
 /** Sets those columns that have a value. The others keep what is stored, also when a create meets a stored row. */
 export function setGiven<Row extends object>(row: Row, values: {[Column in keyof Row]?: Row[Column] | null}) {
   Object.assign(row, Object.fromEntries(Object.entries(values).filter(([, value]) => isPresent(value))));
+}
+
+/** With each accent in its letter, as names are typed: SQLite finds a name only by the same characters. */
+export function composed(name: unknown): string {
+  return ensureString(name).normalize('NFC');
 }
 
 /** For a text column that also has to hold lists and records. */

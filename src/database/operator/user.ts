@@ -9,7 +9,7 @@ import {ensureString} from '@/utils/type_tests';
 import {isGuest} from '@/utils/user';
 
 import type {HandlerArgs} from './base';
-import {received, setGiven} from './input';
+import {composed, received, setGiven} from './input';
 import {buildPreferenceKey} from './keys';
 import {type KeyedRecordRules, prepareKeyedRecords} from './pipeline';
 import {ServerDataOperatorBase} from './server_base';
@@ -64,12 +64,12 @@ function transformUserRecord(row: Editable<UserModel>, user: RawUser) {
   row.deleteAt = user.delete_at;
   row.updateAt = user.update_at;
   row.email = user.email;
-  row.firstName = user.first_name;
-  row.lastName = user.last_name;
+  row.firstName = composed(user.first_name);
+  row.lastName = composed(user.last_name);
   row.isGuest = isGuest(ensureString(user.roles));
   row.lastPictureUpdate = user.last_picture_update ?? 0;
   row.locale = user.locale;
-  row.nickname = user.nickname;
+  row.nickname = composed(user.nickname);
   row.position = user.position ?? '';
   row.roles = user.roles;
   row.username = user.username;

@@ -9,7 +9,7 @@ import {THEMES} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';
 import {typography} from '@/theme/typography';
 import type {GalleryItem} from '@/types/gallery';
-import {withoutDirectionMarks} from '@/utils/text';
+import {readableName} from '@/utils/text';
 
 import {previewOf} from './rules';
 import {TapArea} from './tap_area';
@@ -44,7 +44,7 @@ export function FileNotice({item, disabled, toggleBars, note, button}: NoticePro
     <View style={styles.page}>
       <FileIcon file={item} iconSize={120} backgroundColor='transparent' />
       <Text numberOfLines={2} style={styles.name}>
-        {withoutDirectionMarks(item.name)}
+        {readableName(item.name)}
       </Text>
       {note && <Text style={styles.note}>{formatMessage(note)}</Text>}
       <TapArea onTap={toggleBars} />

@@ -39,17 +39,13 @@ function commonName(zone: string): string {
   }
 }
 
-export function getDeviceTimezone(): string {
-  return deviceTimeZone();
-}
-
 export function getCurrentMomentForTimezone(zone?: string | null): ZonedTime {
   return inZone(Date.now(), zone ?? '');
 }
 
 /** Minutes east of UTC, now. */
 export function getUtcOffsetForTimeZone(zone: string): number {
-  return minutesEastOfUtc(zone || getDeviceTimezone(), Date.now()) ?? 0;
+  return minutesEastOfUtc(zone || deviceTimeZone(), Date.now()) ?? 0;
 }
 
 function isAutomatic({useAutomaticTimezone}: TimezoneSettings): boolean {

@@ -5,11 +5,12 @@ import {updateLocalUser} from '@/actions/local/user';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {getCurrentUser, getUserById} from '@/database/queries/user';
 import {requestBadgeRefresh} from '@/managers/push_badge';
+import {deviceTimeZone} from '@/platform/locale';
 import type {RawUser} from '@/types/user';
 import {startDetached} from '@/utils/detached';
 import {logDebug} from '@/utils/log';
 import {pushBadgePropsChanged, USER_PUSH_BADGE_PROPS} from '@/utils/push_badge';
-import {getDeviceTimezone, getUserTimezoneProps} from '@/utils/timezone';
+import {getUserTimezoneProps} from '@/utils/timezone';
 
 import {fetchRolesIfNeeded} from './role';
 
@@ -123,7 +124,7 @@ export function autoUpdateTimezone(serverUrl: string, groupLabel?: RequestGroupL
     async ({database}) => {
       const user = await getCurrentUser(database);
       const {useAutomaticTimezone, automaticTimezone, manualTimezone} = getUserTimezoneProps(user);
-      const deviceZone = getDeviceTimezone();
+      const deviceZone = deviceTimeZone();
       if (user && useAutomaticTimezone && automaticTimezone !== deviceZone) {
         const timezone = {useAutomaticTimezone: 'true', automaticTimezone: deviceZone, manualTimezone};
         await updateMe(serverUrl, {timezone}, groupLabel);

@@ -4,8 +4,8 @@ import {Text, type TextProps} from 'react-native';
 import {inZone} from '@/platform/time';
 
 import {getFormattedTime} from './formatted_time';
+import type {TimeValue} from './time_value';
 import {useClock} from './use_clock';
-import type {TimeValue} from './zone';
 
 type Wording = {
   /** Begins with "Until". */

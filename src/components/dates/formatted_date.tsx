@@ -3,7 +3,7 @@ import {Text, type TextProps} from 'react-native';
 
 import {logDebug} from '@/utils/log';
 
-import {zoneName, type TimeValue} from './zone';
+import type {TimeValue} from './time_value';
 
 type Props = TextProps & {value: TimeValue; format?: Intl.DateTimeFormatOptions; timezone?: string};
 
@@ -11,7 +11,7 @@ export function FormattedDate({value, format = {dateStyle: 'medium'}, timezone, 
   const intl = useIntl();
   const date = new Date(value);
   const text =
-    tryFormat(intl, date, {...format, timeZone: zoneName(timezone)}, 'Failed to format date') ||
+    tryFormat(intl, date, {...format, timeZone: timezone || undefined}, 'Failed to format date') ||
     tryFormat(intl, date, format, 'Failed to format default date') ||
     intl.formatMessage({id: 'date.unknown', defaultMessage: 'Unknown'});
   return <Text {...props}>{text}</Text>;

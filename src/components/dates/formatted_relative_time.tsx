@@ -2,10 +2,11 @@ import {useEffect, useState} from 'react';
 import {useIntl} from 'react-intl';
 import {Text, type TextProps} from 'react-native';
 
+import {deviceTimeZone} from '@/platform/locale';
 import {inZone} from '@/platform/time';
 import {toMilliseconds} from '@/utils/time';
 
-import {zoneName, type TimeValue} from './zone';
+import type {TimeValue} from './time_value';
 
 type Props = TextProps & {value: TimeValue; timezone?: string; updateIntervalInSeconds?: number};
 
@@ -16,7 +17,7 @@ export function FormattedRelativeTime({value, timezone, updateIntervalInSeconds:
 
   useEffect(() => {
     // The zone is looked up only once, because that takes longer than all the rest.
-    const zone = zoneName(timezone);
+    const zone = timezone || deviceTimeZone();
     const read = () => setLatest(relativeToNow(value, zone, locale));
     const ticking = seconds ? setInterval(read, toMilliseconds({seconds})) : undefined;
     return () => clearInterval(ticking);
@@ -26,5 +27,5 @@ export function FormattedRelativeTime({value, timezone, updateIntervalInSeconds:
 }
 
 function relativeToNow(value: TimeValue, timezone: string | undefined, locale: string) {
-  return inZone(value, zoneName(timezone)).relativeTo(Date.now(), locale);
+  return inZone(value, timezone ?? '').relativeTo(Date.now(), locale);
 }

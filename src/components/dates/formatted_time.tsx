@@ -3,8 +3,6 @@ import {Text, type TextProps} from 'react-native';
 
 import {clockAt} from '@/platform/time';
 
-import {zoneName} from './zone';
-
 type Props = TextProps & {value: number; isMilitaryTime: boolean; timezone?: string};
 
 export function FormattedTime({value, isMilitaryTime, timezone, ...props}: Props) {
@@ -18,5 +16,5 @@ export function getFormattedTime(
   value: number,
   locale: string,
 ): string {
-  return clockAt(value, zoneName(timezone), isMilitaryTime, locale);
+  return clockAt(value, timezone ?? '', isMilitaryTime, locale);
 }

@@ -4,7 +4,7 @@ import {Text, type TextProps} from 'react-native';
 import {DateTime} from '@/constants/date_time';
 import {inZone} from '@/platform/time';
 
-import type {TimeValue} from './zone';
+import type {TimeValue} from './time_value';
 
 const {MINUTE, HOUR, DAY, DAYS_31, DAYS_366} = DateTime.SECONDS;
 

@@ -3,9 +3,8 @@ import {useIntl} from 'react-intl';
 import {useObserved} from '@/database/hooks';
 import {observeIsMilitaryTime} from '@/database/queries/preference';
 import {useServer} from '@/database/server_context';
+import {deviceTimeZone} from '@/platform/locale';
 import {getReadableTimestamp} from '@/utils/time';
-
-import {zoneName} from './zone';
 
 /** Gives the user's time zone, whether they use a 24-hour clock, and the text for when a scheduled post goes out. */
 export function useClock() {
@@ -13,7 +12,7 @@ export function useClock() {
   const {database} = useServer();
   const isMilitaryTime = useObserved(() => observeIsMilitaryTime(database), [database]) ?? false;
   // `UserLocaleProvider` sets this zone by the user's settings.
-  const zone = zoneName(intl.timeZone);
+  const zone = intl.timeZone || deviceTimeZone();
   const sendOn = (scheduledAt: number) =>
     intl.formatMessage(
       {id: 'channel_info.scheduled', defaultMessage: 'Send on {time}'},

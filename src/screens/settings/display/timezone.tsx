@@ -9,9 +9,10 @@ import {observeCurrentUser} from '@/database/queries/user';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {navigateToSettingsScreen} from '@/managers/navigation/navigate';
 import {SettingsStore} from '@/managers/navigation/settings_store';
+import {deviceTimeZone} from '@/platform/locale';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {select} from '@/utils/select';
-import {getDeviceTimezone, getTimezoneRegion, getUserTimezoneProps} from '@/utils/timezone';
+import {getTimezoneRegion, getUserTimezoneProps} from '@/utils/timezone';
 
 import {useSavedChoice} from '../use_saved_choice';
 
@@ -41,7 +42,7 @@ function TimezoneForm({stored}: {stored: ReturnType<typeof getUserTimezoneProps>
   });
 
   const switchAutomatic = (useAutomaticTimezone: boolean) => {
-    const automaticTimezone = getDeviceTimezone();
+    const automaticTimezone = deviceTimeZone();
     // The manual zone begins as the one in which the user is.
     change({useAutomaticTimezone, automaticTimezone, manualTimezone: choice.manualTimezone || automaticTimezone});
   };

@@ -1,0 +1,1 @@
+export type TimeValue = number | string | Date;

@@ -22,6 +22,7 @@ export const Events = nameMirror([
   'DATABASE_CORRUPTION_DETECTED',
   'DRAFT_LEFT',
   'DRAFT_RETURNED',
+  'DRAFT_SENT',
   'FILE_REJECTED',
   'LEAVE_CHANNEL',
   'LEAVE_TEAM',
@@ -64,6 +65,7 @@ export type AppEvents = {
   /** A text that could not go out, for the composer of that place. */
   DRAFT_LEFT: [{serverUrl: string; channelId: string; rootId: string}, text: MarkedText];
   DRAFT_RETURNED: [{serverUrl: string; channelId: string; rootId: string}, text: MarkedText];
+  DRAFT_SENT: [{serverUrl: string; channelId: string; rootId: string}, text: string];
   FILE_REJECTED: [{serverUrl: string; fileId: string}];
   LEAVE_CHANNEL: [displayName?: string];
   LEAVE_TEAM: [displayName?: string];

@@ -148,6 +148,30 @@ test('a text stays out of a composer that has begun a thread in the same channel
   await expectText('for the thread');
 });
 
+test('a text that one composer has finished and sent stays in no other one of its channel', async () => {
+  const {bodiesOf, storedText} = await openComposer();
+  const composers = (areTwo: boolean) => (
+    <>
+      {composerOf('channel')}
+      {areTwo && composerOf('channel')}
+    </>
+  );
+  screen.rerender(composers(false));
+  await type('a question');
+  await waitFor(async () => expect(await storedText()).toBe('a question'));
+  screen.rerender(composers(true));
+  const fields = () => screen.getAllByTestId('draft.post.input');
+  await waitFor(() => expect(fields()[1].props.value).toBe('a question'));
+  fireEvent.changeText(fields()[1], 'a question, finished');
+  await act(async () => fireEvent.press(screen.getAllByLabelText('Send')[1]));
+  await waitFor(() => expect(bodiesOf('/posts')).toMatchObject([{message: 'a question, finished'}]));
+
+  await waitFor(() => expect(fields().map(({props}) => props.value)).toEqual(['', '']));
+  screen.rerender(composerOf('town-square'));
+  await expectText('');
+  expect(await storedText()).toBeUndefined();
+});
+
 test('a message that cannot be stored comes back', async () => {
   const {bodiesOf, storedText} = await openComposer();
   await type('precious');

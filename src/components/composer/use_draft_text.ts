@@ -81,6 +81,13 @@ export function useDraftText(place: DraftPlace, storedText: MarkedText): DraftTe
     }
   });
 
+  // The other composer may still hold the beginning of a text that was finished and sent in this one.
+  useAppEvent(Events.DRAFT_SENT, (itsPlace, sent) => {
+    if (keeper.isFor(itsPlace) && itsPlace.rootId === place.rootId) {
+      setMarked(keeper.forget(sent));
+    }
+  });
+
   useEffect(() => keeper.goTo(place), [keeper, place]);
 
   useEffect(() => {
@@ -154,6 +161,15 @@ function createKeeper(firstPlace: DraftPlace, storedText: MarkedText) {
     moveCursor(next: SetStateAction<number>): number {
       cursor = typeof next === 'function' ? next(cursor) : next;
       return cursor;
+    },
+    /** Saves nothing, because the composer that has sent the text may hold the next one by then. */
+    forget(sent: string): MarkedText {
+      if (sent.startsWith(marked.text)) {
+        clearTimeout(timer);
+        timer = undefined;
+        marked = NO_TEXT;
+      }
+      return marked;
     },
     isFor: ({serverUrl, channelId, rootId}: DraftPlace) =>
       serverUrl === place.serverUrl &&

@@ -140,6 +140,7 @@ export const CLOSED_FROM_HOME: ReadonlySet<string | undefined> = new Set([
   Screens.AGENT_CHAT,
   Screens.AGENT_THREADS_LIST,
   Screens.CHANNEL_INFO,
+  Screens.CUSTOM_STATUS_CLEAR_AFTER,
   Screens.SHOW_TRANSLATION,
   Screens.TACTORAS_RUNS,
   Screens.TACTORA_RUN,

@@ -12,13 +12,24 @@ function nameIcons() {
 
 /** Done each time that the mouse arrives, because labels change and lists reuse their rows. */
 function setTitle({target}: MouseEvent) {
-  const link = target instanceof Element ? target.closest<HTMLElement>('[data-target]') : null;
+  const over = (selector: string) => (target instanceof Element ? target.closest<HTMLElement>(selector) : null);
+  const link = over('[data-target]');
   if (link) {
     link.title = link.dataset.target ?? '';
     return;
   }
-  const control = target instanceof Element ? target.closest<HTMLElement>('[role="button"], [role="tab"]') : null;
+  const text = over('[dir]');
+  // An empty title would hide that of the control around it.
+  text?.removeAttribute('title');
+  const control = over('[role="button"], [role="tab"]');
   if (control) {
     control.title = WORD.test(control.textContent) ? '' : (control.ariaLabel ?? '');
   }
+  if (text && isShortened(text)) {
+    text.title = text.textContent;
+  }
+}
+
+function isShortened(text: HTMLElement): boolean {
+  return text.scrollWidth > text.clientWidth && getComputedStyle(text).textOverflow === 'ellipsis';
 }

@@ -1,7 +1,10 @@
 import {driver} from './driver';
 
 export interface TooltipsDriver {
-  /** Shows the name of a control without text, or a link's target, to a resting mouse. Gives a function that ends this. */
+  /**
+   * Shows to a resting mouse the name of a control without text, the whole of a shortened text, or a link's target. Gives
+   * a function that ends this.
+   */
   nameIcons: () => (() => void) | undefined;
 }
 

@@ -1,3 +1,7 @@
+import type {Theme} from '@/constants/themes';
+import {blendColors, isLight, readableWith} from '@/theme/colors';
+import {oncePer} from '@/utils/functions';
+
 /** The kinds of token that have a colour of their own, each with the class names that the grammars use for it. */
 const KINDS = {
   comment: ['comment', 'quote', 'meta'],
@@ -58,9 +62,17 @@ const KIND_OF_CLASS = new Map(
   Object.entries(KINDS).flatMap(([kind, names]) => names.map((name) => [`hljs-${name}`, kind])),
 );
 
-export function getCodePalette(codeTheme: string): Record<string, string> {
-  return PALETTES.get(codeTheme) ?? GITHUB;
-}
+/** The colours of the user's code theme, each in a shade that is readable on its background. */
+export const getCodePalette = oncePer((theme: Theme): Record<string, string> => {
+  const palette = PALETTES.get(theme.codeTheme) ?? GITHUB;
+  // On a dark page, the dark background of a code theme would look like a stain.
+  const isDarkOnDark = !isLight(theme.centerChannelBg) && !isLight(palette.background);
+  const background = isDarkOnDark
+    ? blendColors(theme.centerChannelBg, theme.centerChannelColor, 0.06)
+    : palette.background;
+  const readable = Object.entries(palette).map(([kind, color]) => [kind, readableWith(background, color)]);
+  return {...Object.fromEntries(readable), background};
+});
 
 /** The name of the palette entry for a token. The first of its class names decides; the others only refine it. */
 export function kindOfToken(classNames: string): string | undefined {

@@ -1,6 +1,5 @@
 import {ScrollView, StyleSheet, Text, View} from 'react-native';
 
-import {changeOpacity, isLight} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {textSize} from '@/theme/typography';
 import {untilItSucceeds} from '@/utils/promises';
@@ -29,17 +28,14 @@ const useTokens = slowWork(async (code: string, language: string): Promise<CodeT
 /** Code with line numbers. It shows at once and gets its colours a moment later. Lines never wrap. */
 export function Highlighter({code, language, selectable = false, scrollEnabled = false}: Props) {
   const theme = useTheme();
-  const palette = getCodePalette(theme.codeTheme);
+  const palette = getCodePalette(theme);
   const tokens = useTokens(code, language);
-  // On a dark page, the dark background of a code theme would look like a stain.
-  const isDarkOnDark = !isLight(theme.centerChannelBg) && !isLight(palette.background);
-  const backgroundColor = isDarkOnDark ? changeOpacity(theme.centerChannelColor, 0.06) : palette.background;
   const font = [styles.font, {color: palette.text}];
   const lineNumbers = code.split('\n').map((_, index) => `${index + 1}.`);
   return (
-    <View style={[styles.sheet, {backgroundColor}]}>
+    <View style={[styles.sheet, {backgroundColor: palette.background}]}>
       {lineNumbers.length > 1 && (
-        <Text aria-hidden selectable={false} style={[font, styles.lineNumbers]}>
+        <Text aria-hidden selectable={false} style={[font, styles.lineNumbers, {color: palette.comment}]}>
           {lineNumbers.join('\n')}
         </Text>
       )}
@@ -63,6 +59,6 @@ export function Highlighter({code, language, selectable = false, scrollEnabled =
 const styles = StyleSheet.create({
   sheet: {flexGrow: 1, flexDirection: 'row'},
   font: {fontFamily: getCodeFont(), ...textSize(12, 18), paddingVertical: 6},
-  lineNumbers: {paddingLeft: 8, textAlign: 'right', opacity: 0.5},
+  lineNumbers: {paddingLeft: 8, textAlign: 'right'},
   code: {paddingHorizontal: 8, writingDirection: 'ltr'},
 });

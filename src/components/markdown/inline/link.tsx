@@ -6,6 +6,7 @@ import {PressableText} from '@/components/press/pressable_text';
 import {useServerUrl} from '@/database/server_context';
 import {askYesOrNo} from '@/managers/alerts';
 import {followLink} from '@/managers/navigation/goto_location';
+import {useTheme} from '@/theme/provider';
 import {isCopyProtected} from '@/utils/copy_protection';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {isEmail} from '@/utils/text';
@@ -13,8 +14,12 @@ import {findOtherHost} from '@/utils/url/disguise';
 import {isParsableUrl, isValidUrl} from '@/utils/url/parse';
 
 import {textOf} from '../renderer/drawn_text';
+import {getMarkdownTextStyles} from '../styles/styles';
 
 type Props = {href: string; onLinkLongPress?: (url: string) => void; children: ReactNode};
+
+/** Not among the styles of the text in it, where it would replace the line through deleted words. */
+const UNDERLINED = {textDecorationLine: 'underline'} as const;
 
 const messages = defineMessages({
   copyEmail: {id: 'mobile.markdown.link.copy_email', defaultMessage: 'Copy Email Address'},
@@ -28,7 +33,12 @@ export function MarkdownLink({href, onLinkLongPress = offerToCopyLink, children}
   const openLink = useOpenLink();
   const open = usePreventDoubleTap(() => openLink(href, textOf(children)));
   return (
-    <PressableText target={href} onPress={open} onLongPress={() => isCopyProtected() || onLinkLongPress(href)}>
+    <PressableText
+      target={href}
+      onPress={open}
+      onLongPress={() => isCopyProtected() || onLinkLongPress(href)}
+      style={[getMarkdownTextStyles(useTheme()).link, UNDERLINED]}
+    >
       {children}
     </PressableText>
   );

@@ -160,11 +160,12 @@ async function drawStill(content: Blob, {timeMs, destination}: VideoStillRequest
   Object.assign(video, {muted: true, playsInline: true, playbackRate: 2, src: address});
   try {
     await new Promise<void>((resolve, reject) => {
-      // Only from here on, since in a hidden tab a video does not begin before somebody looks.
-      video.onplaying = () => setTimeout(() => reject(new Error('A video got stuck')), LONGEST_PLAY_MS);
       video.ontimeupdate = () => video.currentTime >= timeMs / 1000 && resolve();
       video.onended = () => resolve();
-      video.onerror = () => reject(new Error('A video could not be read'));
+      // What was fetched of a large recording may end sooner. Then the last picture before that is taken.
+      video.onerror = () => (video.videoWidth > 0 ? resolve() : reject(new Error('A video could not be read')));
+      // Only from here on, since in a hidden tab a video does not begin before somebody looks.
+      video.onplaying = () => setTimeout(resolve, LONGEST_PLAY_MS);
       video.play().catch(reject);
     });
     const canvas = new OffscreenCanvas(video.videoWidth, video.videoHeight);

@@ -1,7 +1,9 @@
 import {PortalHost} from '@gorhom/portal';
 import {memo} from 'react';
+import {StyleSheet, View} from 'react-native';
 import {switchMap} from 'rxjs';
 
+import {ComposerRoom} from '@/components/composer/draft_input';
 import {KeyboardAwarePostDraftContainer} from '@/components/composer/keyboard/container';
 import {KeyboardStateProvider} from '@/components/composer/keyboard/provider';
 import {ScheduledPostIndicator} from '@/components/composer/notices/scheduled_post_indicator';
@@ -26,8 +28,17 @@ const SUGGESTIONS_HOST = 'channel_autocomplete';
 /** Mounted only after the header has been drawn, because the content takes long to draw. */
 export const ChannelContent = memo(function ChannelContent(props: Props) {
   const hasHeaderShown = useFramesShown() > 0;
-  return hasHeaderShown && <Content {...props} />;
+  return hasHeaderShown ? <Content {...props} /> : <ContentRoom />;
 });
+
+/** Belongs to no channel, so it can stay while one makes way for another. */
+export function ContentRoom() {
+  return (
+    <View style={styles.room}>
+      <ComposerRoom />
+    </View>
+  );
+}
 
 function Content({channelId, containerHeight, isTabletView, enabled}: Props) {
   const marginTop = useDefaultHeaderHeight();
@@ -70,3 +81,5 @@ function ScheduledPosts({channelId}: {channelId: string}) {
   );
   return count ? <ScheduledPostIndicator scheduledPostCount={count} /> : null;
 }
+
+const styles = StyleSheet.create({room: {flex: 1, justifyContent: 'flex-end'}});

@@ -23,7 +23,7 @@ import {startDetached} from '@/utils/detached';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {useChannelSwitch, useTeamSwitch} from '@/utils/hooks/use_switching';
 
-import {ChannelContent} from './content';
+import {ChannelContent, ContentRoom} from './content';
 import {ChannelHeader} from './header';
 
 /** Below this height the messages need the room of the bookmarks. */
@@ -72,7 +72,7 @@ export function Channel({isTabletView = false}: {isTabletView?: boolean}) {
         shouldRenderBookmarks={isReady && hasBookmarks && !isLow}
         shouldRenderChannelBanner={hasBanner}
       />
-      {isReady && (
+      {isReady ? (
         <ChannelContent
           key={`${serverUrl} ${channelId}`}
           channelId={channelId}
@@ -80,6 +80,8 @@ export function Channel({isTabletView = false}: {isTabletView?: boolean}) {
           isTabletView={isTabletView}
           enabled={isOnTop}
         />
+      ) : (
+        <ContentRoom />
       )}
     </View>
   );

@@ -176,7 +176,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     backgroundColor: theme.centerChannelBg,
   },
   disc: {width: 40, height: 40, alignItems: 'center', justifyContent: 'center', borderRadius: 20},
-  texts: {flexGrow: 1, flexShrink: 1},
+  texts: {flexGrow: 1, flexShrink: 1, flexBasis: 90},
   headline: {...typography('Heading', 200), color: theme.centerChannelColor},
   details: {flexDirection: 'row', flexWrap: 'wrap', columnGap: 5},
   detail: {...typography('Body', 75), color: dimmedColor(theme)},

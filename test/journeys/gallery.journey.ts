@@ -1,5 +1,6 @@
 import {drawLandscape} from '@chat_server/pictures/drawings';
 import {callApp} from '@test/browser/app';
+import {PHONE} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 
 import {startServer, visit} from './kit';
@@ -14,7 +15,7 @@ test('a reader pages to the fifth picture, zooms it, saves it and finds the post
   await callApp(page, 'openChannel', 'channel');
   const gallery = page.getByRole('dialog');
   const thumbnail = page.getByRole('button', {name: 'c.png'});
-  const expectPlace = (name: string, place: {x: number; width: number}) =>
+  const expectPlace = (name: string, place: {x?: number; y?: number; width?: number}) =>
     eventually(async () => expect(await gallery.getByRole('img', {name}).boundingBox()).toMatchObject(place));
 
   await thumbnail.click();
@@ -38,6 +39,10 @@ test('a reader pages to the fifth picture, zooms it, saves it and finds the post
 
   await page.keyboard.press('ArrowLeft');
   await page.keyboard.press('ArrowLeft');
+  // In a wide window the picture lies between the bars, which are up to 72 points high.
+  await page.setViewportSize({width: 1600, height: 800});
+  await expectPlace('c.png', {y: 72});
+  await page.setViewportSize(PHONE);
   await gallery.getByText('3 of 5').waitFor();
   await page.goBack();
   await gallery.waitFor({state: 'detached'});

@@ -13,11 +13,12 @@ import {calculateDimensions, type Size} from '@/utils/images';
 
 import {AT_REST} from './geometry';
 import {type Motion, zoomOf} from './motion';
+import {useRoomForBars} from './room_for_bars';
 
-type Props = {item: GalleryItem; isCurrent: boolean; motion: Motion};
+type Props = {item: GalleryItem; isCurrent: boolean; hasBars: boolean; motion: Motion};
 
 /** A picture fitted into the window. It grows out of its thumbnail or, without one, fades in. */
-export function ImagePage({item, isCurrent, motion}: Props) {
+export function ImagePage({item, isCurrent, hasBars, motion}: Props) {
   const window = useWindowDimensions();
   const [loadedSize, setLoadedSize] = useState<Size>();
   const natural = loadedSize ?? item;
@@ -26,7 +27,7 @@ export function ImagePage({item, isCurrent, motion}: Props) {
     natural.height || side,
     natural.width || side,
     window.width,
-    window.height,
+    window.height - 2 * useRoomForBars(hasBars),
     {matchViewPort: true},
   );
 

@@ -91,7 +91,7 @@ function Gallery({galleryIdentifier, initialIndex, items, hideActions, rules}: P
 
   function renderPage(shown: GalleryItem, isCurrent: boolean) {
     if (isPicture(shown)) {
-      return <ImagePage item={shown} isCurrent={isCurrent} motion={motion} />;
+      return <ImagePage item={shown} isCurrent={isCurrent} hasBars={hasBars} motion={motion} />;
     }
     const page = {item: shown, rules, disabled: !isCurrent || Boolean(download), onDownload: act, toggleBars};
     return (

@@ -1,6 +1,5 @@
 import {useEffect, useEffectEvent, useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
-import {StyleSheet} from 'react-native';
 
 import {saveLocationOf} from '@/components/file_results/offers';
 import {useVideoStill} from '@/components/files/video_file';
@@ -11,6 +10,7 @@ import {observeReturn} from '@/managers/websocket/outage';
 import {getLocalFilePathFromFile} from '@/utils/file/cache';
 
 import {FileNotice, type PageProps} from '../document_page';
+import {useVideoPlace} from '../room_for_bars';
 import {Player} from './player';
 
 const messages = defineMessages({
@@ -44,6 +44,7 @@ export function VideoPage({isCurrent, startsAtOnce, hasBars, times, ...page}: Pr
   const serverUrl = useServerUrl();
   const file = galleryItemToFileInfo(item);
   const still = useVideoStill(file);
+  const place = useVideoPlace(hasBars);
   const [failedUris, setFailedUris] = useState<string[]>([]);
   const downloaded = {...item, uri: getLocalFilePathFromFile(serverUrl, file)};
   const uris = [item, downloaded].flatMap((each) => galleryItemUris(serverUrl, each));
@@ -54,7 +55,7 @@ export function VideoPage({isCurrent, startsAtOnce, hasBars, times, ...page}: Pr
   }
   return (
     <>
-      {still && <CachedImage source={{uri: still}} contentFit='contain' style={StyleSheet.absoluteFill} />}
+      {still && <CachedImage source={{uri: still}} contentFit='contain' style={place} />}
       {isCurrent && (
         <Player
           key={uri}

@@ -14,6 +14,7 @@ import {useDidUpdate} from '@/utils/hooks/use_did_update';
 import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
 
 import {Action} from '../action';
+import {useVideoPlace} from '../room_for_bars';
 import {TapArea} from '../tap_area';
 import {captionsOf} from './captions';
 import {PlaybackControls, SeekBar, SpeedMenu} from './controls';
@@ -49,6 +50,7 @@ export function Player({uri, postProps, startsAtOnce, startTime, isFullscreen, .
   const {isShown, show, toggle} = useControlsShowing(!playback.paused && playback.time > 0);
   const fading = useAnimatedStyle(() => ({opacity: withTiming(isShown ? 1 : 0)}));
   const room = useRoom(isFullscreen);
+  const place = useVideoPlace(!isFullscreen);
 
   useEffect(() => {
     device.setStatusBarHidden(isFullscreen);
@@ -57,12 +59,7 @@ export function Player({uri, postProps, startsAtOnce, startTime, isFullscreen, .
 
   return (
     <>
-      <MediaPlayer
-        {...playback.playerProps}
-        {...{rate, captions, showsCaptions}}
-        onError={on.onError}
-        style={StyleSheet.absoluteFill}
-      />
+      <MediaPlayer {...playback.playerProps} {...{rate, captions, showsCaptions}} onError={on.onError} style={place} />
       <TapArea onTap={toggle} />
       <Animated.View
         aria-hidden={!isShown}

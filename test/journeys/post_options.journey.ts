@@ -68,6 +68,12 @@ test('the options button leaves with the mouse, also after a press that has remo
   await composerOf(page).hover();
   const options = page.getByTestId('post.options.button');
   await eventually(async () => expect(await options.innerHTML()).toBe(''));
+
+  await page.getByText('Lunch?').hover();
+  await options.click();
+  await page.getByRole('button', {name: 'Save', exact: true}).click();
+  await composerOf(page).hover();
+  await eventually(async () => expect(await options.innerHTML()).toBe(''));
 });
 
 test("the second half of a double click on a dialog's button presses nothing beneath it", async () => {

@@ -1,3 +1,8 @@
 import type {FocusDriver} from '.';
 
-export const driver: FocusDriver = {guideFocus: () => undefined, holdFocus: () => undefined, enterPanel: () => {}};
+export const driver: FocusDriver = {
+  guideFocus: () => undefined,
+  holdFocus: () => undefined,
+  enterPanel: () => {},
+  isOnControlByKeys: () => true,
+};

@@ -1,11 +1,11 @@
 import type {FocusDriver} from '.';
 import {moveFocusByKeys} from './browser/keys';
 import {followMovedControls} from './browser/moved_presses';
-import {enterPanel, holdFocus} from './browser/panels';
+import {enterPanel, holdFocus, isOnControlByKeys} from './browser/panels';
 import {notePresses} from './browser/pressed';
 import {recoverLostFocus} from './browser/recovery';
 
-export const driver: FocusDriver = {guideFocus, holdFocus, enterPanel};
+export const driver: FocusDriver = {guideFocus, holdFocus, enterPanel, isOnControlByKeys};
 
 function guideFocus() {
   const listening = new AbortController();

@@ -13,6 +13,8 @@ export interface FocusDriver {
   holdFocus: (body: View | null) => (() => void) | undefined;
   /** Takes the focus into a panel that was opened by a key, or by a mouse if a search field comes first. */
   enterPanel: (panel: View | null) => void;
+  /** Whether the user sees the focus, as browsers decide: a press with the mouse also moves it. */
+  isOnControlByKeys: () => boolean;
 }
 
-export const {guideFocus, holdFocus, enterPanel} = driver;
+export const {guideFocus, holdFocus, enterPanel, isOnControlByKeys} = driver;

@@ -6,12 +6,13 @@ import {otherWaysToLongPress} from '@/components/press/long_press';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import type {Theme} from '@/constants/themes';
 import {PROFILE_PICTURE_SIZE} from '@/constants/view';
+import {device} from '@/platform/device';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {oncePer} from '@/utils/functions';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
-import {useOptionsButton} from './options_button';
+import {ROOM_FOR_OPTIONS, useOptionsButton} from './options_button';
 import {useTextSelecting} from './use_text_selecting';
 
 type Props = {
@@ -69,7 +70,7 @@ export function PostFrame({
       onPress={isHovered ? () => selecting.unlessSelecting(press) : press}
       onLongPress={hold}
       delayLongPress={200}
-      style={[styles.row, Boolean(avatar) && styles.firstRow, style]}
+      style={[styles.row, device.hasMouse() && styles.besideOptions, Boolean(avatar) && styles.firstRow, style]}
       testID={testID}
     >
       {above}
@@ -89,6 +90,7 @@ const underlayColorOf = oncePer((theme: Theme) => changeOpacity(theme.centerChan
 
 const styles = StyleSheet.create({
   row: {paddingHorizontal: ROW_PADDING, paddingVertical: 4},
+  besideOptions: {paddingRight: ROOM_FOR_OPTIONS},
   firstRow: {paddingTop: 10},
   columns: {flexDirection: 'row'},
   avatar: {width: AVATAR_COLUMN_WIDTH, alignItems: 'flex-start', paddingTop: 3},

@@ -5,11 +5,15 @@ import type {PointerEvent} from 'react-native';
 import {PressArea} from '@/components/press/press_area';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {offersActions} from '@/platform/announcer';
+import {isOnControlByKeys} from '@/platform/focus';
 import {blendColors, changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 
 import {whenCalm} from './when_calm';
+
+/** What a row keeps free at its right edge where there is a mouse: the button must not cover the text. */
+export const ROOM_FOR_OPTIONS = 32;
 
 /**
  * A button that opens the options of a row. It shows while the mouse or the keyboard focus is on the row, and never for
@@ -55,7 +59,8 @@ function OptionsButton({isShown, onPress}: Props) {
   return (
     <PressArea
       onPress={() => onPress()}
-      onFocus={() => setIsFocused(true)}
+      // The focus also comes back when a menu closes that was opened with the mouse.
+      onFocus={() => setIsFocused(isOnControlByKeys())}
       onBlur={() => setIsFocused(false)}
       accessibilityLabel={intl.formatMessage({id: 'post_info.options', defaultMessage: 'Message options'})}
       style={({hovered}) => [styles.button, hovered && styles.hovered, !isShown && !isFocused && styles.hidden]}
@@ -70,8 +75,8 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   button: {
     position: 'absolute',
     top: 3,
-    right: 4,
-    paddingHorizontal: 5,
+    right: 2,
+    paddingHorizontal: 4,
     paddingVertical: 3,
     borderWidth: 1,
     borderRadius: 4,

@@ -54,7 +54,7 @@ function entranceOf(panel: HTMLElement) {
 }
 
 /** Excludes text fields, which show the focus also after a touch. Getting it back would open the keyboard. */
-function isOnControlByKeys() {
+export function isOnControlByKeys(): boolean {
   return Boolean(document.activeElement?.matches(':focus-visible:not(input, textarea)'));
 }
 

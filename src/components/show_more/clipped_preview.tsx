@@ -18,8 +18,8 @@ type Props = {
   onExpand: () => void;
   /** Always shows the button for the full view, even if everything fits, and lets the content itself be pressed. */
   alwaysExpands?: boolean;
-  /** The width of content that does not adapt. What does not fit fades out on the right. */
-  contentWidth?: number;
+  /** The least width of the content. What does not fit fades out on the right. */
+  contentMinWidth?: number;
   /** Set if the caller has left out rows, or columns, of the content. */
   hasMoreBelow?: boolean;
   hasMoreRight?: boolean;
@@ -35,7 +35,7 @@ const FADE_SIZE = 20;
 export function ClippedPreview({
   maxHeight,
   alwaysExpands,
-  contentWidth,
+  contentMinWidth = 0,
   containerPadding = 0,
   testID,
   ...props
@@ -48,13 +48,13 @@ export function ClippedPreview({
   const pressedStyle = usePressableOpacityStyle();
 
   const isCutBelow = props.hasMoreBelow || height > maxHeight;
-  const isCutRight = props.hasMoreRight || (contentWidth ?? 0) > (width ?? Infinity);
+  const isCutRight = props.hasMoreRight || contentMinWidth > (width ?? Infinity);
   const expands = alwaysExpands || isCutBelow || isCutRight;
   const fade = [changeOpacity(theme.centerChannelColor, 0), changeOpacity(theme.centerChannelColor, 0.1)] as const;
   const outset = -containerPadding;
 
   return (
-    <View style={{maxWidth: contentWidth}}>
+    <View>
       <PressArea
         role='none'
         tabIndex={-1}
@@ -65,7 +65,7 @@ export function ClippedPreview({
       >
         <View style={[CLIPPED, {maxHeight}]} onLayout={measureWindow}>
           <View
-            style={[{width: contentWidth}, expands && !alwaysExpands && styles.untouchable]}
+            style={[{minWidth: contentMinWidth}, expands && !alwaysExpands && styles.untouchable]}
             onLayout={measureContent}
             testID={`${testID}.content`}
           >

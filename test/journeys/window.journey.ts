@@ -231,9 +231,17 @@ test('at a desk a thread lies beside its channel, and a press there closes it an
   await page.goBack();
   await thread.waitFor({state: 'detached'});
 
+  // What covers both also keeps the keyboard and screen readers from the home.
+  const garden = button(page, 'Garden');
   await shown(page, 'Lunch?').click();
   await isBeside();
-  await button(page, 'Garden').click();
+  await callApp(page, 'open', 'code', {code: 'tea();'});
+  await button(page, 'Copy Code').waitFor();
+  await garden.focus();
+  expect(await garden.and(page.locator(':focus')).count()).toBe(0);
+  await page.goBack();
+  await isBeside();
+  await garden.click();
   await page.getByPlaceholder('Write to Garden').waitFor();
   await thread.waitFor({state: 'detached'});
 });

@@ -4,7 +4,7 @@ import {enterPanel} from '../focus/browser/panels';
 export function layBeside(view: unknown, onPressBeneath: () => void): (() => void) | undefined {
   const screen = view instanceof HTMLElement ? screenOf(view) : null;
   const home = screen?.parentElement?.firstElementChild;
-  if (!screen || !home) {
+  if (!screen || !(home instanceof HTMLElement)) {
     return undefined;
   }
   // Runs before the press does its own work. Otherwise, it could close what the press has just opened.
@@ -12,11 +12,18 @@ export function layBeside(view: unknown, onPressBeneath: () => void): (() => voi
   screen.dataset.beside = '';
   // The router treats the home as covered, and hides it from the keyboard and screen readers.
   home.removeAttribute('aria-hidden');
+  // Over the screen may come one that covers the home as well, such as a long piece of code.
+  const covering = new MutationObserver(() => {
+    home.inert = !screen.parentElement?.querySelector(':scope > [data-beside]:not([aria-hidden="true"])');
+  });
+  covering.observe(screen, {attributeFilter: ['aria-hidden']});
   // If the focus has left the home, the user is already typing into what opens.
   const entering = setTimeout(() => home.contains(document.activeElement) && enterPanel(screen));
   home.addEventListener('click', tell, {capture: true});
   return () => {
     clearTimeout(entering);
+    covering.disconnect();
+    home.inert = false;
     delete screen.dataset.beside;
     home.removeEventListener('click', tell, {capture: true});
   };

@@ -73,6 +73,14 @@ test('Enter sends once, with usernames in place of names, and leaves no draft', 
   expect(await storedText()).toBeUndefined();
 });
 
+test('a text that was deleted leaves no draft', async () => {
+  const {storedText} = await openComposer();
+  await type('never mind');
+  await waitFor(async () => expect(await storedText()).toBe('never mind'));
+  await type('');
+  await waitFor(async () => expect(await storedText()).toBeUndefined());
+});
+
 test('each channel keeps its own text, however quick the switch', async () => {
   const {serverUrl, storedText} = await openComposer();
   await type('for the channel');

@@ -38,6 +38,15 @@ test('an end that is reached during another fetch does not put the older replies
   await screen.findByTestId(`${LIST}.post.r0`);
 });
 
+test('the first reply of a long thread can be reached', async () => {
+  const {show} = await fetchedThread(122, {});
+  const list = await show();
+  fireEvent(list, 'endReached');
+  await screen.findByTestId(`${LIST}.post.r2`);
+  fireEvent(list, 'endReached');
+  await screen.findByTestId(`${LIST}.post.r0`);
+});
+
 test('older replies are asked for again after a page has failed', async () => {
   const {server, show} = await fetchedThread(62, {});
   const list = await show();

@@ -38,6 +38,7 @@ test('a form keeps the fields that can be filled', () => {
     submit,
     fields: [
       field('a', {value: 5}),
+      field('filled', {value: 'in'}),
       field('a'),
       field('a', {label: 'again'}),
       field('b c'),
@@ -52,6 +53,7 @@ test('a form keeps the fields that can be filled', () => {
     submit,
     fields: [
       field('a'),
+      field('filled', {value: 'in'}),
       field('g', {
         type: 'static_select',
         options: [

@@ -65,6 +65,14 @@ test('conversations invite, in which somebody else has begun a call', async () =
   expect(listed()).toHaveLength(2);
 });
 
+test('news of one server leave the invitations of another', async () => {
+  const {serverUrl, first} = await beingCalled();
+  const elsewhere = {...first, serverUrl: 'https://other.example.com'};
+  setIncomingCalls({incomingCalls: [first, elsewhere]});
+  await processIncomingCalls(serverUrl, [], {replace: true});
+  expect(getIncomingCalls().incomingCalls).toEqual([elsewhere]);
+});
+
 test('calls invite that were known before the settings', async () => {
   const {serverUrl} = await beingCalled();
   setIncomingCalls({incomingCalls: []});

@@ -56,6 +56,18 @@ test('shows 100 stored posts and then 300 at a time, and asks the server only af
   expect(pagesAsked()).toBe(1);
 });
 
+test('asks for older posts again after a page has failed', async () => {
+  const {server} = await show({
+    posts: numbered(60, 1),
+    prepare: (chat) => numbered(1).forEach((post) => chat.addPost(post)),
+  });
+  server.answerWith(403, 'before=', {times: 1});
+
+  tell('viewableChange', [{index: 60, item: {type: 'date'}}]);
+
+  await waitFor(() => expect(isShown('p0')).toBe(true));
+});
+
 test('pages on past a page of which no post is shown', async () => {
   const hidden = numbered(60, 1).map((post) => ({...post, type: 'system_ephemeral_add_to_channel'}));
   await show({

@@ -3,9 +3,7 @@
 import type {DraftPlace} from '@/actions/local/draft_change';
 import {createServerStore} from '@/utils/store';
 
-type Place = Pick<DraftPlace, 'channelId' | 'rootId'>;
-
-const begun = createServerStore<readonly Place[]>([]);
+const begun = createServerStore<readonly DraftPlace[]>([]);
 
 /** Gives a function that ends this when the composer closes. */
 export function beginWriting(place: DraftPlace): () => void {
@@ -17,6 +15,6 @@ export function beginWriting(place: DraftPlace): () => void {
 /** The channel list counts these drafts only once they are left. It would otherwise move while the user types. */
 export const observeBegunDrafts = (serverUrl: string) => begun.of(serverUrl).observe();
 
-export function isBegun({channelId, rootId}: Place, places: readonly Place[]): boolean {
+export function isBegun({channelId, rootId}: Omit<DraftPlace, 'serverUrl'>, places: readonly DraftPlace[]): boolean {
   return places.some((place) => place.channelId === channelId && place.rootId === rootId);
 }

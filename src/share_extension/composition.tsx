@@ -31,7 +31,7 @@ import {leaveShare, type OpenShare} from './open_share';
 import {SharePage} from './page';
 import {sendShare} from './send_share';
 import {ServerPicker} from './server_picker';
-import {openPlaceOn, type Place, type Target} from './targets';
+import {openPlaceOn, type SharePlace, type Target} from './targets';
 
 const messages = defineMessages({
   channel: {id: 'share_extension.channel_label', defaultMessage: 'Channel'},
@@ -57,7 +57,7 @@ export function Composition({share, onChange, targets}: ShareProps & {targets: T
   const target = targets.find(({isClosed, serverUrl}) => !isClosed && serverUrl === share.place?.serverUrl);
   const toForm = () => setPage('form');
 
-  function choose(place: Place) {
+  function choose(place: SharePlace) {
     onChange({place});
     toForm();
   }

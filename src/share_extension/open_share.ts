@@ -12,7 +12,7 @@ import {logError, logWarning} from '@/utils/log';
 import {delay} from '@/utils/promises';
 
 import {contentOf, type SharedContent} from './content';
-import {findFirstPlace, type Place} from './targets';
+import {findFirstPlace, type SharePlace} from './targets';
 
 const DOUBLE_PRESS_MS = 300;
 const LONGEST_WAIT_MS = 5 * SECOND;
@@ -22,7 +22,7 @@ export type OpenShare = SharedContent & {
   /** Tells this share from others. */
   key: string;
   /** Only the user changes it. Missing if the share could go nowhere when it came. */
-  place?: Place;
+  place?: SharePlace;
 };
 
 /** What the user has changed in the share. After a reload, the page gets the share itself as it first came. */

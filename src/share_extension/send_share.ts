@@ -13,14 +13,14 @@ import {discardPickedFile, keepPickedFiles} from '@/utils/file/picked';
 import {getIntlShape} from '@/utils/intl';
 import {isPostPendingOrFailed} from '@/utils/post';
 
-type Target = {serverUrl: string; channelId: string};
+import type {SharePlace} from './targets';
 
 /**
  * Makes the share an unsent message of its channel, and sends that: `sending` is the first attempt. `{error}` means that
  * the share form has the only copy.
  */
 export async function sendShare(
-  {serverUrl, channelId}: Target,
+  {serverUrl, channelId}: SharePlace,
   message: string,
   shared: readonly SharedItem[],
 ): Promise<ActionResult<{sending?: Promise<ActionResult>}>> {

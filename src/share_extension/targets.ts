@@ -22,14 +22,14 @@ export type Target = Server & {
 };
 
 /** `channelId` is empty until the user has chosen a channel. */
-export type Place = {serverUrl: string; channelId: string};
+export type SharePlace = {serverUrl: string; channelId: string};
 
-export function openPlaceOn({serverUrl, currentChannelId}: Target): Place {
+export function openPlaceOn({serverUrl, currentChannelId}: Target): SharePlace {
   return {serverUrl, channelId: currentChannelId};
 }
 
 /** Where a share begins: the server used last, of those where it can go at all. */
-export async function findFirstPlace(): Promise<Place | undefined> {
+export async function findFirstPlace(): Promise<SharePlace | undefined> {
   const targets = await firstValueFrom(observeTargets());
   const target = targets.find(({isClosed, hasChannels}) => !isClosed && hasChannels);
   return target && openPlaceOn(target);

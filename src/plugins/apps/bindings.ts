@@ -17,12 +17,12 @@ import {createServerStore} from '@/utils/store';
 import {runnableEntries, validateBindings} from './cleaning';
 
 /** Bindings are kept for the channel on screen, and for that of the thread opened last. These can be two. */
-type Place = 'channel' | 'thread';
+type Conversation = 'channel' | 'thread';
 
 /** What apps offer in a channel. `forms` are those fetched for its commands. They are dropped with the bindings. */
 type Offer = {channelId: string; bindings: AppBinding[]; forms: ReadonlyMap<string, AppForm>};
 
-type FetchOptions = {place?: Place; groupLabel?: RequestGroupLabel};
+type FetchOptions = {conversation?: Conversation; groupLabel?: RequestGroupLabel};
 
 const NOTHING: Offer = {channelId: '', bindings: [], forms: new Map()};
 
@@ -77,14 +77,14 @@ export async function fetchThreadBindings(
     fetches.get(serverUrl).thread.cancel();
     offers.of(serverUrl, 'thread').set({channelId, bindings, forms: new Map()});
   } else {
-    await fetchBindings(serverUrl, channelId, {place: 'thread', groupLabel});
+    await fetchBindings(serverUrl, channelId, {conversation: 'thread', groupLabel});
   }
 }
 
 /** For a command that is sent before the bindings of its channel have come. */
-export async function ensureBindings(serverUrl: string, channelId: string, place: Place): Promise<void> {
-  if (offers.of(serverUrl, place).get().channelId !== channelId) {
-    await (place === 'thread' ? fetchThreadBindings : fetchChannelBindings)(serverUrl, channelId);
+export async function ensureBindings(serverUrl: string, channelId: string, conversation: Conversation): Promise<void> {
+  if (offers.of(serverUrl, conversation).get().channelId !== channelId) {
+    await (conversation === 'thread' ? fetchThreadBindings : fetchChannelBindings)(serverUrl, channelId);
   }
 }
 
@@ -95,8 +95,8 @@ export async function refreshAppBindings(serverUrl: string, groupLabel?: Request
     forgetApps(serverUrl);
     return;
   }
-  const offeredIn = async (place: Place) => {
-    const {channelId} = offers.of(serverUrl, place).get();
+  const offeredIn = async (conversation: Conversation) => {
+    const {channelId} = offers.of(serverUrl, conversation).get();
     return (await getMyChannel(database, channelId))?.id;
   };
   // With threads, drafts or checklists on screen no channel is open. Then the last one's bindings are refreshed.
@@ -123,24 +123,27 @@ export function observeBindings(serverUrl: string, location: string): Observable
 }
 
 /** The same entries as a tree, as commands need them. */
-export function getBindings(serverUrl: string, location: string, place: Place = 'channel'): AppBinding[] {
-  return entriesAt(offers.of(serverUrl, place).get().bindings, location);
+export function getBindings(serverUrl: string, location: string, conversation: Conversation = 'channel'): AppBinding[] {
+  return entriesAt(offers.of(serverUrl, conversation).get().bindings, location);
 }
 
 /** Emits whenever the server has sent the bindings anew. Emits undefined where it has no apps. */
-export function observeAllBindings(serverUrl: string, place: Place): Observable<AppBinding[] | undefined> {
-  return combineLatest([observeIsAppsEnabled(serverUrl), offers.of(serverUrl, place).observe()]).pipe(
+export function observeAllBindings(
+  serverUrl: string,
+  conversation: Conversation,
+): Observable<AppBinding[] | undefined> {
+  return combineLatest([observeIsAppsEnabled(serverUrl), offers.of(serverUrl, conversation).observe()]).pipe(
     map(([isEnabled, {bindings}]) => (isEnabled ? bindings : undefined)),
     distinctUntilChanged(),
   );
 }
 
-export function getCommandForm(serverUrl: string, key: string, place: Place): AppForm | undefined {
-  return offers.of(serverUrl, place).get().forms.get(key);
+export function getCommandForm(serverUrl: string, key: string, conversation: Conversation): AppForm | undefined {
+  return offers.of(serverUrl, conversation).get().forms.get(key);
 }
 
-export function setCommandForm(serverUrl: string, key: string, form: AppForm, place: Place): void {
-  const offer = offers.of(serverUrl, place);
+export function setCommandForm(serverUrl: string, key: string, form: AppForm, conversation: Conversation): void {
+  const offer = offers.of(serverUrl, conversation);
   offer.set({...offer.get(), forms: new Map(offer.get().forms).set(key, form)});
 }
 
@@ -153,9 +156,9 @@ function forgetApps(serverUrl: string): void {
 async function fetchBindings(
   serverUrl: string,
   channelId: string,
-  {place = 'channel', groupLabel}: FetchOptions,
+  {conversation = 'channel', groupLabel}: FetchOptions,
 ): Promise<void> {
-  const isNewest = fetches.get(serverUrl)[place].begin();
+  const isNewest = fetches.get(serverUrl)[conversation].begin();
   const result = await remoteAction(
     'fetchBindings',
     serverUrl,
@@ -171,7 +174,7 @@ async function fetchBindings(
     return;
   }
   const bindings = 'error' in result ? [] : result.bindings;
-  offers.of(serverUrl, place).set({channelId, bindings, forms: new Map()});
+  offers.of(serverUrl, conversation).set({channelId, bindings, forms: new Map()});
   answers.of(serverUrl).set(!('error' in result));
 }
 
@@ -180,6 +183,6 @@ async function areAppsAllowed(serverUrl: string): Promise<boolean> {
   return Boolean(database && (await getConfigBooleanValue(database, 'FeatureFlagAppsEnabled')));
 }
 
-function entriesAt(bindings: AppBinding[], place: string): AppBinding[] {
-  return bindings.filter(({location}) => location === place).flatMap((entry) => entry.bindings ?? []);
+function entriesAt(bindings: AppBinding[], menu: string): AppBinding[] {
+  return bindings.filter(({location}) => location === menu).flatMap((entry) => entry.bindings ?? []);
 }

@@ -18,43 +18,43 @@ import {inTurn, storeRuns} from './storing';
 export type TaskIds = {runId: string; itemId: string};
 
 type Server = ServerDatabase & {client: Client};
-type TaskPlace = [runId: string, checklist: number, item: number];
+type TaskPosition = [runId: string, checklist: number, item: number];
 
 export function updateChecklistItem(serverUrl: string, task: TaskIds, newState: ChecklistItemState) {
-  return changeTask('updateChecklistItem', serverUrl, task, {state: newState}, ({client}, place) =>
-    client.setChecklistItemState(...place, newState),
+  return changeTask('updateChecklistItem', serverUrl, task, {state: newState}, ({client}, position) =>
+    client.setChecklistItemState(...position, newState),
   );
 }
 
 export function skipChecklistItem(serverUrl: string, task: TaskIds) {
-  return changeTask('skipChecklistItem', serverUrl, task, {state: 'skipped'}, ({client}, place) =>
-    client.skipChecklistItem(...place),
+  return changeTask('skipChecklistItem', serverUrl, task, {state: 'skipped'}, ({client}, position) =>
+    client.skipChecklistItem(...position),
   );
 }
 
 export function restoreChecklistItem(serverUrl: string, task: TaskIds) {
-  return changeTask('restoreChecklistItem', serverUrl, task, {state: ''}, ({client}, place) =>
-    client.restoreChecklistItem(...place),
+  return changeTask('restoreChecklistItem', serverUrl, task, {state: ''}, ({client}, position) =>
+    client.restoreChecklistItem(...position),
   );
 }
 
 export function setChecklistItemCommand(serverUrl: string, task: TaskIds, command: string) {
-  return changeTask('setChecklistItemCommand', serverUrl, task, {command}, ({client}, place) =>
-    client.setChecklistItemCommand(...place, command),
+  return changeTask('setChecklistItemCommand', serverUrl, task, {command}, ({client}, position) =>
+    client.setChecklistItemCommand(...position, command),
   );
 }
 
 /** An empty `assigneeId` removes the assignee. */
 export function setAssignee(serverUrl: string, task: TaskIds, assigneeId: string) {
-  return changeTask('setAssignee', serverUrl, task, {assigneeId}, ({client}, place) =>
-    client.setAssignee(...place, assigneeId),
+  return changeTask('setAssignee', serverUrl, task, {assigneeId}, ({client}, position) =>
+    client.setAssignee(...position, assigneeId),
   );
 }
 
 /** Without `dueDate`, the date is removed. */
 export function setDueDate(serverUrl: string, task: TaskIds, dueDate?: number) {
-  return changeTask('setDueDate', serverUrl, task, {dueDate: dueDate ?? 0}, ({client}, place) =>
-    client.setDueDate(...place, dueDate),
+  return changeTask('setDueDate', serverUrl, task, {dueDate: dueDate ?? 0}, ({client}, position) =>
+    client.setDueDate(...position, dueDate),
   );
 }
 
@@ -63,14 +63,14 @@ export function updateChecklistItemTitleAndDescription(
   task: TaskIds,
   fields: {title: string; description: string},
 ) {
-  return changeTask('updateChecklistItemTitleAndDescription', serverUrl, task, fields, ({client}, place) =>
-    client.updateChecklistItem(...place, fields),
+  return changeTask('updateChecklistItemTitleAndDescription', serverUrl, task, fields, ({client}, position) =>
+    client.updateChecklistItem(...position, fields),
   );
 }
 
 export function deleteChecklistItem(serverUrl: string, task: TaskIds) {
-  return withTask('deleteChecklistItem', serverUrl, task, async ({client, database}, place) => {
-    await client.deleteChecklistItem(...place);
+  return withTask('deleteChecklistItem', serverUrl, task, async ({client, database}, position) => {
+    await client.deleteChecklistItem(...position);
     await (await getTactoraChecklistItemById(database, task.itemId))?.destroyPermanently();
   });
 }
@@ -78,16 +78,16 @@ export function deleteChecklistItem(serverUrl: string, task: TaskIds) {
 /** Runs the task's slash command. If the command opens a dialog, that appears once `takeTriggerId` gets the id. */
 export async function runChecklistItem(serverUrl: string, task: TaskIds): Promise<ActionResult<{triggerId: string}>> {
   let triggerId = '';
-  const result = await withTask('runChecklistItem', serverUrl, task, async ({client}, place) => {
-    const answer = await client.runChecklistItemSlashCommand(...place);
+  const result = await withTask('runChecklistItem', serverUrl, task, async ({client}, position) => {
+    const answer = await client.runChecklistItemSlashCommand(...position);
     triggerId = answer.trigger_id ?? '';
   });
   return 'error' in result ? result : {triggerId};
 }
 
 export function renameChecklist(serverUrl: string, runId: string, checklistId: string, title: string) {
-  return withChecklist('renameChecklist', serverUrl, runId, checklistId, async ({client, database}, place) => {
-    await client.renameChecklist(runId, place, title);
+  return withChecklist('renameChecklist', serverUrl, runId, checklistId, async ({client, database}, position) => {
+    await client.renameChecklist(runId, position, title);
     const checklist = await getTactoraChecklistById(database, checklistId);
     await checklist?.update((row) => {
       row.title = title;
@@ -101,14 +101,14 @@ export function addChecklistItem(
   checklistId: string,
   item: {title: string; description?: string},
 ) {
-  return withChecklist('addChecklistItem', serverUrl, runId, checklistId, async (server, place) => {
+  return withChecklist('addChecklistItem', serverUrl, runId, checklistId, async (server, position) => {
     await createOnce(serverUrl, [runId, checklistId, item], {
       async list() {
         const {checklists} = await server.client.fetchTactoraRun(runId);
         return checklists?.find(({id}) => id === checklistId)?.items ?? [];
       },
       isIt: ({title, description}) => title === item.title && description === (item.description ?? ''),
-      create: () => server.client.addChecklistItem(runId, place, item),
+      create: () => server.client.addChecklistItem(runId, position, item),
     });
     // The task has been created even if this fetch fails.
     startDetached(fetchTactoraRun(serverUrl, runId), 'Fetching a run with its new task');
@@ -121,10 +121,10 @@ function changeTask(
   serverUrl: string,
   task: TaskIds,
   columns: Partial<Editable<TactoraChecklistItemModel>>,
-  change: (server: Server, place: TaskPlace) => Promise<void>,
+  change: (server: Server, position: TaskPosition) => Promise<void>,
 ) {
-  return withTask(name, serverUrl, task, async (server, place) => {
-    await change(server, place);
+  return withTask(name, serverUrl, task, async (server, position) => {
+    await change(server, position);
     const stored = await getTactoraChecklistItemById(server.database, task.itemId);
     await stored?.update((row) => Object.assign(row, columns));
   });
@@ -135,15 +135,15 @@ function withTask(
   name: string,
   serverUrl: string,
   {runId, itemId}: TaskIds,
-  work: (server: Server, place: TaskPlace) => Promise<void>,
+  work: (server: Server, position: TaskPosition) => Promise<void>,
 ) {
-  function find(checklists: readonly RawChecklist[]): TaskPlace | undefined {
-    const places = checklists.map(({items}) => placeOf(itemId, (items ?? []).filter(isTaskShown)));
-    const checklist = places.findLastIndex((place) => place !== undefined);
-    const item = places[checklist];
+  function find(checklists: readonly RawChecklist[]): TaskPosition | undefined {
+    const positions = checklists.map(({items}) => positionOf(itemId, (items ?? []).filter(isTaskShown)));
+    const checklist = positions.findLastIndex((position) => position !== undefined);
+    const item = positions[checklist];
     return item === undefined ? undefined : [runId, checklist, item];
   }
-  return withPlace(name, serverUrl, runId, find, work);
+  return withPosition(name, serverUrl, runId, find, work);
 }
 
 function withChecklist(
@@ -151,34 +151,34 @@ function withChecklist(
   serverUrl: string,
   runId: string,
   checklistId: string,
-  work: (server: Server, place: number) => Promise<void>,
+  work: (server: Server, position: number) => Promise<void>,
 ) {
-  return withPlace(name, serverUrl, runId, (checklists) => placeOf(checklistId, checklists), work);
+  return withPosition(name, serverUrl, runId, (checklists) => positionOf(checklistId, checklists), work);
 }
 
-function withPlace<Place>(
+function withPosition<Position>(
   name: string,
   serverUrl: string,
   runId: string,
-  find: (checklists: readonly RawChecklist[]) => Place | undefined,
-  work: (server: Server, place: Place) => Promise<void>,
+  find: (checklists: readonly RawChecklist[]) => Position | undefined,
+  work: (server: Server, position: Position) => Promise<void>,
 ): Promise<ActionResult> {
   return inTurn(serverUrl, () =>
     remoteAction(name, serverUrl, async (server) => {
       const run = await server.client.fetchTactoraRun(runId);
-      const place = find(run.checklists ?? []);
-      if (place === undefined) {
+      const position = find(run.checklists ?? []);
+      if (position === undefined) {
         await storeRuns(serverUrl, [run]);
         throw new Error('Somebody else has removed it from the run.');
       }
-      await work(server, place);
+      await work(server, position);
       return {};
     }),
   );
 }
 
 /** Of several entries with the same id the last one is stored, so that is the one that the user sees. */
-function placeOf(id: string, entries: ReadonlyArray<{id: string}>): number | undefined {
-  const place = entries.findLastIndex((entry) => entry.id === id);
-  return place < 0 ? undefined : place;
+function positionOf(id: string, entries: ReadonlyArray<{id: string}>): number | undefined {
+  const position = entries.findLastIndex((entry) => entry.id === id);
+  return position < 0 ? undefined : position;
 }

@@ -20,7 +20,7 @@ import {isPassingFailure} from '@/utils/errors';
 import {isMinimumServerVersion} from '@/utils/server_version';
 
 type Server = {serverUrl: string; database: Database};
-type Place = {channelId: string; rootId: string};
+type PostPlace = Pick<PostModel, 'channelId' | 'rootId'>;
 
 /** What the user must join to see a post. */
 export type JoinPrompt = {
@@ -70,7 +70,7 @@ export async function declinePrompt(serverUrl: string, {joinedTeam, teamId}: Joi
   }
 }
 
-async function loadNeighbours({serverUrl, database}: Server, postId: string, {channelId, rootId}: Place) {
+async function loadNeighbours({serverUrl, database}: Server, postId: string, {channelId, rootId}: PostPlace) {
   const isCRTEnabled = await getIsCRTEnabled(database);
   const isThread = isCRTEnabled && rootId !== '';
   const fetched = await (isThread
@@ -90,7 +90,7 @@ function around(postId: string, posts: PostModel[]) {
   return posts.slice(Math.max(0, middle - POSTS_ON_EACH_SIDE), middle + POSTS_ON_EACH_SIDE + 1);
 }
 
-async function locate(server: Server, postId: string, teamName: string): Promise<Outcome | {place: Place}> {
+async function locate(server: Server, postId: string, teamName: string): Promise<Outcome | {place: PostPlace}> {
   const {serverUrl, database} = server;
   const currentTeamId = await getCurrentTeamId(database);
   const answer = await askAboutPost(server, postId);

@@ -10,27 +10,31 @@ import {logDebug} from '@/utils/log';
 import {isTeamMember} from './data';
 import {getOpenArchivedChannelId} from './deletion';
 import type {Entry} from './fetch';
-import {getCurrentPlace, type Place} from './landing';
+import {getCurrentTeamAndChannel, type TeamAndChannel} from './landing';
 
-type Move = 'stay' | 'leaveTeam' | 'leaveChannel' | Place;
+type Move = 'stay' | 'leaveTeam' | 'leaveChannel' | TeamAndChannel;
 
 export type Situation = Pick<Entry, 'teamData' | 'chData' | 'initialTeamId' | 'initialChannelId' | 'gmConverted'> & {
-  before: Place;
+  before: TeamAndChannel;
   /** The user may have moved on while the entry was fetched. */
-  now: Place;
+  now: TeamAndChannel;
   isTablet: boolean;
   isChannelInStack: boolean;
   isReadingArchive: boolean;
 };
 
 /** Takes the user out of a team or channel that is no longer theirs, and gives a place to one who has none. */
-export async function handleEntryAfterLoadNavigation(serverUrl: string, before: Place, entry: Entry): Promise<void> {
+export async function handleEntryAfterLoadNavigation(
+  serverUrl: string,
+  before: TeamAndChannel,
+  entry: Entry,
+): Promise<void> {
   const options = {log: logDebug, logText: 'could not manage the entry after load navigation'};
   await localAction(
     'handleEntryAfterLoadNavigation',
     serverUrl,
     async ({database, operator}) => {
-      const now = await getCurrentPlace(database);
+      const now = await getCurrentTeamAndChannel(database);
       const move = chooseMove({
         ...entry,
         before,

@@ -22,7 +22,7 @@ import {logDebug} from '@/utils/log';
 
 import {handleAutotranslationChanges} from './autotranslation';
 import {type ChannelData, type EntryData, onlyTeam} from './data';
-import {entryInitialChannelId, entryInitialTeamId, type Place} from './landing';
+import {entryInitialChannelId, entryInitialTeamId, type TeamAndChannel} from './landing';
 import {prepareEntryModels} from './models';
 import {truncateCrtRelatedTables} from './truncate';
 
@@ -44,7 +44,7 @@ const NO_CHANNELS: ChannelData = {channels: [], memberships: [], categories: []}
 /** Fetches what the first screen needs: settings, user, teams, and the channels of the team that the user lands in. */
 export async function entry(
   serverUrl: string,
-  current: Place,
+  current: TeamAndChannel,
   since = 0,
   groupLabel?: RequestGroupLabel,
 ): Promise<ActionResult<Entry>> {
@@ -63,7 +63,7 @@ export async function entry(
   );
 }
 
-async function entryRest(serverUrl: string, current: Place, since: number, groupLabel?: RequestGroupLabel) {
+async function entryRest(serverUrl: string, current: TeamAndChannel, since: number, groupLabel?: RequestGroupLabel) {
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const {config, preferences, isCRTEnabled, wasReset} = await fetchSettings(serverUrl, groupLabel);
   const [teams, me, convertedTeamId] = await Promise.all([

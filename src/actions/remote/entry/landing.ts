@@ -13,9 +13,9 @@ import {selectDefaultTeam} from '@/utils/team';
 import {type ChannelData, type EntryData, joinedTeams} from './data';
 
 /** Where a user is in a server. Either may be empty. */
-export type Place = {teamId: string; channelId: string};
+export type TeamAndChannel = {teamId: string; channelId: string};
 
-export async function getCurrentPlace(database: Database): Promise<Place> {
+export async function getCurrentTeamAndChannel(database: Database): Promise<TeamAndChannel> {
   const [teamId, channelId] = await Promise.all([getCurrentTeamId(database), getCurrentChannelId(database)]);
   return {teamId, channelId};
 }
@@ -37,7 +37,7 @@ export function entryInitialTeamId(
 /** The wanted channel, else the last one visited, else the team's default one, else its first public one. */
 export async function entryInitialChannelId(
   database: Database,
-  wanted: Place,
+  wanted: TeamAndChannel,
   initialTeamId: string,
   locale: string,
   {channels, memberships}: ChannelData,

@@ -32,7 +32,7 @@ import {handleSocketEvent, synchroniseAfterGap} from '@/managers/websocket/slots
 import {testDevice} from '@/platform/testing';
 import {delay} from '@/utils/promises';
 
-import {getCurrentPlace} from './landing';
+import {getCurrentTeamAndChannel} from './landing';
 import {handleReconnect} from './reconnect';
 import {retryInitialChannel, retryInitialTeamAndChannel} from './retry';
 
@@ -238,7 +238,7 @@ test('a failed request for the channels is a failure, which neither takes the us
   app.server.answerWith(400, /teams\/team\/channels\?/);
   expect(await handleReconnect(app.serverUrl)).toBeInstanceOf(Error);
   await app.server.waitForRequest('/users/user/groups');
-  expect(await getCurrentPlace(app.database)).toEqual({teamId: 'team', channelId: 'channel'});
+  expect(await getCurrentTeamAndChannel(app.database)).toEqual({teamId: 'team', channelId: 'channel'});
   expect(await getMyChannel(app.database, 'channel')).toBeDefined();
 });
 
@@ -266,7 +266,7 @@ test('deletes the channels and teams that the user has lost, but none joined dur
   expect(channelIds).toEqual(expect.arrayContaining(['far', 'joined', 'town-square']));
   expect(channelIds).not.toContain('channel');
   expect((await queryMyTeams(database).fetchIds()).sort()).toEqual(['second', 'team']);
-  expect(await getCurrentPlace(database)).toEqual({teamId: 'team', channelId: 'town-square'});
+  expect(await getCurrentTeamAndChannel(database)).toEqual({teamId: 'team', channelId: 'town-square'});
 });
 
 test.each([false, true])(
@@ -286,7 +286,7 @@ test.each([false, true])(
 
     await synchronise(app);
 
-    const {teamId, channelId} = await getCurrentPlace(app.database);
+    const {teamId, channelId} = await getCurrentTeamAndChannel(app.database);
     expect(teamId).toBe('second');
     expect((await getChannelById(app.database, channelId))?.teamId).toBe(isTablet ? 'second' : undefined);
   },
@@ -301,7 +301,10 @@ test('whoever has lost the open team sees a stored channel of the next one, whos
 
   expect(await handleReconnect(app.serverUrl)).toBeDefined();
 
-  expect(await getCurrentPlace(app.database)).toMatchObject({teamId: 'second', channelId: expect.stringMatching(/./)});
+  expect(await getCurrentTeamAndChannel(app.database)).toMatchObject({
+    teamId: 'second',
+    channelId: expect.stringMatching(/./),
+  });
 });
 
 test('the archived channel that the user is reading stays open and stored', async () => {
@@ -309,7 +312,7 @@ test('the archived channel that the user is reading stays open and stored', asyn
   app.server.addChannel({id: 'channel', delete_at: 5});
   await app.operator.handleChannel({channels: [aChannel({delete_at: 5})], prepareRecordsOnly: false});
   await synchronise(app);
-  expect((await getCurrentPlace(app.database)).channelId).toBe('channel');
+  expect((await getCurrentTeamAndChannel(app.database)).channelId).toBe('channel');
   expect(await getChannelById(app.database, 'channel')).toBeDefined();
 });
 
@@ -369,10 +372,10 @@ test.each([
   const {serverUrl, database, server} = await signedInServer();
   const lift = server.answerWith(400, /teams\/team\/channels\?/);
   expect(await retry(serverUrl)).toHaveProperty('error');
-  expect((await getCurrentPlace(database)).channelId).toBe('');
+  expect((await getCurrentTeamAndChannel(database)).channelId).toBe('');
   lift();
   expect(await retry(serverUrl)).toEqual({});
-  expect(await getCurrentPlace(database)).toEqual({teamId: 'team', channelId: 'town-square'});
+  expect(await getCurrentTeamAndChannel(database)).toEqual({teamId: 'team', channelId: 'town-square'});
 });
 
 test('follows the open group conversation into the team whose channel it has become', async () => {
@@ -389,7 +392,7 @@ test('follows the open group conversation into the team whose channel it has bec
   app.server.as('bob').request('POST', `/api/v4/channels/${id}/convert_to_channel`, channel);
   await synchronise(app);
 
-  expect(await getCurrentPlace(app.database)).toEqual({teamId: 'second', channelId: id});
+  expect(await getCurrentTeamAndChannel(app.database)).toEqual({teamId: 'second', channelId: id});
   expect(await app.database.table('CategoryChannel').where({channelId: id}).fetchIds()).toEqual([`second_${id}`]);
 });
 

@@ -32,7 +32,7 @@ import {deferredAppEntryActions} from './deferred';
 import {getStoredIds} from './deletion';
 import {setExtraSessionProps} from './device_session';
 import {entry} from './fetch';
-import {getCurrentPlace} from './landing';
+import {getCurrentTeamAndChannel} from './landing';
 import {catchUpOpenPosts} from './open_posts';
 
 const LONGEST_WAIT_MS = 500;
@@ -73,7 +73,7 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
   }
   const [since, place, storedBefore] = await Promise.all([
     getLastFullSync(database),
-    getCurrentPlace(database),
+    getCurrentTeamAndChannel(database),
     getStoredIds(database),
   ]);
   const fetched = orThrow(await entry(serverUrl, place, since, groupLabel));

@@ -11,15 +11,15 @@ import {select} from '@/utils/select';
 import {secureGetFromRecord} from '@/utils/type_tests';
 import {isImageLink} from '@/utils/url/links';
 
-import {type Place, usePictureWidth} from './place';
+import {type PostContext, usePictureWidth} from './post_context';
 
 /** Shows the picture behind a link. Without a size from the server no room can be kept for it, so nothing is shown. */
-export function ImagePreview({link, place}: {link: string; place: Place}) {
+export function ImagePreview({link, context}: {link: string; context: PostContext}) {
   const uri = useExpandedLink(link) || link;
-  const metadata = secureGetFromRecord(place.imagesMetadata, link);
-  const size = calculateDimensions(metadata?.height, metadata?.width, usePictureWidth(place));
+  const metadata = secureGetFromRecord(context.imagesMetadata, link);
+  const size = calculateDimensions(metadata?.height, metadata?.width, usePictureWidth(context));
   return size.width > 0 ? (
-    <WebPicture uri={uri} size={size} metadata={metadata} postId={place.postId} location={place.location} />
+    <WebPicture uri={uri} size={size} metadata={metadata} postId={context.postId} location={context.location} />
   ) : null;
 }
 

@@ -11,10 +11,10 @@ import {embedsOf} from './embeds';
 import {ImagePreview} from './image_preview';
 import {Opengraph} from './link_preview';
 import {PermalinkPreview} from './permalink_preview';
-import type {Place} from './place';
+import type {PostContext} from './post_context';
 import {VideoPreview} from './video_preview';
 
-type Props = Pick<Place, 'location' | 'isReplyPost' | 'layoutWidth'> & {
+type Props = Pick<PostContext, 'location' | 'isReplyPost' | 'layoutWidth'> & {
   post: PostModel;
   qxBlocksEnabled: boolean;
   /** The buttons and menus that an app shows under the post. */
@@ -24,24 +24,24 @@ type Props = Pick<Place, 'location' | 'isReplyPost' | 'layoutWidth'> & {
 /** Shows what belongs under a post's text: its interactive blocks if it has any, else a preview of its first embed. */
 export function Content({post, qxBlocksEnabled, bindings, ...shown}: Props) {
   const props = propsOf(post);
-  const place = {...shown, postId: post.id, channelId: post.channelId, imagesMetadata: imagesOf(post)};
+  const context = {...shown, postId: post.id, channelId: post.channelId, imagesMetadata: imagesOf(post)};
   if (hasInteractivePostContent(post, qxBlocksEnabled)) {
-    return <InteractiveMessages {...place} postProps={props} />;
+    return <InteractiveMessages {...context} postProps={props} />;
   }
 
   const embeds = embedsOf(metadataOf(post));
   const {type, url = '', data} = embeds.at(0) ?? {};
   switch (type || 'app_bindings') {
     case 'image':
-      return <ImagePreview link={url} place={place} />;
+      return <ImagePreview link={url} context={context} />;
     case 'opengraph':
       if (isYoutubeLink(url)) {
-        return <VideoPreview link={url} place={place} />;
+        return <VideoPreview link={url} context={context} />;
       }
-      return props.remove_link_preview === 'true' ? null : <Opengraph embeds={embeds} place={place} />;
+      return props.remove_link_preview === 'true' ? null : <Opengraph embeds={embeds} context={context} />;
     case 'message_attachment':
       return isMessageAttachmentArray(props.attachments) && props.attachments.length > 0 ? (
-        <MessageAttachments attachments={props.attachments} place={place} />
+        <MessageAttachments attachments={props.attachments} context={context} />
       ) : null;
     case 'app_bindings':
       return bindings;

@@ -15,14 +15,14 @@ import {calculateDimensions} from '@/utils/images';
 
 import {choosePageImage, type Embed, type Page, selectOpenGraphData} from './embeds';
 import {LinkArea} from './link_area';
-import {type Place, usePictureWidth} from './place';
+import {type PostContext, usePictureWidth} from './post_context';
 
 const PADDING = 10;
 const USUAL_IMAGE_HEIGHT = 150;
 const MAX_WIDTH = 520;
 
 /** A card about the page behind a post's first link. */
-export function Opengraph({embeds, place}: {embeds: Embed[]; place: Place}) {
+export function Opengraph({embeds, context}: {embeds: Embed[]; context: PostContext}) {
   const styles = getStyles(useTheme());
   const page = useShownPage(embeds);
   if (!page) {
@@ -46,7 +46,7 @@ export function Opengraph({embeds, place}: {embeds: Embed[]; place: Place}) {
           {page.description}
         </Text>
       ) : null}
-      {page.images.length > 0 && place.imagesMetadata && <OpengraphImage page={page} place={place} />}
+      {page.images.length > 0 && context.imagesMetadata && <OpengraphImage page={page} context={context} />}
     </View>
   );
 }
@@ -92,14 +92,14 @@ function useShownPage(embeds: Embed[]): Page | undefined {
   return switches?.isAllowed && switches.isWanted ? selectOpenGraphData(embeds) : undefined;
 }
 
-function OpengraphImage({page, place}: {page: Page; place: Place}) {
-  const box = {width: Math.min(usePictureWidth(place), MAX_WIDTH) - 2 * (PADDING + 1), height: USUAL_IMAGE_HEIGHT};
-  const image = choosePageImage(page.images, place.imagesMetadata, box);
+function OpengraphImage({page, context}: {page: Page; context: PostContext}) {
+  const box = {width: Math.min(usePictureWidth(context), MAX_WIDTH) - 2 * (PADDING + 1), height: USUAL_IMAGE_HEIGHT};
+  const image = choosePageImage(page.images, context.imagesMetadata, box);
   const {naturalSize} = image;
   const size = naturalSize ? calculateDimensions(naturalSize.height, naturalSize.width, box.width) : box;
   return (
     <View style={getStyles(useTheme()).picture}>
-      <WebPicture {...image} size={size} postId={place.postId} location={place.location} />
+      <WebPicture {...image} size={size} postId={context.postId} location={context.location} />
     </View>
   );
 }

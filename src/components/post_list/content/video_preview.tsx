@@ -13,16 +13,16 @@ import {calculateDimensions} from '@/utils/images';
 import {getYouTubeVideoId} from '@/utils/url/links';
 import {onOpenLinkError, tryOpenURL} from '@/utils/url/open';
 
-import {type Place, usePictureWidth} from './place';
+import {type PostContext, usePictureWidth} from './post_context';
 
 const FULL_SIZE = {width: 500, height: 280};
 
 /** A still of a linked video. The video itself plays outside the app. */
-export function VideoPreview({link, place}: {link: string; place: Place}) {
+export function VideoPreview({link, context}: {link: string; context: PostContext}) {
   const intl = useIntl();
-  const size = calculateDimensions(FULL_SIZE.height, FULL_SIZE.width, usePictureWidth(place) - 6);
+  const size = calculateDimensions(FULL_SIZE.height, FULL_SIZE.width, usePictureWidth(context) - 6);
   const [uri = `https://${LocalConfig.VideoThumbnailHost}/vi/${getYouTubeVideoId(link)}/hqdefault.jpg`] = Object.keys(
-    place.imagesMetadata ?? {},
+    context.imagesMetadata ?? {},
   );
   const source = useMemo(() => ({uri}), [uri]);
   const play = usePreventDoubleTap(() => tryOpenURL(link, () => onOpenLinkError(intl)));

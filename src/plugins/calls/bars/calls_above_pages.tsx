@@ -77,7 +77,7 @@ const Bars = withServerDatabase(function CallBars({isAwayFromCall, invitations}:
 /** Leaves out the call of the conversation on screen, where a banner already invites to it. */
 function useInvitations(incomingCalls: IncomingCall[]): IncomingCall[] {
   const isRinging = incomingCalls.length > 0;
-  const current = useObserved(() => (isRinging ? observeCurrentChannel() : of<Place>({})), [isRinging]);
+  const current = useObserved(() => (isRinging ? observeCurrentChannel() : of<CurrentChannel>({})), [isRinging]);
   const showsChannel = isChannelInSight(usePageOnTop());
   return incomingCalls.filter(
     ({serverUrl, channelID}) =>
@@ -85,15 +85,15 @@ function useInvitations(incomingCalls: IncomingCall[]): IncomingCall[] {
   );
 }
 
-type Place = {serverUrl?: string; channelId?: string};
+type CurrentChannel = {serverUrl?: string; channelId?: string};
 
 function observeCurrentChannel() {
   return select(observeAllActiveServers(), (servers) => latestOf(servers)?.url ?? '').pipe(
     switchMap((serverUrl) => {
       const database = findServerDatabase(serverUrl);
       return database
-        ? observeCurrentChannelId(database).pipe(map((channelId): Place => ({serverUrl, channelId})))
-        : of<Place>({});
+        ? observeCurrentChannelId(database).pipe(map((channelId): CurrentChannel => ({serverUrl, channelId})))
+        : of<CurrentChannel>({});
     }),
   );
 }

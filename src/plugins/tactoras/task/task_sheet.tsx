@@ -43,9 +43,9 @@ const messages = defineMessages({
   none: {id: 'tactoras.checklist_item.none', defaultMessage: 'None'},
 });
 
-export type TaskPlace = {runId: string; runName: string; channelId: string};
+export type TaskRun = {runId: string; runName: string; channelId: string};
 
-type Props = TaskPlace & {taskId: string; isDisabled: boolean; work: TaskWork};
+type Props = TaskRun & {taskId: string; isDisabled: boolean; work: TaskWork};
 
 /** The sheet with everything that can be done with one task. It closes when somebody deletes the task. */
 export function TaskSheet({taskId, ...props}: Props) {
@@ -62,12 +62,12 @@ export function TaskSheet({taskId, ...props}: Props) {
 
 type ContentsProps = Omit<Props, 'taskId'> & {task: TactoraChecklistItemModel};
 
-function Contents({task, isDisabled, work, ...place}: ContentsProps) {
+function Contents({task, isDisabled, work, ...run}: ContentsProps) {
   const styles = getStyles(useTheme());
-  const editing = useTaskEditing(task, place);
+  const editing = useTaskEditing(task, run);
   return (
     <View testID='checklist_item.sheet'>
-      <Head task={task} isDisabled={isDisabled} work={work} channelId={place.channelId} onEdit={editing.editTexts} />
+      <Head task={task} isDisabled={isDisabled} work={work} channelId={run.channelId} onEdit={editing.editTexts} />
       <MenuDivider marginTop={16} marginBottom={16} />
       {!isDisabled && <Tiles task={task} work={work} />}
       <Details task={task} editing={isDisabled ? undefined : editing} />

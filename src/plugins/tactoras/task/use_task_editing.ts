@@ -20,7 +20,7 @@ import {peopleIdsOf} from '../people';
 import {getTactoraRunById} from '../queries';
 import {tellingRefusal} from '../telling_refusal';
 import {useSavingText} from '../use_saving_text';
-import type {TaskPlace} from './task_sheet';
+import type {TaskRun} from './task_sheet';
 
 const messages = defineMessages({
   assignee: {id: 'tactoras.checklist_item.assignee', defaultMessage: 'Assignee'},
@@ -34,7 +34,7 @@ const messages = defineMessages({
 });
 
 /** Functions that open the editors of a task from its sheet. */
-export function useTaskEditing(task: TactoraChecklistItemModel, {runId, runName, channelId}: TaskPlace) {
+export function useTaskEditing(task: TactoraChecklistItemModel, {runId, runName, channelId}: TaskRun) {
   const intl = useIntl();
   const {serverUrl, database} = useServer();
   const saveText = useSavingText(runId);

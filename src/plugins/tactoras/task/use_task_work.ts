@@ -9,11 +9,10 @@ import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 import {restoreChecklistItem, runChecklistItem, skipChecklistItem, updateChecklistItem} from '../item_actions';
 import {tellingRefusal} from '../telling_refusal';
-
-type Place = {runId: string; channelId: string};
+import type {TaskRun} from './task_sheet';
 
 /** What a press on a task does. A second press is ignored while the first one's change or command is under way. */
-export function useTaskWork(task: TactoraChecklistItemModel, {runId, channelId}: Place) {
+export function useTaskWork(task: TactoraChecklistItemModel, {runId, channelId}: Omit<TaskRun, 'runName'>) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
   const ids = {runId, itemId: task.id};

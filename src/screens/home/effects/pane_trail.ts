@@ -19,7 +19,7 @@ import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {useBackKey} from '@/utils/hooks/use_back_key';
 
 /** A channel or a team's screen, as the team's history names it. */
-type Place = {teamId: string; id: string};
+type PaneContent = {teamId: string; id: string};
 
 /**
  * On a tablet, nothing lies beneath the pane beside the channel list. So Back returns to the tab from which it was
@@ -28,7 +28,7 @@ type Place = {teamId: string; id: string};
  */
 export function usePaneTrail(): void {
   const {serverUrl, database} = useServer();
-  const trail = useRef<Place[]>([]);
+  const trail = useRef<PaneContent[]>([]);
   const isReturning = useRef(false);
   const openedFrom = useRef<HomeTab>(undefined);
 
@@ -38,10 +38,10 @@ export function usePaneTrail(): void {
   });
 
   useEffect(() => {
-    const subscription = observePlace(database).subscribe((place) => {
+    const subscription = observePaneContent(database).subscribe((content) => {
       const last = trail.current.at(-1);
-      if (place.id !== last?.id || place.teamId !== last.teamId) {
-        trail.current.push(place);
+      if (content.id !== last?.id || content.teamId !== last.teamId) {
+        trail.current.push(content);
       }
     });
     return () => subscription.unsubscribe();
@@ -53,9 +53,9 @@ export function usePaneTrail(): void {
       do {
         trail.current.pop();
       } while (trail.current.length > 0 && !(await isStillJoined(database, trail.current[trail.current.length - 1])));
-      const place = trail.current.at(-1);
-      if (place) {
-        await switchToChannelById(serverUrl, place.id, {teamId: place.teamId});
+      const content = trail.current.at(-1);
+      if (content) {
+        await switchToChannelById(serverUrl, content.id, {teamId: content.teamId});
       }
     } finally {
       isReturning.current = false;
@@ -81,7 +81,7 @@ export function usePaneTrail(): void {
   });
 }
 
-function observePlace(database: Database): Observable<Place> {
+function observePaneContent(database: Database): Observable<PaneContent> {
   const teamId$ = observeCurrentTeamId(database);
   return combineLatest({
     teamId: teamId$,
@@ -94,12 +94,12 @@ function observePlace(database: Database): Observable<Place> {
       teamId,
       id: channelId || (isTeamScreen(lastVisited) ? lastVisited : ''),
     })),
-    // While a channel opens, no place is shown.
+    // While a channel opens, nothing is shown.
     filter(({id}) => id !== ''),
   );
 }
 
 /** The user may have left the channel or the team meanwhile. */
-async function isStillJoined(database: Database, {teamId, id}: Place): Promise<boolean> {
+async function isStillJoined(database: Database, {teamId, id}: PaneContent): Promise<boolean> {
   return Boolean(await (isTeamScreen(id) ? getMyTeamById(database, teamId) : getMyChannel(database, id)));
 }

@@ -21,15 +21,15 @@ import {ONBOARDING_CONTENT_MAX_WIDTH, type Slide} from './slides';
 /** In a lower window, the picture would push the text out of view. */
 const LOWEST_WINDOW_WITH_PICTURE = 640;
 
-type Place = {index: number; position: SharedValue<number>};
-type LayerProps = Place & {
+type SlideMotion = {index: number; position: SharedValue<number>};
+type LayerProps = SlideMotion & {
   /** By how many page widths it runs ahead of a swipe. */
   lead: number;
   entranceMs: number;
   children: ReactNode;
 };
 
-export function SlideItem({item: {Picture, title, description}, ...place}: Place & {item: Slide}) {
+export function SlideItem({item: {Picture, title, description}, ...motion}: SlideMotion & {item: Slide}) {
   const intl = useIntl();
   const styles = getStyles(useTheme());
   const {width, height} = useWindowDimensions();
@@ -39,16 +39,16 @@ export function SlideItem({item: {Picture, title, description}, ...place}: Place
   return (
     <View style={[styles.slide, {width}]}>
       {height >= LOWEST_WINDOW_WITH_PICTURE && (
-        <Layer {...place} lead={2} entranceMs={600}>
+        <Layer {...motion} lead={2} entranceMs={600}>
           <Picture />
         </Layer>
       )}
-      <Layer {...place} lead={0.6} entranceMs={800}>
-        <Text role='heading' style={[styles.text, styles.title, place.index === 0 && welcome]}>
+      <Layer {...motion} lead={0.6} entranceMs={800}>
+        <Text role='heading' style={[styles.text, styles.title, motion.index === 0 && welcome]}>
           {intl.formatMessage(title)}
         </Text>
       </Layer>
-      <Layer {...place} lead={0.2} entranceMs={1000}>
+      <Layer {...motion} lead={0.2} entranceMs={1000}>
         <Text style={[styles.text, styles.description]}>{intl.formatMessage(description)}</Text>
       </Layer>
     </View>

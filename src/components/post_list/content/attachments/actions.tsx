@@ -10,16 +10,16 @@ import type {PostAction} from '@/types/message_attachment';
 import {getStatusColors} from '@/utils/message_attachment';
 import {secureGetFromRecord} from '@/utils/type_tests';
 
-import type {Place} from '../place';
+import type {PostContext} from '../post_context';
 import {PostButton} from './button';
 
 type NamedAction = PostAction & {id: string; name: string};
-type Props = {action: NamedAction; place: Place};
+type Props = {action: NamedAction; context: PostContext};
 
-export function AttachmentActions({actions, place}: {actions: PostAction[]; place: Place}) {
+export function AttachmentActions({actions, context}: {actions: PostAction[]; context: PostContext}) {
   return actions.filter(isNamed).map((action, index) => {
     const Control = action.type === 'select' ? ActionMenu : ActionButton;
-    return <Control key={`${index}-${action.id}`} action={action} place={place} />;
+    return <Control key={`${index}-${action.id}`} action={action} context={context} />;
   });
 }
 
@@ -27,7 +27,7 @@ function isNamed(action: PostAction): action is NamedAction {
   return Boolean(action.id && action.name);
 }
 
-function ActionMenu({action, place}: Props) {
+function ActionMenu({action, context}: Props) {
   const serverUrl = useServerUrl();
   return (
     <ActionSelect
@@ -36,14 +36,14 @@ function ActionMenu({action, place}: Props) {
       initialValue={action.default_option}
       dataSource={action.data_source}
       disabled={action.disabled}
-      location={place.location}
-      onSelect={(value) => tellingFailure(selectAttachmentMenuAction(serverUrl, place.postId, action.id, value))}
+      location={context.location}
+      onSelect={(value) => tellingFailure(selectAttachmentMenuAction(serverUrl, context.postId, action.id, value))}
       testID={`message_attachment.${action.name}`}
     />
   );
 }
 
-function ActionButton({action: {id, name, style, disabled, cookie = ''}, place}: Props) {
+function ActionButton({action: {id, name, style, disabled, cookie = ''}, context}: Props) {
   const theme = useTheme();
   const serverUrl = useServerUrl();
   return (
@@ -51,7 +51,7 @@ function ActionButton({action: {id, name, style, disabled, cookie = ''}, place}:
       label={name}
       color={buttonColor(style, theme)}
       disabled={disabled}
-      onPress={() => tellingFailure(postActionWithCookie(serverUrl, place.postId, id, cookie))}
+      onPress={() => tellingFailure(postActionWithCookie(serverUrl, context.postId, id, cookie))}
     />
   );
 }

@@ -19,14 +19,14 @@ import {secureGetFromRecord} from '@/utils/type_tests';
 import {isValidUrl} from '@/utils/url/parse';
 
 import {LinkArea} from '../link_area';
-import {type Place, usePictureWidth} from '../place';
+import {type PostContext, usePictureWidth} from '../post_context';
 import {AttachmentActions} from './actions';
 import {getStyles} from './styles';
 
-type Props = {attachment: MessageAttachment; place: Place};
+type Props = {attachment: MessageAttachment; context: PostContext};
 
 /** Attachments in their classic form, for servers that have rich blocks switched off. */
-export function MessageAttachments({attachments, place}: {attachments: MessageAttachment[]; place: Place}) {
+export function MessageAttachments({attachments, context}: {attachments: MessageAttachment[]; context: PostContext}) {
   const theme = useTheme();
   const styles = getStyles(theme);
   const {drawn, isCut} = cutAttachments(attachments);
@@ -34,8 +34,8 @@ export function MessageAttachments({attachments, place}: {attachments: MessageAt
     <View style={styles.stack}>
       {drawn.map((attachment, index) => (
         <View key={index} style={styles.stack}>
-          {attachment.pretext ? <AttachmentText value={attachment.pretext} place={place} disableGallery /> : null}
-          <AttachmentBox attachment={attachment} place={place} />
+          {attachment.pretext ? <AttachmentText value={attachment.pretext} context={context} disableGallery /> : null}
+          <AttachmentBox attachment={attachment} context={context} />
         </View>
       ))}
       {isCut && <FormattedText {...TOO_LONG} style={[styles.text, {color: theme.errorTextColor}]} />}
@@ -43,7 +43,7 @@ export function MessageAttachments({attachments, place}: {attachments: MessageAt
   );
 }
 
-function AttachmentBox({attachment, place}: Props) {
+function AttachmentBox({attachment, context}: Props) {
   const {color, text, thumb_url = '', fields, footer, footer_icon, actions = [], image_url = ''} = attachment;
   const theme = useTheme();
   const styles = getStyles(theme);
@@ -52,10 +52,10 @@ function AttachmentBox({attachment, place}: Props) {
       <View style={styles.top}>
         <View style={[styles.fill, styles.stack]}>
           <AttachmentAuthor {...attachment} />
-          <AttachmentTitle attachment={attachment} place={place} />
+          <AttachmentTitle attachment={attachment} context={context} />
           {text ? (
             <ShowMore windowShare={0.4}>
-              <AttachmentText value={text} place={place} />
+              <AttachmentText value={text} context={context} />
             </ShowMore>
           ) : null}
         </View>
@@ -68,10 +68,10 @@ function AttachmentBox({attachment, place}: Props) {
           />
         )}
       </View>
-      <AttachmentFields fields={fields ?? []} place={place} />
+      <AttachmentFields fields={fields ?? []} context={context} />
       {footer ? <Byline text={footer} icon={footer_icon} cacheIdOf={imageCacheId.attachmentFooterIcon} /> : null}
-      <AttachmentActions actions={actions} place={place} />
-      <AttachmentImage uri={image_url} place={place} />
+      <AttachmentActions actions={actions} context={context} />
+      <AttachmentImage uri={image_url} context={context} />
     </View>
   );
 }
@@ -81,12 +81,12 @@ function barColor(color = '', theme: Theme): string {
   return asked ?? changeOpacity(theme.linkColor, 0.6);
 }
 
-function AttachmentText({place, ...props}: MarkdownProps & {place: Place}) {
+function AttachmentText({context, ...props}: MarkdownProps & {context: PostContext}) {
   const styles = getStyles(useTheme());
-  const layoutWidth = useInnerWidth(place);
+  const layoutWidth = useInnerWidth(context);
   return (
     <View>
-      <Markdown {...place} layoutWidth={layoutWidth} baseTextStyle={styles.text} {...props} />
+      <Markdown {...context} layoutWidth={layoutWidth} baseTextStyle={styles.text} {...props} />
     </View>
   );
 }
@@ -121,7 +121,7 @@ function Byline({text, icon = '', cacheIdOf, isLink}: BylineProps) {
   );
 }
 
-function AttachmentTitle({attachment: {title, title_link: link}, place}: Props) {
+function AttachmentTitle({attachment: {title, title_link: link}, context}: Props) {
   const styles = getStyles(useTheme());
   if (!title) {
     return null;
@@ -133,7 +133,7 @@ function AttachmentTitle({attachment: {title, title_link: link}, place}: Props) 
   ) : (
     <AttachmentText
       value={title}
-      place={place}
+      context={context}
       baseTextStyle={styles.title}
       disableHashtags
       disableAtMentions
@@ -142,28 +142,28 @@ function AttachmentTitle({attachment: {title, title_link: link}, place}: Props) 
   );
 }
 
-function AttachmentFields({fields, place}: {fields: MessageAttachmentField[]; place: Place}) {
+function AttachmentFields({fields, context}: {fields: MessageAttachmentField[]; context: PostContext}) {
   const styles = getStyles(useTheme());
   return groupFieldsIntoRows(fields).map((row, rowIndex) => (
     <View key={rowIndex} style={styles.top}>
       {row.map(({title, value}, index) => (
         <View key={index} style={styles.fill}>
           {title ? <Text style={styles.fieldTitle}>{title}</Text> : null}
-          <AttachmentText value={fieldValueText(value || '')} place={place} disableGallery />
+          <AttachmentText value={fieldValueText(value || '')} context={context} disableGallery />
         </View>
       ))}
     </View>
   ));
 }
 
-function AttachmentImage({uri, place}: {uri: string; place: Place}) {
-  const metadata = secureGetFromRecord(place.imagesMetadata, uri);
-  const size = calculateDimensions(metadata?.height, metadata?.width, useInnerWidth(place));
+function AttachmentImage({uri, context}: {uri: string; context: PostContext}) {
+  const metadata = secureGetFromRecord(context.imagesMetadata, uri);
+  const size = calculateDimensions(metadata?.height, metadata?.width, useInnerWidth(context));
   return metadata ? (
-    <WebPicture uri={uri} size={size} metadata={metadata} postId={place.postId} location={place.location} />
+    <WebPicture uri={uri} size={size} metadata={metadata} postId={context.postId} location={context.location} />
   ) : null;
 }
 
-function useInnerWidth(place: Place): number {
-  return usePictureWidth(place) - VIEWPORT_IMAGE_ATTACHMENT_OFFSET;
+function useInnerWidth(context: PostContext): number {
+  return usePictureWidth(context) - VIEWPORT_IMAGE_ATTACHMENT_OFFSET;
 }

@@ -4,7 +4,7 @@ import type {PostMetadata} from '@/types/post';
 import {getViewPortWidth} from '@/utils/images';
 
 /** The post under whose text something is drawn, and where that post is shown. */
-export type Place = {
+export type PostContext = {
   postId: string;
   channelId: string;
   location: ScreenName;
@@ -14,7 +14,7 @@ export type Place = {
   layoutWidth: number;
 };
 
-export function usePictureWidth({layoutWidth, isReplyPost}: Place): number {
+export function usePictureWidth({layoutWidth, isReplyPost}: PostContext): number {
   const isTablet = useIsTablet();
   return layoutWidth || getViewPortWidth(isReplyPost, isTablet);
 }

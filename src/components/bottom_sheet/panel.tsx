@@ -44,7 +44,7 @@ function cornerOf(place: PressedPlace, height: number, window: {width: number; h
   const above = place.y - height - GAP;
   return {
     left: Math.max(MARGIN, Math.min(place.x, right)),
-    top: beneath <= bottom ? beneath : above >= MARGIN ? above : Math.max(MARGIN, bottom),
+    top: beneath <= bottom ? beneath : Math.max(MARGIN, above >= MARGIN ? Math.min(above, bottom) : bottom),
   };
 }
 

@@ -10,6 +10,7 @@ import {useBackKey} from '@/utils/hooks/use_back_key';
 type Props = {
   visible: boolean;
   onClose: () => void;
+  /** At the top only if there is room. */
   placement: 'top' | 'bottom';
   width: number;
   height: number;
@@ -63,7 +64,7 @@ function Bubble({anchor, onClose, placement, width, height, content}: BubbleProp
   const window = useWindowDimensions();
   const middle = anchor.x + anchor.width / 2;
   const left = clamp(middle - width / 2, MARGIN, window.width - width - MARGIN);
-  const isAbove = placement === 'top';
+  const isAbove = placement === 'top' && anchor.y - ARROW_SIZE - height >= MARGIN;
   const lowestTop = window.height - height - MARGIN;
   const edge = isAbove ? anchor.y - ARROW_SIZE : Math.min(anchor.y + anchor.height + ARROW_SIZE, lowestTop);
 

@@ -17,7 +17,8 @@ import {startDetached} from '@/utils/detached';
 import {useEditPost} from './edit_post_context';
 import {UploadItemWrapper} from './upload_item_wrapper';
 
-const STRIP_HEIGHT = 80;
+/** The files take 80 points, and a scrollbar the rest. */
+const MAX_STRIP_HEIGHT = 100;
 const ERROR_FADE_MS = 150;
 
 type Props = {
@@ -34,8 +35,8 @@ export function Uploads({currentUserId, channelId, rootId, files, uploadFileErro
   const serverUrl = useServerUrl();
   const isEditMode = Boolean(useEditPost());
   const galleryIdentifier = `${channelId}-uploadedItems-${rootId}`;
-  const height = files.length > 0 ? STRIP_HEIGHT : 0;
-  const growing = useAnimatedStyle(() => ({height: withTiming(height)}));
+  const maxHeight = files.length > 0 ? MAX_STRIP_HEIGHT : 0;
+  const growing = useAnimatedStyle(() => ({maxHeight: withTiming(maxHeight)}));
 
   useEffect(() => {
     if (!isEditMode && files.some(isInterrupted)) {
@@ -97,6 +98,6 @@ export function Uploads({currentUserId, channelId, rootId, files, uploadFileErro
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   strip: {overflow: 'hidden'},
-  row: {gap: 16, paddingTop: 11, paddingLeft: 12, paddingRight: 20},
+  row: {gap: 16, height: 80, paddingTop: 11, paddingLeft: 12, paddingRight: 20},
   error: {...typography('Body', 75), marginHorizontal: 12, marginVertical: 4, color: theme.errorTextColor},
 }));

@@ -17,6 +17,3 @@ export function isolated(name: string): string {
 export function directionMarkOf(locale: string): string {
   return RIGHT_TO_LEFT_LANGUAGES.includes(languageOf(locale)) ? '\u200f' : '\u200e';
 }
-
-/** For a part of a text with an isolated name, which browsers skip when they look for the first letter. */
-export const OWN_DIRECTION = {dir: 'auto'} as const;

@@ -3,7 +3,7 @@ import {eventually} from '@test/eventually';
 
 import {startServer, visit} from './kit';
 
-const MESSAGE = 'See [the plan](https://plan.example) for $x^2$\n```js\nconst a = 1;\n2;\n3;\n4;\nlast();\n```';
+const MESSAGE = 'See [the plan](https://plan.example) of @bob for $x^2$\n```js\nconst a = 1;\n2;\n3;\n4;\nlast();\n```';
 
 test('the parts of a message take their own presses, by mouse and by keyboard', async () => {
   const server = await startServer();
@@ -12,6 +12,8 @@ test('the parts of a message take their own presses, by mouse and by keyboard', 
   const page = await visit(server, {as: 'alice'});
   await callApp(page, 'openChannel', 'channel');
   await page.getByRole('img', {name: 'x^2'}).waitFor();
+  // Exactly this is copied: no marks for the name's direction.
+  await page.getByText('@Bob Baker', {exact: true}).waitFor();
 
   const link = page.getByRole('link', {name: 'the plan'});
   await link.click({delay: 800});

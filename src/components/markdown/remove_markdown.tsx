@@ -3,9 +3,9 @@ import {StyleSheet, Text, View, type LayoutChangeEvent, type StyleProp, type Tex
 
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
-import {isolated, OWN_DIRECTION} from '@/utils/text_direction';
 
 import {ChannelMention} from './inline/channel_mention';
+import {inOwnDirection} from './inline/own_direction';
 import {useMention} from './inline/use_mention';
 import {parseMarkdown} from './parser/parse';
 import {renderMarkdown, type Renderers} from './renderer/render';
@@ -94,9 +94,5 @@ function useBlockRenderers({baseStyle, numberOfLines}: Props): Renderers {
 }
 
 function PlainMention({mentionName, textStyle}: {mentionName: string; textStyle: StyleProp<TextStyle>}) {
-  return (
-    <Text {...OWN_DIRECTION} style={textStyle}>
-      {isolated(`@${useMention(mentionName).name}`)}
-    </Text>
-  );
+  return <Text {...inOwnDirection(`@${useMention(mentionName).name}`)} style={textStyle} />;
 }

@@ -6,9 +6,9 @@ import {PressableText} from '@/components/press/pressable_text';
 import {Screens, type ScreenName} from '@/constants/screens';
 import {openUserProfile} from '@/managers/navigation/openers';
 import {useTheme} from '@/theme/provider';
-import {isolated, OWN_DIRECTION} from '@/utils/text_direction';
 
 import type {HighlightKey} from '../transforms/highlights';
+import {inOwnDirection} from './own_direction';
 import {useMention} from './use_mention';
 
 type Props = {
@@ -49,17 +49,13 @@ export function AtMention({
     <Text style={textStyle}>
       {user ? (
         <PressableText
-          {...OWN_DIRECTION}
+          {...inOwnDirection(`@${name}`)}
           style={style}
           onPress={props.isSearchResult ? undefined : () => openUserProfile({location, userId: user.id, channelId})}
           onLongPress={() => openCopySheet(COPY_MENTION, `@${user.username}`)}
-        >
-          {isolated(`@${name}`)}
-        </PressableText>
+        />
       ) : (
-        <Text {...OWN_DIRECTION} style={style}>
-          {isolated(`@${name}`)}
-        </Text>
+        <Text {...inOwnDirection(`@${name}`)} style={style} />
       )}
       {rest}
     </Text>

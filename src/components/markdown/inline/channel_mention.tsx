@@ -13,8 +13,9 @@ import {useServer} from '@/database/server_context';
 import {alertErrorWithFallback, JOIN_FAILED} from '@/managers/alerts';
 import {useTheme} from '@/theme/provider';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
-import {isolated, OWN_DIRECTION} from '@/utils/text_direction';
 import {isRecord, isRecordOf} from '@/utils/type_tests';
+
+import {inOwnDirection} from './own_direction';
 
 /** The channels that a post links to, by name, as the server sends them with the post. */
 export type ChannelMentions = Record<string, ChannelEntry>;
@@ -62,11 +63,7 @@ function ChannelLink({channel: {id, name, displayName}}: {channel: LinkedChannel
     }
   });
 
-  return (
-    <PressableText {...OWN_DIRECTION} style={{color: useTheme().linkColor}} onPress={open}>
-      {isolated(`~${displayName}`)}
-    </PressableText>
-  );
+  return <PressableText {...inOwnDirection(`~${displayName}`)} style={{color: useTheme().linkColor}} onPress={open} />;
 }
 
 function getChannelFromChannelName(

@@ -5,3 +5,18 @@ import {Platform, type ViewStyle} from 'react-native';
  * height, while "scroll" clips it without scrolling.
  */
 export const CLIPPED: ViewStyle = {overflow: Platform.OS === 'web' ? 'hidden' : 'scroll'};
+
+type WideParts = Record<'outer' | 'inner' | 'wide' | 'margin', ViewStyle>;
+
+const BROWSER_PARTS = {
+  outer: {overflowX: 'auto'},
+  inner: {overflowX: 'visible', overflowY: 'visible'},
+  wide: {width: 'max-content', minWidth: '100%'},
+  margin: {position: 'sticky', left: 0, zIndex: 1},
+};
+
+/**
+ * For something wide and long, in a horizontal scroll view inside a vertical one. In a browser the outer one scrolls both
+ * ways: the scrollbar of the inner one would lie at its end, out of sight. `margin` stays at the left.
+ */
+export const SCROLLING_BOTH_WAYS: Partial<WideParts> = Platform.OS === 'web' ? (BROWSER_PARTS as WideParts) : {};

@@ -10,6 +10,7 @@ import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {showSnackBar} from '@/managers/snack_bar';
 import {setClipboardText} from '@/platform/clipboard';
+import {SCROLLING_BOTH_WAYS} from '@/platform/clipping';
 import {useOwnRoute} from '@/platform/router';
 import {useIsCopyProtected} from '@/utils/copy_protection';
 import {startDetached} from '@/utils/detached';
@@ -22,7 +23,7 @@ export function CodeScreen({code = '', language = ''}: {code?: string; language?
   useLayoutEffect(() => route.setOptions({headerRight: () => <CopyButton code={code} />}), [route, code]);
   return (
     <FullContentPage testID='code.screen'>
-      <ScrollView contentContainerStyle={styles.content}>
+      <ScrollView style={SCROLLING_BOTH_WAYS.outer} contentContainerStyle={styles.content}>
         <Highlighter code={code} language={language} selectable={!useIsCopyProtected()} scrollEnabled />
       </ScrollView>
     </FullContentPage>

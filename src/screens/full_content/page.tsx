@@ -2,6 +2,7 @@ import type {ReactNode} from 'react';
 import {ScrollView, StyleSheet, Text} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
+import {SCROLLING_BOTH_WAYS} from '@/platform/clipping';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 
@@ -19,8 +20,14 @@ export function FullContentPage({children, testID}: Props) {
 
 export function ScrollBothWays({children, testID}: Props) {
   return (
-    <ScrollView contentContainerStyle={styles.fill}>
-      <ScrollView horizontal nestedScrollEnabled contentContainerStyle={styles.content} testID={testID}>
+    <ScrollView style={SCROLLING_BOTH_WAYS.outer} contentContainerStyle={styles.fill}>
+      <ScrollView
+        horizontal
+        nestedScrollEnabled
+        style={SCROLLING_BOTH_WAYS.inner}
+        contentContainerStyle={styles.content}
+        testID={testID}
+      >
         {children}
       </ScrollView>
     </ScrollView>

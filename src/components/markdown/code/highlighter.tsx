@@ -1,5 +1,6 @@
 import {ScrollView, StyleSheet, Text, View} from 'react-native';
 
+import {SCROLLING_BOTH_WAYS} from '@/platform/clipping';
 import {useTheme} from '@/theme/provider';
 import {textSize} from '@/theme/typography';
 import {untilItSucceeds} from '@/utils/promises';
@@ -31,15 +32,21 @@ export function Highlighter({code, language, selectable = false, scrollEnabled =
   const palette = getCodePalette(theme);
   const tokens = useTokens(code, language);
   const font = [styles.font, {color: palette.text}];
+  const {background: backgroundColor} = palette;
+  const parts = scrollEnabled ? SCROLLING_BOTH_WAYS : {};
   const lineNumbers = code.split('\n').map((_, index) => `${index + 1}.`);
   return (
-    <View style={[styles.sheet, {backgroundColor: palette.background}]}>
+    <View style={[styles.sheet, parts.wide, {backgroundColor}]}>
       {lineNumbers.length > 1 && (
-        <Text aria-hidden selectable={false} style={[font, styles.lineNumbers, {color: palette.comment}]}>
+        <Text
+          aria-hidden
+          selectable={false}
+          style={[font, styles.lineNumbers, parts.margin, {color: palette.comment, backgroundColor}]}
+        >
           {lineNumbers.join('\n')}
         </Text>
       )}
-      <ScrollView horizontal nestedScrollEnabled scrollEnabled={scrollEnabled}>
+      <ScrollView horizontal nestedScrollEnabled scrollEnabled={scrollEnabled} style={parts.inner}>
         <Text selectable={selectable} selectionColor={theme.onlineIndicator} style={[font, styles.code]}>
           {tokens?.map(({text, kind}, index) =>
             kind ? (

@@ -3,10 +3,12 @@ import {Modal, Pressable, ScrollView, StyleSheet, Text, View} from 'react-native
 
 import type {AlertButton} from './alerts';
 import {device, useColorScheme} from './device';
+import {appearance} from './device/appearance';
+import {useSignal} from './signal';
 
 export const DIALOG_FONT = 'OpenSans, system-ui, sans-serif';
 
-// Like the phone's own dialogs, these follow the device's appearance and not a server's theme.
+// A server's theme decides only whether a dialog is light or dark: its own colours may be unreadable together.
 const COLORS = {
   light: {card: '#ffffff', title: '#1f2228', text: '#4a4e5a', accent: '#1c58d9', danger: '#c4313a', press: '#0000000f'},
   dark: {card: '#2a2d35', title: '#f3f4f6', text: '#c6c9d2', accent: '#93b4ff', danger: '#ff9494', press: '#ffffff1a'},
@@ -28,7 +30,7 @@ type Props = {
 
 /** The browser's counterpart of a system dialog. It stands above everything, and keeps the keyboard's focus inside. */
 export function Dialog({title, message, buttons, onCancel, isWide, children}: Props) {
-  const colors = COLORS[useColorScheme()];
+  const colors = useColors();
   const wayOut = buttons.length === 1 ? buttons[0] : buttons.find(({style}) => style === 'cancel');
   useAllAttention(onCancel ?? wayOut?.onPress);
   return (
@@ -62,8 +64,13 @@ export function Dialog({title, message, buttons, onCancel, isWide, children}: Pr
   );
 }
 
+function useColors() {
+  const systemScheme = useColorScheme();
+  return COLORS[useSignal(appearance.onChange, appearance.get) ?? systemScheme];
+}
+
 function DialogButton({text, style, onPress}: AlertButton) {
-  const colors = COLORS[useColorScheme()];
+  const colors = useColors();
   return (
     <Pressable
       role='button'

@@ -1,5 +1,6 @@
 import {savePreferences} from '@chat_server/state/preference';
 import {eventually} from '@test/eventually';
+import type {Locator} from 'playwright-core';
 
 import {THEMES} from '@/constants/themes';
 
@@ -29,6 +30,14 @@ test('a theme holds at once, and a page of choices is saved however it is left',
   await page.getByRole('textbox', {name: 'Enter other keywords'}).fill('red, green');
   await page.getByLabel(/back/i).filter({visible: true}).last().click();
   await eventually(() => expect(server.state.users.require('user').notify_props?.mention_keys).toMatch(/red,green$/));
+
+  // The system is light, but the page and its dialogs follow the theme, also while the app starts.
+  const colorOf = (part: Locator) => part.evaluate((element) => getComputedStyle(element).backgroundColor);
+  await page.reload();
+  expect(await colorOf(page.locator('#splash'))).toBe('rgb(0, 31, 63)');
+  await page.getByRole('tab', {name: 'Account'}).click();
+  await row('Log out').click();
+  expect(await colorOf(page.getByRole('alertdialog'))).toBe('rgb(42, 45, 53)');
 });
 
 test('no colour from a server or a message adds a rule of its own to the page', async () => {

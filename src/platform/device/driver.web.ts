@@ -2,6 +2,7 @@ import {uuidV4} from '@/platform/crypto';
 import {createFact} from '@/platform/signal';
 
 import type {ColorScheme, DeviceDriver} from '.';
+import {keepAppearance} from './appearance';
 import {driver as simulated} from './driver.sim';
 
 // Below 33 the app shows its own "copied" notice, which is right in a browser.
@@ -27,6 +28,8 @@ function keptId() {
   }
 }
 
+const colorScheme = mediaFact<ColorScheme>('(prefers-color-scheme: dark)', (isDark) => (isDark ? 'dark' : 'light'));
+
 export const driver: DeviceDriver = {
   identity: {osName: 'Browser', id: keptId(), isEdgeToEdge: false, statusBarHeight: 0},
   apiLevel: () => API_LEVEL,
@@ -35,6 +38,9 @@ export const driver: DeviceDriver = {
   textScale: parseFloat(getComputedStyle(document.documentElement).fontSize) / USUAL_TEXT_SIZE,
   tablet: mediaFact('(min-width: 768px)', (isWide) => isWide),
   desk: mediaFact('(min-width: 1200px) and (not (pointer: coarse))', (isDesk) => isDesk),
-  colorScheme: mediaFact<ColorScheme>('(prefers-color-scheme: dark)', (isDark) => (isDark ? 'dark' : 'light')),
-  chrome: simulated.chrome,
+  colorScheme,
+  chrome: {
+    ...simulated.chrome,
+    setNavigationBarColor: (_, isLight) => keepAppearance(isLight ? 'light' : 'dark', colorScheme.get()),
+  },
 };

@@ -120,15 +120,18 @@ test('a word that an input method puts together stays whole while its channel op
   const inputMethod = await page.context().newCDPSession(page);
   await callApp(page, 'openChannel', 'town-square');
   await composerOf(page).waitFor();
-  await page.keyboard.press('Control+K');
-  await page.keyboard.type('chan');
-  await page.getByTestId('find_channels.screen').getByText('Channel', {exact: true}).waitFor();
-  await page.keyboard.press('Enter');
-  for (const text of ['D', 'Đ', 'Đư', 'Đươ', 'Đượ', 'Được']) {
-    await inputMethod.send('Input.imeSetComposition', {text, selectionStart: text.length, selectionEnd: text.length});
-    await page.waitForTimeout(60);
+  for (const name of ['Channel', 'Town Square', 'Channel']) {
+    await page.keyboard.press('Control+K');
+    await page.keyboard.type(name);
+    await page.keyboard.press('Enter');
+    await page.getByTestId('find_channels.screen').waitFor({state: 'detached'});
+    for (const text of ['D', 'Đ', 'Đư', 'Đươ', 'Đượ', 'Được']) {
+      await inputMethod.send('Input.imeSetComposition', {text, selectionStart: text.length, selectionEnd: text.length});
+      await page.waitForTimeout(60);
+    }
+    await inputMethod.send('Input.insertText', {text: 'Được'});
+    await page.keyboard.type(' rồi');
+    await eventually(async () => expect(await composerOf(page).inputValue()).toBe('Được rồi'));
+    await composerOf(page).fill('');
   }
-  await inputMethod.send('Input.insertText', {text: 'Được'});
-  await page.keyboard.type(' rồi');
-  await eventually(async () => expect(await composerOf(page).inputValue()).toBe('Được rồi'));
 });

@@ -37,7 +37,7 @@ const NO_NAMES: readonly string[] = [];
 
 const Config = createContext(DEFAULTS);
 const CustomEmojiNames = createContext(NO_NAMES);
-const WindowIsWide = createContext(false);
+const IsLandscape = createContext(false);
 
 /** Observes, once for all posts of a screen, what they depend on. No post is drawn until that is known. */
 export function PostConfigProvider({children}: {children: ReactNode}) {
@@ -50,9 +50,9 @@ export function PostConfigProvider({children}: {children: ReactNode}) {
   const {width, height} = useWindowDimensions();
   return config ? (
     <Config value={config}>
-      <WindowIsWide value={width > height}>
+      <IsLandscape value={width > height}>
         <CustomEmojiNames value={emojiNames ?? NO_NAMES}>{children}</CustomEmojiNames>
-      </WindowIsWide>
+      </IsLandscape>
     </Config>
   ) : null;
 }
@@ -61,8 +61,8 @@ export function usePostConfig(): PostConfig {
   return use(Config);
 }
 
-export function useIsWindowWide(): boolean {
-  return use(WindowIsWide);
+export function useIsLandscape(): boolean {
+  return use(IsLandscape);
 }
 
 export function useIsJumboEmoji(message: string): boolean {

@@ -126,7 +126,7 @@ class Connection implements CallConnection {
   }
 
   connect(): Promise<string> {
-    this.limitTo(OPENING_TIMEOUT);
+    this.failWithoutSoundAfter(OPENING_TIMEOUT);
     this.open().catch((error: unknown) => this.fail(error));
     return this.connected;
   }
@@ -254,7 +254,7 @@ class Connection implements CallConnection {
     }
   }
 
-  private limitTo(time: number) {
+  private failWithoutSoundAfter(time: number) {
     this.soundTimer?.cancel();
     if (this.isClosed) {
       return;
@@ -335,7 +335,7 @@ class Connection implements CallConnection {
     });
     this.peer = peer;
     if (!this.hasSound) {
-      this.limitTo(PEER_TIMEOUT);
+      this.failWithoutSoundAfter(PEER_TIMEOUT);
     }
     this.monitor = new RTCMonitor(peer, MONITOR_INTERVAL, this.options.onQuality);
     this.stopReport = reportCandidatePairs(peer, ({state, local, remote}) => {

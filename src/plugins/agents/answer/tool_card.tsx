@@ -101,7 +101,7 @@ function Details({tool, stage, showArguments, showResults, warnsOfSharing, testI
   const theme = useTheme();
   const styles = getStyles(theme);
   const [icon, color] = markOf(theme, tool.status);
-  const hasRun = isDone(tool.status) && showResults && Boolean(tool.result);
+  const hasResultToShow = isDone(tool.status) && showResults && Boolean(tool.result);
   return (
     <FadingIn duration={200}>
       <View style={styles.details}>
@@ -114,7 +114,7 @@ function Details({tool, stage, showArguments, showResults, warnsOfSharing, testI
             />
           </View>
         )}
-        {hasRun && (
+        {hasResultToShow && (
           <>
             <View style={styles.row}>
               <VimbraIcon name={icon} size={12} color={color} />

@@ -36,7 +36,7 @@ import {
 import {nonBreakingString} from '@/utils/text';
 import {ensureString} from '@/utils/type_tests';
 
-import {useIsWindowWide, usePostConfig} from '../../post_config';
+import {useIsLandscape, usePostConfig} from '../../post_config';
 import {openAuthorProfile} from '../presses';
 import {ExpiryCountdown} from './expiry_countdown';
 import {getHeaderStyles, OnlyVisibleToYou, PostTime} from './parts';
@@ -100,7 +100,7 @@ function HeaderDisplayName({post, author, location}: Authored & {location: Scree
     <TouchFeedback
       onPress={openProfile}
       disabled={!name}
-      style={[styles.author, useIsWindowWide() && styles.wideAuthor]}
+      style={[styles.author, useIsLandscape() && styles.landscapeAuthor]}
     >
       <Text numberOfLines={1} style={nameStyle} testID='post_header.display_name'>
         {nonBreakingString(name || intl.formatMessage({id: 'channel_loader.someone', defaultMessage: 'Someone'}))}
@@ -145,5 +145,5 @@ function AiGeneratedIndicator({post}: {post: PostModel}) {
 const styles = StyleSheet.create({
   unsent: {opacity: 0.5},
   author: {maxWidth: '60%', flexDirection: 'row', alignItems: 'center', gap: 4},
-  wideAuthor: {maxWidth: '70%'},
+  landscapeAuthor: {maxWidth: '70%'},
 });

@@ -30,9 +30,6 @@ import {describeAudioDevice, openAudioDevices} from './audio_devices';
 import {ReactionBar} from './reactions';
 import {recordingOf} from './recording';
 
-/** The same red in every theme. */
-const RED = THEMES.denim.dndIndicator;
-
 type Props = CurrentCallView & {
   isLandscape: boolean;
   isMicrophoneGranted: boolean;
@@ -103,10 +100,10 @@ export function ControlPanel({call, isLandscape, isMicrophoneGranted, hasCaption
             onPress={() =>
               openMenuSheet({
                 testID: 'call.more',
-                rows: extras.map(({icon, text, rowText = text, color, onPress, testID}) => ({
+                rows: extras.map(({icon, text, rowText = text, destructive, onPress, testID}) => ({
                   leftIcon: icon,
                   text: rowText,
-                  destructive: color === RED,
+                  destructive,
                   onPress,
                   testID,
                 })),
@@ -127,7 +124,7 @@ export function LeaveButton({isSmall}: {isSmall?: boolean}) {
     <CircleButton
       icon='phone-hangup'
       text={intl.formatMessage({id: 'mobile.calls_leave', defaultMessage: 'Leave'})}
-      color={RED}
+      destructive
       onPress={() => leaveCallConfirmation(intl)}
       isSmall={isSmall}
       testID='leave'
@@ -143,6 +140,7 @@ type ButtonProps = {
   onPress: () => unknown;
   /** The colour of the round button. */
   color?: string;
+  destructive?: boolean;
   isOn?: boolean;
   isUnavailable?: boolean;
   isSmall?: boolean;
@@ -169,7 +167,7 @@ function useExtras(call: CurrentCall, hasCaptions: boolean, toggleCaptions: () =
         ? {
             icon: 'record-square-outline',
             text: formatMessage({id: 'mobile.calls_stop_recording', defaultMessage: 'Stop Recording'}),
-            color: RED,
+            destructive: true,
             onPress: stopRecording,
             testID: 'call.stop_recording',
           }
@@ -215,7 +213,8 @@ function MuteBar({icon, text, isUnavailable, isTalking, onPress, testID}: Button
   );
 }
 
-function CircleButton({icon, text, onPress, color, isOn, isUnavailable = false, isSmall, testID}: ButtonProps) {
+function CircleButton(props: ButtonProps) {
+  const {icon, text, onPress, color, destructive, isOn, isUnavailable = false, isSmall, testID} = props;
   const styles = getStyles(useTheme());
   const buttonStyle = usePressableOpacityStyle(styles.button);
   const press = usePreventDoubleTap(onPress);
@@ -226,6 +225,7 @@ function CircleButton({icon, text, onPress, color, isOn, isUnavailable = false, 
           styles.circle,
           isSmall && styles.smallCircle,
           color !== undefined && {backgroundColor: color},
+          destructive && styles.destructive,
           isOn && styles.on,
         ]}
       >
@@ -269,6 +269,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     backgroundColor: changeOpacity(theme.buttonColor, 0.12),
   },
   smallCircle: {width: 52, height: 52},
+  destructive: {backgroundColor: THEMES.denim.dndIndicator},
   on: {backgroundColor: '#fff'},
   icon: {color: theme.buttonColor},
   iconOn: {color: makeCallsTheme(theme).callsBg},

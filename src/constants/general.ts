@@ -1,6 +1,5 @@
 import {DAY, MINUTE} from './durations';
 
-const SPECIAL_MENTIONS: ReadonlySet<string> = new Set(['all', 'channel', 'here']);
 const STATUS_COMMANDS: readonly string[] = ['offline', 'away', 'online', 'dnd'];
 const AUTOCOMPLETE_SPLIT_CHARACTERS: readonly string[] = ['.', '-', '_'];
 
@@ -45,7 +44,7 @@ export const General = {
     SHOW_FULLNAME: 'full_name',
   },
   /** Mentions that name no user. */
-  SPECIAL_MENTIONS,
+  SPECIAL_MENTIONS: ['all', 'channel', 'here'],
   /** A search also finds the part of a username that follows one of these. */
   AUTOCOMPLETE_SPLIT_CHARACTERS,
   /** The pause in typing after which a search starts. */

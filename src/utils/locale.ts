@@ -7,12 +7,6 @@ import {deviceLanguageTags, loadFormattingData} from '@/platform/locale';
 import {logError} from './log';
 import {withTimeLimit} from './promises';
 
-// prettier-ignore
-const SUPPORTED_LOCALES: ReadonlySet<string> = new Set([
-  'bg', 'de', 'en', 'en-AU', 'es', 'fa', 'fr', 'hu', 'it', 'ja', 'ko',
-  'nl', 'pl', 'pt-BR', 'ro', 'ru', 'sv', 'tr', 'uk', 'vi', 'zh-CN', 'zh-TW',
-]);
-
 /** The device's language when the app started. Used where there is no account. */
 export const DEFAULT_LOCALE = deviceLocale();
 
@@ -29,7 +23,7 @@ export function deviceLocale(): string {
 
 /** The supported locale that serves a language tag: the tag itself, else its language, else English. */
 export function getLocaleFromLanguage(tag: string): string {
-  return [tag, languageOf(tag)].find((code) => SUPPORTED_LOCALES.has(code)) ?? 'en';
+  return [tag, languageOf(tag)].find((code) => CATALOGUES.has(code)) ?? 'en';
 }
 
 /** Reads the texts of a locale, so that its first screen can already show them. Nothing to wait for when they are there. */

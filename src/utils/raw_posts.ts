@@ -74,11 +74,8 @@ export function getNeededAtMentionedUsernames(
     .filter((text) => text.includes('@'))
     .flatMap((text) => findMatches(text, MENTIONS_REGEX))
     .map(([, name]) => name.toLowerCase());
-  return new Set(
-    names.filter(
-      (name) => name !== currentUsername && !General.SPECIAL_MENTIONS.has(name) && !knownUsernames.has(name),
-    ),
-  );
+  const unneeded = new Set<string | undefined>([...General.SPECIAL_MENTIONS, currentUsername]);
+  return new Set(names.filter((name) => !unneeded.has(name) && !knownUsernames.has(name)));
 }
 
 function textsOf(post: RawPost): string[] {

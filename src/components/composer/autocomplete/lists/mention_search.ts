@@ -2,6 +2,7 @@ import {firstValueFrom} from 'rxjs';
 
 import {fetchFilteredChannelGroups, fetchFilteredTeamGroups, fetchGroupsForAutocomplete} from '@/actions/remote/group';
 import {searchUsers} from '@/actions/remote/user';
+import {General} from '@/constants/general';
 import {Permissions} from '@/constants/permissions';
 import type {GroupModel} from '@/database/models/group';
 import {getChannelById} from '@/database/queries/channel';
@@ -23,9 +24,8 @@ type UserSection = 'teamMembers' | 'inChannel' | 'outChannel' | 'agents';
 export type Mentionable =
   | {section: UserSection; user: AnyUser}
   | {section: 'groups'; group: GroupModel}
-  | {section: 'special'; handle: (typeof SPECIAL_HANDLES)[number]};
+  | {section: 'special'; handle: (typeof General.SPECIAL_MENTIONS)[number]};
 
-const SPECIAL_HANDLES = ['all', 'channel', 'here'] as const;
 const MAX_USERS_PER_SECTION = 20;
 
 /** Asks the server, and falls back on what is stored. */
@@ -35,7 +35,7 @@ export async function searchMentionables(server: Server, scope: Scope, term: str
     searchGroups(server, scope, term),
     isAllowed(server.database, scope, Permissions.USE_CHANNEL_MENTIONS),
   ]);
-  const handles = special ? SPECIAL_HANDLES.filter((handle) => handle.startsWith(term)) : [];
+  const handles = special ? General.SPECIAL_MENTIONS.filter((handle) => handle.startsWith(term)) : [];
   return [
     ...users,
     ...groups.map((group) => ({section: 'groups' as const, group})),

@@ -1,7 +1,6 @@
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
-import {ITEM_HEIGHT} from '@/components/menu/slide_up_panel_item';
-import {NOT_EDGE_TO_EDGE_BOTTOM_SHEET_MARGIN, STATUS_BAR_HEIGHT} from '@/constants/view';
+import {ITEM_HEIGHT, NOT_EDGE_TO_EDGE_BOTTOM_SHEET_MARGIN, STATUS_BAR_HEIGHT} from '@/constants/view';
 import type {SnapPoints} from '@/managers/navigation/sheet';
 import {device} from '@/platform/device';
 

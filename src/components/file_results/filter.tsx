@@ -6,6 +6,7 @@ import {View} from 'react-native';
 import {MenuDivider} from '@/components/menu/menu_divider';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import type {Theme} from '@/constants/themes';
+import {ITEM_HEIGHT} from '@/constants/view';
 import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -15,7 +16,7 @@ import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {BottomSheetContent} from '../bottom_sheet/content';
 import {sheetHeight, WIDE_LIST} from '../bottom_sheet/sizes';
-import {ITEM_HEIGHT, OptionItem} from '../option_item';
+import {OptionItem} from '../option_item';
 import {VimbraIcon} from '../vimbra_icon';
 
 const FILTERS = Object.values(FileFilters);

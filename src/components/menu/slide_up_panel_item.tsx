@@ -3,14 +3,13 @@ import {Text, type ImageStyle, type StyleProp, type TextStyle} from 'react-nativ
 import {IconOrPicture, type IconOrPictureSource} from '@/components/pictures/icon_or_picture';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import type {Theme} from '@/constants/themes';
+import {ITEM_HEIGHT} from '@/constants/view';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {imageCacheId} from '@/utils/image_cache_id';
-
-export const ITEM_HEIGHT = 48;
 
 export type SlideUpPanelItemProps = {
   text: string;

@@ -5,6 +5,7 @@ import {Toggle} from '@/components/forms/toggle';
 import type {IconOrPictureSource} from '@/components/pictures/icon_or_picture';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import type {Theme} from '@/constants/themes';
+import {ITEM_HEIGHT} from '@/constants/view';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -14,9 +15,6 @@ import {UserChip, type UserChipProps} from '../chips/user_chip';
 import {VimbraIcon} from '../vimbra_icon';
 import {OptionIcon} from './option_icon';
 import {RadioItem} from './radio_item';
-
-/** The height of a row without a description. */
-export const ITEM_HEIGHT = 48;
 
 type OptionType = 'arrow' | 'default' | 'link' | 'none' | 'radio' | 'remove' | 'select' | 'toggle';
 

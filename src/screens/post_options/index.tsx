@@ -4,7 +4,6 @@ import {useIntl} from 'react-intl';
 import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
 import {sheetHeight, useSheetBottomRoom, WIDE_LIST} from '@/components/bottom_sheet/sizes';
 import {CopyTextOption} from '@/components/menu/copy_text_option';
-import {ITEM_HEIGHT} from '@/components/option_item';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {useServer} from '@/database/server_context';
@@ -55,7 +54,6 @@ function Sheet({post, thread, receipts, reactions, rows, sourceScreen, combinedP
   const height = sheetHeight({
     // Half a row shows that there is more to pull up.
     rows: Object.values(rows).filter(Boolean).length + (showsBindings ? 0.5 : 0),
-    rowHeight: ITEM_HEIGHT,
     extra:
       (reactions ? REACTION_PICKER_HEIGHT + REACTION_PICKER_MARGIN : 0) +
       (receipts ? BOR_READ_RECEIPTS_HEIGHT : 0) +

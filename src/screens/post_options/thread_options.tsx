@@ -5,7 +5,6 @@ import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
 import {BottomSheetContent} from '@/components/bottom_sheet/content';
 import {sheetHeight, useSheetBottomRoom} from '@/components/bottom_sheet/sizes';
 import {BaseOption} from '@/components/menu/base_option';
-import {ITEM_HEIGHT} from '@/components/option_item';
 import {Screens} from '@/constants/screens';
 import {useObservedAll} from '@/database/hooks';
 import type {ThreadModel} from '@/database/models/thread';
@@ -31,7 +30,7 @@ export function ThreadOptions({threadId}: PropsOf<typeof Screens.THREAD_OPTIONS>
   const title = useIntl().formatMessage(messages.title);
   const {database} = useServer();
   const canCopy = !useIsCopyProtected();
-  const height = sheetHeight({rows: canCopy ? 6 : 5, rowHeight: ITEM_HEIGHT, title, extra: useSheetBottomRoom()});
+  const height = sheetHeight({rows: canCopy ? 6 : 5, title, extra: useSheetBottomRoom()});
   const stored = useObservedAll(
     () => ({
       post: observePost(database, threadId),

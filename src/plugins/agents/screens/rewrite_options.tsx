@@ -4,7 +4,7 @@ import {TextInput, View} from 'react-native';
 
 import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
 import {sheetHeight, useSheetBottomRoom} from '@/components/bottom_sheet/sizes';
-import {ITEM_HEIGHT, OptionItem} from '@/components/option_item';
+import {OptionItem} from '@/components/option_item';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
@@ -74,7 +74,7 @@ export function RewriteOptions({originalMessage = ''}: Partial<PropsOf<typeof Sc
   }
 
   const rows = (isCreating ? 0 : ACTIONS.length) + (canChoose ? 1 : 0);
-  const height = sheetHeight({rows, rowHeight: ITEM_HEIGHT, extra: FIELD_HEIGHT + GAP + useSheetBottomRoom()});
+  const height = sheetHeight({rows, extra: FIELD_HEIGHT + GAP + useSheetBottomRoom()});
   return (
     <BottomSheet
       screen={Screens.AGENTS_REWRITE_OPTIONS}

@@ -4,13 +4,13 @@ import {FlatList, StyleSheet} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {getAllSupportedTimezones} from '@/actions/remote/current_user';
-import {ITEM_HEIGHT, OptionItem} from '@/components/option_item';
+import {OptionItem} from '@/components/option_item';
 import {SearchBar} from '@/components/search/search_bar';
 import {LoadFailed} from '@/components/states/load_failed';
 import {LoadingView} from '@/components/states/loading';
 import {NoResultsWithTerm} from '@/components/states/no_results_with_term';
 import {Screens} from '@/constants/screens';
-import {PAGE_COLUMN} from '@/constants/view';
+import {ITEM_HEIGHT, PAGE_COLUMN} from '@/constants/view';
 import {useServerUrl} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {closeForm, navigateBack} from '@/managers/navigation/navigate';

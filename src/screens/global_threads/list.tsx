@@ -4,6 +4,7 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import {setGlobalThreadsTab} from '@/actions/local/system';
 import {RefreshButton} from '@/components/button/refresh_button';
+import {LoadFailed} from '@/components/states/load_failed';
 import {LoadingView} from '@/components/states/loading';
 import {useObserved} from '@/database/hooks';
 import type {ThreadModel} from '@/database/models/thread';
@@ -23,7 +24,10 @@ export function ThreadsList({teamId, initialTab}: {teamId: string; initialTab: T
   const list = useRef<FlatList<ThreadModel>>(null);
   const [tab, setTab] = useState(initialTab);
   const threads = useObserved(() => observeListedThreads(database, teamId, tab), [database, teamId, tab]);
-  const {isSyncing, refresh, isRefreshing, loadBefore, isLoadingEarlier, isAtEnd} = useThreadLoading(teamId, tab);
+  const {isSyncing, hasFailed, refresh, isRefreshing, loadBefore, isLoadingEarlier, isAtEnd} = useThreadLoading(
+    teamId,
+    tab,
+  );
   const oldest = tab === 'all' ? threads?.at(-1) : undefined;
 
   function selectTab(selected: ThreadsTab) {
@@ -32,7 +36,8 @@ export function ThreadsList({teamId, initialTab}: {teamId: string; initialTab: T
     startDetached(setGlobalThreadsTab(serverUrl, selected), 'Noting the tab of the threads');
   }
 
-  const empty = isSyncing ? <LoadingView /> : <EmptyState isUnreads={tab === 'unreads'} />;
+  const nothing = hasFailed ? <LoadFailed onRetry={refresh} /> : <EmptyState isUnreads={tab === 'unreads'} />;
+  const empty = isSyncing ? <LoadingView /> : nothing;
   return (
     <>
       <ListHeader teamId={teamId} tab={tab} onTabChange={selectTab} />

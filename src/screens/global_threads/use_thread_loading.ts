@@ -3,6 +3,7 @@ import {useEffect, useState} from 'react';
 import {loadEarlierThreads, syncTeamThreads} from '@/actions/remote/thread_sync';
 import {General} from '@/constants/general';
 import {useServerUrl} from '@/database/server_context';
+import {tellingFailure} from '@/managers/snack_bar';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 import type {ThreadsTab} from './queries';
@@ -11,10 +12,11 @@ import type {ThreadsTab} from './queries';
 export function useThreadLoading(teamId: string, tab: ThreadsTab) {
   const serverUrl = useServerUrl();
   const [hasSynced, setHasSynced] = useState(false);
+  const [hasFailed, setHasFailed] = useState(false);
   const [isAtEnd, setIsAtEnd] = useState(false);
 
   const [sync] = useOneAtATime(async () => {
-    await syncTeamThreads(serverUrl, teamId);
+    setHasFailed('error' in (await syncTeamThreads(serverUrl, teamId)));
     setHasSynced(true);
   });
   const isSyncing = tab === 'all' && !hasSynced;
@@ -24,7 +26,9 @@ export function useThreadLoading(teamId: string, tab: ThreadsTab) {
     }
   }, [isSyncing, sync]);
 
-  const [refresh, isRefreshing] = useOneAtATime(() => syncTeamThreads(serverUrl, teamId, {refresh: true}));
+  const [refresh, isRefreshing] = useOneAtATime(async () => {
+    setHasFailed('error' in (await tellingFailure(syncTeamThreads(serverUrl, teamId, {refresh: true}))));
+  });
 
   const [loadBefore, isLoadingEarlier] = useOneAtATime(async (threadId: string) => {
     const page = await loadEarlierThreads(serverUrl, teamId, threadId);
@@ -33,5 +37,5 @@ export function useThreadLoading(teamId: string, tab: ThreadsTab) {
     }
   });
 
-  return {isSyncing, refresh, isRefreshing, loadBefore, isLoadingEarlier, isAtEnd};
+  return {isSyncing, hasFailed, refresh, isRefreshing, loadBefore, isLoadingEarlier, isAtEnd};
 }

@@ -7,6 +7,7 @@ import {getCommonSystemValues} from '@/database/queries/system';
 import {getTeamThreadsSyncData, getThreadById, queryThreadsInTeam} from '@/database/queries/thread';
 import {connectRouter} from '@/managers/navigation/root';
 import {getCurrentThreadId} from '@/managers/reading';
+import {SnackBarStore} from '@/managers/snack_bar';
 import {testDevice} from '@/platform/testing';
 
 import {
@@ -164,5 +165,6 @@ describe('fetchAndSwitchToThread', () => {
     atHome();
     expect(await fetchAndSwitchToThread(serverUrl, 'nothing')).toHaveProperty('error');
     expect([testDevice.router.moves(), getCurrentThreadId()]).toEqual([[], '']);
+    expect(SnackBarStore.get()).toMatchObject({barType: 'ACTION_FAILED'});
   });
 });

@@ -11,7 +11,7 @@ import {getPostById} from '@/database/queries/post';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getThreadById} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
-import {showThreadFollowingSnackbar} from '@/managers/snack_bar';
+import {showThreadFollowingSnackbar, tellingFailure} from '@/managers/snack_bar';
 import {notifications} from '@/platform/notifications';
 import {startDetached} from '@/utils/detached';
 import {serverNow} from '@/utils/server_time';
@@ -30,7 +30,7 @@ export function fetchAndSwitchToThread(
     if ((await getIsCRTEnabled(database)) && (await getThreadById(database, rootId))?.isFollowing) {
       await markThreadAsViewed(serverUrl, rootId);
     }
-    const result = await switchToThread(serverUrl, rootId, {isFromNotification});
+    const result = await tellingFailure(switchToThread(serverUrl, rootId, {isFromNotification}));
     if (root) {
       startDetached(refreshThreadBindings(serverUrl, root.channelId, groupLabel), 'Fetching the bindings of a thread');
     }

@@ -5,6 +5,7 @@ import {fetchPostThread, refreshPostsForChannel} from '@/actions/remote/post';
 import {PostTypes} from '@/constants/post';
 import {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
+import {tellingFailure} from '@/managers/snack_bar';
 import {startDetached} from '@/utils/detached';
 import {isPostEphemeral, isPostPendingOrFailed} from '@/utils/post';
 
@@ -20,14 +21,11 @@ export function useRefresh(
 
   async function fetchNewer() {
     if (location === Screens.CHANNEL) {
-      await refreshPostsForChannel(serverUrl, channelId, isEmpty);
+      await tellingFailure(refreshPostsForChannel(serverUrl, channelId, isEmpty));
     } else if (location === Screens.THREAD && rootId) {
       const newest = posts.find((post) => !isPostPendingOrFailed(post) && !isPostEphemeral(post));
-      await fetchPostThread(
-        serverUrl,
-        rootId,
-        newest && {fromCreateAt: newest.createAt, fromPost: newest.id, direction: 'down'},
-      );
+      const since = newest && {fromCreateAt: newest.createAt, fromPost: newest.id, direction: 'down' as const};
+      await tellingFailure(fetchPostThread(serverUrl, rootId, since));
     }
   }
 

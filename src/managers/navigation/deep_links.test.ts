@@ -5,6 +5,7 @@ import {waitFor} from '@testing-library/react-native';
 
 import {openDatabases} from '@/database/manager/open_databases';
 import {getCurrentChannel} from '@/database/queries/channel';
+import {SnackBarStore} from '@/managers/snack_bar';
 import type {ManagedConfig} from '@/platform/device_gates';
 import {testDevice} from '@/platform/testing';
 import type {Subscription} from '@/platform/types';
@@ -55,6 +56,13 @@ test.each([
   testDevice.links.deliver(link.replace('OWN', serverUrl));
   await waitFor(() => expect(testDevice.alerts.current()?.message).toContain(text));
   expect(testDevice.router.moves()).toEqual([]);
+});
+
+test('a linked conversation that cannot be begun says so', async () => {
+  const {serverUrl, server} = await signedInServer();
+  server.answerWith(403, '/channels/direct');
+  testDevice.links.deliver(`${serverUrl}/_redirect/messages/@bob`);
+  await waitFor(() => expect(SnackBarStore.get()).toMatchObject({error: {status_code: 403}}));
 });
 
 test('a link to a server whose stored data cannot be read says so, and offers no second sign-in', async () => {

@@ -19,6 +19,7 @@ import {finishSignOn} from '@/managers/launch/unfinished_sign_on';
 import {isLockedOut, isSameAddress} from '@/managers/managed_app/server_lock';
 import {alertServerDenied, alertServerUnreadable, confirmSignInByLink} from '@/managers/session/server_alerts';
 import {addNewServer} from '@/managers/session/server_screens';
+import {tellingFailure} from '@/managers/snack_bar';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import {links} from '@/platform/links';
 import type {Subscription} from '@/platform/types';
@@ -230,7 +231,7 @@ async function openConversation(serverUrl: string, database: Database, username:
   const user =
     (await queryUsersByUsername(database, [username]).fetchFirst()) ?? (await fetchUser(serverUrl, username));
   if (user) {
-    startDetached(makeDirectChannel(serverUrl, user.id), 'Opening a linked conversation');
+    startDetached(tellingFailure(makeDirectChannel(serverUrl, user.id)), 'Opening a linked conversation');
   } else {
     errorUnkownUser(intl);
   }

@@ -11,6 +11,7 @@ import {handleNewPostEvent} from '@/actions/websocket/post';
 import {getMyChannel} from '@/database/queries/channel';
 import {NavigationStore} from '@/managers/navigation/store';
 import {setGateClosed} from '@/managers/security/cover';
+import {SnackBarStore} from '@/managers/snack_bar';
 
 import {ChannelPostList} from './post_list';
 
@@ -173,6 +174,13 @@ test('a first page that fails does not pass for the beginning, and is asked for 
   answerAgain();
   await waitFor(() => expect(isShown('p1')).toBe(true), {timeout: 10_000});
   expect(screen.queryByText("Couldn't load this list")).toBeNull();
+});
+
+test('a refresh that fails is told', async () => {
+  const {server} = await show({posts: numbered(60)});
+  server.answerWith(403, '/channels/channel/posts');
+  tell('refresh');
+  await waitFor(() => expect(SnackBarStore.get()).toMatchObject({error: {status_code: 403}}));
 });
 
 test('messages that events have brought do not pass for the beginning', async () => {

@@ -6,6 +6,7 @@ import {VimbraIcon} from '@/components/vimbra_icon';
 import {DeepLink} from '@/constants/deep_links';
 import {useServerUrl} from '@/database/server_context';
 import {showPermalink} from '@/managers/navigation/permalink';
+import {tellingFailure} from '@/managers/snack_bar';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -27,7 +28,7 @@ export function InlineEntityLink({entityType, entityId, linkUrl}: InlineEntity) 
   const open = usePreventDoubleTap(() =>
     entityType === 'POST'
       ? showPermalink(serverUrl, teamNameOf(linkUrl), entityId)
-      : switchToChannelByName(serverUrl, entityId, teamNameOf(linkUrl)),
+      : tellingFailure(switchToChannelByName(serverUrl, entityId, teamNameOf(linkUrl))),
   );
   return (
     <PressableOpacity

@@ -15,9 +15,12 @@ test('the keyboard alone finds a channel and joins it, also after a refusal', as
   await page.keyboard.press('Control+k');
   await page.getByRole('heading', {name: 'Recent'}).waitFor();
   await page.keyboard.type('gar');
-  await button(page, 'Garage').waitFor();
+  await page.getByRole('option', {name: 'Garage'}).waitFor();
   server.answerWith(403, `POST /api/v4/channels/${garage.id}/members`, {times: 1});
   await page.keyboard.press('ArrowDown');
+  // A screen reader names the row that the field points to.
+  const marked = await page.getByRole('option', {name: 'Garage', selected: true}).getAttribute('id');
+  await page.locator(`:focus[aria-activedescendant="${marked}"]`).waitFor();
   await page.keyboard.press('Enter');
   await page.getByText("We couldn't join the channel Garage.").waitFor();
   await button(page, 'OK').click();

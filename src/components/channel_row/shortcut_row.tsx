@@ -1,5 +1,5 @@
 import type {ReactNode} from 'react';
-import {Text} from 'react-native';
+import {Text, View} from 'react-native';
 
 import {getStyleSheet, nameStyle, type RowLook, rowStyle} from '@/components/channel_row/styles';
 import {TouchFeedback} from '@/components/press/touch_feedback';
@@ -13,7 +13,8 @@ type Props = RowLook & {
   icon: IconName;
   label: string;
   accessibilityLabel?: string;
-  onPress: () => unknown;
+  /** Left out where the row is part of something else that takes the press. */
+  onPress?: () => unknown;
   /** Stands at the end of the row. */
   children?: ReactNode;
   testID: string;
@@ -23,12 +24,11 @@ type Props = RowLook & {
 export function ShortcutRow({icon, label, accessibilityLabel, onPress, children, testID, ...look}: Props) {
   const theme = useTheme();
   const styles = getStyleSheet(theme);
-  const press = usePreventDoubleTap(() => onPress());
+  const press = usePreventDoubleTap(() => onPress?.());
+  const Frame = onPress ? TouchFeedback : View;
   return (
-    <TouchFeedback
-      litOnHover={!look.isActive}
-      onPress={press}
-      activeOpacity={0.72}
+    <Frame
+      {...(onPress && {litOnHover: !look.isActive, onPress: press, activeOpacity: 0.72})}
       style={rowStyle(theme, {isActive: look.isActive, isOnHome: !look.isOnCenterBg})}
       accessibilityLabel={accessibilityLabel}
       aria-selected={look.isActive || undefined}
@@ -39,7 +39,7 @@ export function ShortcutRow({icon, label, accessibilityLabel, onPress, children,
         {label}
       </Text>
       {children}
-    </TouchFeedback>
+    </Frame>
   );
 }
 

@@ -1,7 +1,6 @@
 import {useIntl} from 'react-intl';
 import {switchMap} from 'rxjs';
 
-import {switchToGlobalThreads} from '@/actions/local/team_screen';
 import {MentionBadge} from '@/components/channel_row/mention_badge';
 import {spokenName} from '@/components/channel_row/spoken_name';
 import {useObserved} from '@/database/hooks';
@@ -15,7 +14,7 @@ type Props = {isActive?: boolean; onCenterBg?: boolean; onPress?: () => unknown}
 
 export function ThreadsButton({isActive, onCenterBg, onPress}: Props) {
   const intl = useIntl();
-  const {serverUrl, database} = useServer();
+  const {database} = useServer();
   const {unreads = false, mentions = 0} =
     useObserved(
       () => observeCurrentTeamId(database).pipe(switchMap((teamId) => observeThreadsPushBadge(database, teamId, true))),
@@ -27,7 +26,7 @@ export function ThreadsButton({isActive, onCenterBg, onPress}: Props) {
       icon='message-text-outline'
       label={label}
       accessibilityLabel={spokenName(intl, label, unreads, mentions)}
-      onPress={onPress ?? (() => switchToGlobalThreads(serverUrl))}
+      onPress={onPress}
       isActive={isActive}
       isUnread={unreads}
       isOnCenterBg={onCenterBg}

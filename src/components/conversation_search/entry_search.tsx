@@ -42,7 +42,7 @@ export function EntrySearch({
 }: Props) {
   const styles = getStyles(useTheme());
   const termOfEarlyEnter = useRef<string>(undefined);
-  const {markedIndex, fieldProps} = useArrowKeys(entries, best, term, onPress);
+  const {fieldProps, ...marked} = useArrowKeys(entries, best, term, onPress);
   // Enter can come before the entries do, so it is remembered until they arrive.
   const earlyEnter = isOutdated && {onSubmitEditing: () => void (termOfEarlyEnter.current = term)};
   useEffect(() => {
@@ -69,7 +69,7 @@ export function EntrySearch({
       {!term && entries.length > 0 && (
         <FormattedText id='mobile.channel_list.recent' defaultMessage='Recent' role='heading' style={styles.heading} />
       )}
-      <EntryList entries={entries} markedIndex={markedIndex} onPress={onPress} empty={term ? noMatch : undefined} />
+      <EntryList {...marked} entries={entries} onPress={onPress} empty={term ? noMatch : undefined} />
     </>
   );
 }

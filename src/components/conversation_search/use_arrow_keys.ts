@@ -1,9 +1,11 @@
-import {useState} from 'react';
-import type {TextInputProps} from 'react-native';
+import {useId, useState} from 'react';
 
+import {type ListKey, useListKeys} from '@/platform/composer_input';
 import {fieldsHearArrowKeys} from '@/platform/keyboard';
 
-const STEPS: Partial<Record<string, number>> = {ArrowDown: 1, ArrowUp: -1};
+export function rowId(listId: string, row: {id: string}): string {
+  return `${listId}-${row.id}`;
+}
 
 /**
  * The arrow keys of a field walk through the rows below it, and Enter chooses one. The mark keeps to its row while
@@ -15,25 +17,28 @@ export function useArrowKeys<Row extends {id: string}>(
   term: string,
   choose: (row: Row) => void,
 ) {
+  const listId = useId();
   const [mark, setMark] = useState<{term: string; id: string}>();
   const chosen = rows.find(({id}) => mark?.term === term && id === mark.id) ?? best;
   const index = Math.max(
     0,
     rows.findIndex(({id}) => id === chosen?.id),
   );
-  if (!fieldsHearArrowKeys || rows.length === 0) {
-    return {markedIndex: undefined, fieldProps: {}};
+  const isMarked = fieldsHearArrowKeys && rows.length > 0;
+
+  function onKey(key: ListKey): boolean {
+    if (key !== 'up' && key !== 'down') {
+      return false;
+    }
+    const step = key === 'up' ? -1 : 1;
+    setMark({term, id: rows[(index + step + rows.length) % rows.length].id});
+    return true;
   }
 
-  const fieldProps: Pick<TextInputProps, 'onKeyPress' | 'onSubmitEditing'> = {
-    onKeyPress(event) {
-      const step = STEPS[event.nativeEvent.key];
-      if (step) {
-        event.preventDefault();
-        setMark({term, id: rows[(index + step + rows.length) % rows.length].id});
-      }
-    },
-    onSubmitEditing: () => choose(rows[index]),
+  useListKeys(isMarked ? {listId, activeId: rowId(listId, rows[index]), onKey} : undefined);
+  return {
+    listId,
+    markedIndex: isMarked ? index : undefined,
+    fieldProps: isMarked ? {onSubmitEditing: () => choose(rows[index])} : {},
   };
-  return {markedIndex: index, fieldProps};
 }

@@ -66,7 +66,7 @@ export function PressArea({disabled, hitSlop, style, children, ...props}: PressA
 /** For a button, browsers ignore `aria-selected`, so `aria-current` is set as well. */
 const CURRENT = {'aria-current': true};
 
-const CHOICES: ReadonlySet<Role | undefined> = new Set(['checkbox', 'radio', 'switch', 'tab']);
+const CHOICES: ReadonlySet<Role | undefined> = new Set(['checkbox', 'option', 'radio', 'switch', 'tab']);
 
 /** In a browser, `Pressable` reacts to the space bar only if its role is a button. */
 const PRESSED_BY_SPACE = {

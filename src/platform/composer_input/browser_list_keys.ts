@@ -34,11 +34,22 @@ export function useListKeys(list: ListControl | undefined): void {
 
 function useFieldAttribute(name: string, value: string | undefined) {
   useEffect(() => {
-    const field = document.activeElement;
-    if (!value || !isField(field)) {
-      return undefined;
+    let field: Element | undefined;
+    const listening = new AbortController();
+    function tellField() {
+      const focused = document.activeElement;
+      if (value && isField(focused)) {
+        field?.removeAttribute(name);
+        field = focused;
+        field.setAttribute(name, value);
+      }
     }
-    field.setAttribute(name, value);
-    return () => field.removeAttribute(name);
+    tellField();
+    // The focus can come back from a button after the list has changed.
+    document.addEventListener('focusin', tellField, {signal: listening.signal});
+    return () => {
+      listening.abort();
+      field?.removeAttribute(name);
+    };
   }, [name, value]);
 }

@@ -32,7 +32,7 @@ export type KeyboardAwareScrollViewProps = ScrollViewProps & {
 
 export interface KeyboardDriver {
   keyboard: Keyboard;
-  /** Whether a field's `onKeyPress` is told of the arrow keys. */
+  /** Whether arrow keys reach a field. Android's keyboard on the screen has none. */
   fieldsHearArrowKeys: boolean;
   /** The handlers are worklets. `isOwnField` tells them whether the keyboard moves for the field `viewId`. */
   useKeyboardMoves: (viewId: number | undefined, handlers: KeyboardMoves) => void;

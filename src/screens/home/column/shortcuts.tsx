@@ -2,7 +2,7 @@ import {useState} from 'react';
 import {useIntl} from 'react-intl';
 import {combineLatest, switchMap} from 'rxjs';
 
-import {switchToGlobalTactoras} from '@/actions/local/team_screen';
+import {switchToGlobalTactoras, switchToGlobalThreads} from '@/actions/local/team_screen';
 import {ShortcutRow} from '@/components/channel_row/shortcut_row';
 import {ThreadsButton} from '@/components/channel_row/threads_button';
 import {Events} from '@/constants/events';
@@ -46,7 +46,7 @@ export function Shortcuts({activeScreen}: {activeScreen?: ScreenName}) {
   const showsThreads = isTablet && !team.currentChannelId && [inPane, activeScreen].includes(Screens.GLOBAL_THREADS);
   return (
     <>
-      {team.isCRTEnabled && <ThreadsButton isActive={showsThreads} />}
+      {team.isCRTEnabled && <ThreadsButton isActive={showsThreads} onPress={() => switchToGlobalThreads(serverUrl)} />}
       <DraftsButton isActive={isOpen(Screens.GLOBAL_DRAFTS)} unsent={{...unsent, drafts}} />
       {team.agentsEnabled && <AgentsButton />}
       {team.tactorasEnabled && team.hasRunningRuns && (

@@ -3,7 +3,9 @@ import {useIntl} from 'react-intl';
 
 import {useKeyboardState} from '@/components/composer/keyboard/state';
 import {SECOND} from '@/constants/durations';
+import type {ScreenName} from '@/constants/screens';
 import type {PostModel} from '@/database/models/post';
+import {queryFilesForPost} from '@/database/queries/file';
 import {getUserById} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
 import {announce} from '@/platform/announcer';
@@ -13,14 +15,16 @@ import {isPostEphemeral, isSystemMessage} from '@/utils/post';
 import {isUnread} from '@/utils/post_rows';
 import {serverNow} from '@/utils/server_time';
 
-import {spokenAuthor, spokenContent} from './post/spoken_post';
+import {namesOf, spokenAuthor, spokenContent} from './post/spoken_post';
 import {usePostConfig} from './post_config';
 
 const GATHERING_MS = SECOND;
 const MOST_READ_OUT = 3;
 
+type Options = {location: ScreenName; isAutotranslated: boolean};
+
 /** Has a screen reader read out new posts in the open conversation, or only their number if there are many. */
-export function useSpokenArrivals(posts: readonly PostModel[], isAutotranslated: boolean) {
+export function useSpokenArrivals(posts: readonly PostModel[], {location, isAutotranslated}: Options) {
   const intl = useIntl();
   const config = usePostConfig();
   const {serverUrl, database} = useServer();
@@ -38,10 +42,12 @@ export function useSpokenArrivals(posts: readonly PostModel[], isAutotranslated:
       announce(intl.formatMessage(text, {count: news.length}));
       return;
     }
-    const reader = {intl, config, isAutotranslated};
+    const reader = {intl, config, location, isAutotranslated};
     for (const post of news) {
       const author = await getUserById(database, post.userId);
-      announce([spokenAuthor(post, author, reader), spokenContent(post, author, reader)].filter(Boolean).join(': '));
+      const files = namesOf(await queryFilesForPost(database, post.id).fetch());
+      const content = spokenContent(post, {author, files}, reader);
+      announce([spokenAuthor(post, author, reader), content].filter(Boolean).join(': '));
     }
   });
 

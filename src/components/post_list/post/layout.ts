@@ -17,17 +17,22 @@ type Surroundings = {
 
 const LABELLED = [PostPriorityType.IMPORTANT, PostPriorityType.URGENT];
 
-/** Decides how a post is drawn, given the post before it. */
-export function layoutOf(
-  post: Neighbour,
-  {previousPost, location, locale, isFromBot, hasReplies, isPostPriorityEnabled}: Surroundings,
+/** The priority that a post's header shows. */
+export function priorityOf(
+  post: Pick<PostModel, 'rootId' | 'metadata'>,
+  {location, isPostPriorityEnabled}: Pick<Surroundings, 'location' | 'isPostPriorityEnabled'>,
 ) {
+  const isShown = isPostPriorityEnabled && !(post.rootId !== '' && location === Screens.THREAD);
+  return LABELLED.find((known) => isShown && known === metadataOf(post).priority?.priority);
+}
+
+/** Decides how a post is drawn, given the post before it. */
+export function layoutOf(post: Neighbour, {previousPost, locale, isFromBot, hasReplies, ...shown}: Surroundings) {
   const isReply = post.rootId !== '';
   const continuesThread = isReply
     ? [previousPost?.id, previousPost?.rootId].includes(post.rootId)
     : !previousPost?.rootId;
-  const showsPriority = isPostPriorityEnabled && !(isReply && location === Screens.THREAD);
-  const priority = LABELLED.find((known) => showsPriority && known === metadataOf(post).priority?.priority);
+  const priority = priorityOf(post, shown);
   // Right below a burn-on-read post and its countdown, this post would seem to burn too.
   const isNearBurning = [post, previousPost].some((each) => each && isBoRPost(each));
   const isConsecutive =

@@ -7,14 +7,15 @@ import type {ScreenName} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import type {UserModel} from '@/database/models/user';
+import {observeFilesForPost} from '@/database/queries/file';
 import {observeThreadById} from '@/database/queries/thread';
 import {useServer} from '@/database/server_context';
-import {isOnlyVisibleToViewer, isPostFailed} from '@/utils/post';
+import {isPostFailed} from '@/utils/post';
 
 import {usePostConfig} from '../post_config';
 import {Footer, hasFooter} from './footer';
 import {PostFrame} from './frame';
-import {spokenAuthor, spokenContent, spokenReplies} from './spoken_post';
+import {namesOf, spokenAuthor, spokenContent, spokenReplies} from './spoken_post';
 
 type Props = Omit<ComponentProps<typeof PostFrame>, 'label'> & {
   post: PostModel;
@@ -27,7 +28,6 @@ type Props = Omit<ComponentProps<typeof PostFrame>, 'label'> & {
 
 const messages = defineMessages({
   failed: {id: 'mobile.post.failed_label', defaultMessage: 'Message not sent'},
-  onlyVisibleToYou: {id: 'post_header.visible_message', defaultMessage: '(Only visible to you)'},
   pinned: {id: 'mobile.post_pre_header.pinned', defaultMessage: 'Pinned'},
 });
 
@@ -42,14 +42,14 @@ export function NamedFrame({post, author, location, isAutotranslated, showsThrea
     [database, post.id, showsThread],
     (stored) => (stored && hasFooter(stored) ? stored : undefined),
   );
+  const files = useObserved(() => observeFilesForPost(database, post.id), [database, post.id], namesOf);
 
-  const reader = {intl, config, isAutotranslated};
+  const reader = {intl, config, location, isAutotranslated};
   const time = getFormattedTime(config.isMilitaryTime, config.viewer.timezone, post.createAt, intl.locale);
   const label = [
     `${spokenAuthor(post, author, reader)}, ${time}`,
-    spokenContent(post, author, reader),
+    spokenContent(post, {author, files}, reader),
     isPostFailed(post) && intl.formatMessage(messages.failed),
-    isOnlyVisibleToViewer(post) && intl.formatMessage(messages.onlyVisibleToYou),
     post.isPinned && intl.formatMessage(messages.pinned),
     thread?.replyCount && spokenReplies(intl, thread.replyCount),
   ];

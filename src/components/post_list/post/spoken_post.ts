@@ -1,6 +1,8 @@
 import {defineMessages, type IntlShape} from 'react-intl';
 
 import {spokenText} from '@/components/markdown/spoken_text';
+import type {ScreenName} from '@/constants/screens';
+import type {FileModel} from '@/database/models/file';
 import type {PostModel} from '@/database/models/post';
 import type {UserModel} from '@/database/models/user';
 import {isOwnBoRPost, isUnrevealedBoRPost} from '@/utils/burn_on_read';
@@ -8,6 +10,7 @@ import {isMessageAttachmentArray} from '@/utils/message_attachment';
 import {
   getPostTranslatedMessage,
   getPostTranslation,
+  isOnlyVisibleToViewer,
   isPostEphemeral,
   isSystemNotice,
   postUserDisplayName,
@@ -16,14 +19,23 @@ import {
 
 import type {PostConfig} from '../post_config';
 import {systemSentence} from '../system/system_sentence';
+import {priorityOf} from './layout';
 
-type Reader = {intl: IntlShape; config: PostConfig; isAutotranslated?: boolean};
+type Reader = {intl: IntlShape; config: PostConfig; location: ScreenName; isAutotranslated?: boolean};
+/** `files` holds their names. */
+type Parts = {author?: UserModel; files?: string};
 
 const messages = defineMessages({
   deleted: {id: 'post_body.deleted', defaultMessage: '(message deleted)'},
+  onlyVisibleToYou: {id: 'post_header.visible_message', defaultMessage: '(Only visible to you)'},
   someone: {id: 'channel_loader.someone', defaultMessage: 'Someone'},
   system: {id: 'post_info.system', defaultMessage: 'System'},
   unrevealed: {id: 'mobile.burn_on_read.placeholder', defaultMessage: 'View message'},
+});
+
+const priorities = defineMessages({
+  important: {id: 'post_priority.picker.label.important', defaultMessage: 'Important'},
+  urgent: {id: 'post_priority.picker.label.urgent', defaultMessage: 'Urgent'},
 });
 
 export function isWrittenBySystem(post: PostModel): boolean {
@@ -38,8 +50,24 @@ export function spokenAuthor(post: PostModel, author: UserModel | undefined, {in
   return postUserDisplayName(post, author, config.enablePostUsernameOverride) || intl.formatMessage(messages.someone);
 }
 
-/** What a post says, for a screen reader; nothing for one that holds only files. */
-export function spokenContent(post: PostModel, author: UserModel | undefined, reader: Reader): string {
+export function namesOf(files: readonly FileModel[]): string {
+  return files.map(({name}) => name).join(', ');
+}
+
+/** What a post says, for a screen reader. */
+export function spokenContent(post: PostModel, parts: Parts, reader: Reader): string {
+  const {intl, config, location} = reader;
+  const priority = priorityOf(post, {location, isPostPriorityEnabled: config.isPostPriorityEnabled});
+  return [
+    priority && intl.formatMessage(priorities[priority]),
+    bodyOf(post, parts, reader),
+    isOnlyVisibleToViewer(post) && intl.formatMessage(messages.onlyVisibleToYou),
+  ]
+    .filter(Boolean)
+    .join(', ');
+}
+
+function bodyOf(post: PostModel, {author, files}: Parts, reader: Reader): string {
   const {intl, config} = reader;
   if (post.deleteAt > 0) {
     return intl.formatMessage(messages.deleted);
@@ -56,7 +84,8 @@ export function spokenContent(post: PostModel, author: UserModel | undefined, re
   }
   const translation = reader.isAutotranslated && post.type === '' ? getPostTranslation(post, intl.locale) : undefined;
   const message = getPostTranslatedMessage(post.message, translation);
-  return [message, ...attachedTexts(post)].map(spokenText).filter(Boolean).join(' ');
+  const text = [message, ...attachedTexts(post)].map(spokenText).filter(Boolean).join(' ');
+  return [text, files].filter(Boolean).join(', ');
 }
 
 export function spokenReplies(intl: IntlShape, count: number): string {

@@ -38,7 +38,7 @@ test('whoever is called hears it, joins from the conversation, and both hang up'
   await button(alice, 'Channel actions').click();
   await button(alice, 'Start call').click();
   await ringing(bob, ['calls_calm']);
-  await bob.getByRole('button', {name: 'is inviting you to a call'}).click();
+  await bob.getByRole('alert').getByRole('button', {name: 'is inviting you to a call'}).click();
   await bob.getByTestId('calls.join_call_banner.open').click();
   await barOf(bob).getByText('~alice').waitFor();
   await ringing(bob, []);

@@ -8,15 +8,29 @@ import {ThreadPostList} from '@/components/thread/post_list';
 import {getPostById} from '@/database/queries/post';
 import {testDevice} from '@/platform/testing';
 
-test('the files of a message that arrives in the open thread are read out', async () => {
-  const {server, ...app} = await connectedServer({posts: [aPost({id: 'root', user_id: 'other', create_at: 1})]});
+test('what others, the server and an agent write in the open thread is read out once, when it is complete', async () => {
+  const {server, ...app} = await connectedServer({
+    posts: [aPost({id: 'root', user_id: 'other', create_at: 1})],
+    prepare: (chat) => {
+      chat.addAgent();
+      chat.addUser({username: 'carol'});
+      chat.state.agentPace = 1;
+    },
+  });
   const root = await getPostById(app.database, 'root');
   renderInApp(<KeyboardStateProvider enabled>{root && <ThreadPostList rootPost={root} />}</KeyboardStateProvider>, app);
   await screen.findByTestId('thread.post_list.flat_list');
+  const hears = (...texts: string[]) =>
+    waitFor(() => expect(testDevice.announcer.spoken()).toEqual(texts.map((text) => expect.stringContaining(text))), {
+      timeout: 5000,
+    });
 
   const files = ['plan_of_may.txt', 'map.txt'].map((name) => server.addFile(name, 'text').id);
   server.as('bob').post('channel', '', {root_id: 'root', file_ids: files});
-  await waitFor(() => expect(testDevice.announcer.spoken()).toEqual(['Bob Baker: plan_of_may.txt, map.txt']), {
-    timeout: 5000,
-  });
+  server.as('alice').post('channel', 'Will @carol come?', {root_id: 'root'});
+  const first = ['Bob Baker: plan_of_may.txt, map.txt', '@carol did not get notified'];
+  await hears(...first);
+
+  server.as('alice').post('channel', '@ai-bot hello', {root_id: 'root'});
+  await hears(...first, 'Assistant: I find things in your messages');
 });

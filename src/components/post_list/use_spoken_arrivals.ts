@@ -9,10 +9,12 @@ import {queryFilesForPost} from '@/database/queries/file';
 import {getUserById} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
 import {announce} from '@/platform/announcer';
+import {isAgentPost} from '@/plugins/agents/agent_post';
 import {startDetached} from '@/utils/detached';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
+import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 import {isPostEphemeral, isSystemMessage} from '@/utils/post';
-import {isUnread} from '@/utils/post_rows';
+import {isUnread, type PostListItem} from '@/utils/post_rows';
 import {serverNow} from '@/utils/server_time';
 
 import {namesOf, spokenAuthor, spokenContent} from './post/spoken_post';
@@ -24,16 +26,19 @@ const MOST_READ_OUT = 3;
 type Options = {location: ScreenName; isAutotranslated: boolean};
 
 /** Has a screen reader read out new posts in the open conversation, or only their number if there are many. */
-export function useSpokenArrivals(posts: readonly PostModel[], {location, isAutotranslated}: Options) {
+export function useSpokenArrivals(rows: readonly PostListItem[], {location, isAutotranslated}: Options) {
   const intl = useIntl();
   const config = usePostConfig();
   const {serverUrl, database} = useServer();
   const {enabled: isOnTop} = useKeyboardState();
-  const heardUntil = useRef<number>(undefined);
-  const arrived = useRef<PostModel[]>([]);
+  const openedAt = useRef<number>(undefined);
+  const arrived = useRef(new Set<string>());
+  const unspoken = useRef(new Set<PostModel>());
+  const timer = useLatestTimer();
 
   const speak = useLatestCallback(async () => {
-    const news = arrived.current.splice(0);
+    const news = [...unspoken.current];
+    unspoken.current.clear();
     if (!isOnTop) {
       return;
     }
@@ -51,21 +56,40 @@ export function useSpokenArrivals(posts: readonly PostModel[], {location, isAuto
     }
   });
 
+  const tell = useLatestCallback((posts: readonly PostModel[]) => {
+    if (posts.length > 0 && unspoken.current.size === 0) {
+      timer.start(GATHERING_MS, () => startDetached(speak(), 'Reading new messages out'));
+    }
+    posts.forEach((post) => unspoken.current.add(post));
+  });
+
   useEffect(() => {
     // Older messages are not read out: the user finds them in the list.
-    const lastViewedAt = (heardUntil.current ??= serverNow(serverUrl));
+    const lastViewedAt = (openedAt.current ??= serverNow(serverUrl));
     const reader = {indicateNewMessages: true, lastViewedAt, currentUserId: config.viewer.id};
-    const news = posts.filter((post) => isUnread(post, reader) && isForEars(post)).reverse();
-    if (news.length > 0) {
-      heardUntil.current = news[news.length - 1].createAt;
-      if (arrived.current.length === 0) {
-        setTimeout(() => startDetached(speak(), 'Reading new messages out'), GATHERING_MS);
-      }
-      arrived.current.push(...news);
-    }
-  }, [posts, serverUrl, config.viewer.id, speak]);
+    const isForEars = (post: PostModel) =>
+      // What only the user sees often bears their own name.
+      isPostEphemeral(post) ? post.createAt > lastViewedAt : isUnread(post, reader) && !isSystemMessage(post);
+
+    const posts = postsIn(rows).reverse();
+    const news = posts.filter((post) => post.deleteAt === 0 && !arrived.current.has(post.id) && isForEars(post));
+    news.forEach(({id}) => arrived.current.add(id));
+    tell(news.filter((post) => post.message !== '' || !isAgentPost(post)));
+
+    // An agent's post comes empty, and gets its text when the answer is complete.
+    const listening = posts.filter(isAgentPost).map((post) => {
+      let text = post.message;
+      return post.onChange(() => {
+        if (post.message !== text && post.message !== '') {
+          tell([post]);
+        }
+        text = post.message;
+      });
+    });
+    return () => listening.forEach((stop) => stop());
+  }, [rows, serverUrl, config.viewer.id, tell]);
 }
 
-function isForEars(post: PostModel): boolean {
-  return post.deleteAt === 0 && (isPostEphemeral(post) || !isSystemMessage(post));
+function postsIn(rows: readonly PostListItem[]): PostModel[] {
+  return rows.flatMap((row) => (row.type === 'post' ? [row.value.currentPost] : []));
 }

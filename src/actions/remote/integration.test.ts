@@ -13,13 +13,19 @@ test('a dialog is submitted for the channel that it was asked for in, whichever 
   expect(server.received[0].body).toMatchObject({channel_id: 'channel', team_id: 'team'});
 });
 
-test('only an answer with a trigger opens a dialog', async () => {
-  const {serverUrl, server} = await signedInServer({posts: [aPost()]});
+test('only an answer with a trigger opens a dialog, also when the pressed message has gone meanwhile', async () => {
+  const {serverUrl, database, server} = await signedInServer({posts: [aPost()]});
   const taken = jest.fn();
   takeTriggerId.fill(taken);
-  for (const body of [{}, {trigger_id: 'trigger'}]) {
-    server.answerWith(200, 'POST', {body});
-    await selectAttachmentMenuAction(serverUrl, 'post', 'menu', 'blue');
-  }
-  expect(taken.mock.calls).toEqual([[serverUrl, 'trigger', 'channel']]);
+  server.answerWith(200, 'POST', {body: {}});
+  await selectAttachmentMenuAction(serverUrl, 'post', 'menu', 'blue');
+
+  server.reset();
+  const release = server.stall('POST', {times: 1});
+  const pressed = selectAttachmentMenuAction(serverUrl, 'post', 'menu', 'blue');
+  await server.waitForRequest('POST');
+  await database.table('Post').where({id: 'post'}).destroyAllPermanently();
+  release();
+  await pressed;
+  expect(taken.mock.calls).toEqual([[serverUrl, expect.stringMatching(/./), 'channel']]);
 });

@@ -29,6 +29,8 @@ export function postActionWithCookie(
   integrationFormat?: string,
 ) {
   return remoteAction('postActionWithCookie', serverUrl, async ({client, database}) => {
+    // Read before the request, because the answer may come after the bot has removed its message.
+    const post = await getPostById(database, postId);
     const data = await client.doPostActionWithCookie(
       postId,
       actionId,
@@ -38,7 +40,7 @@ export function postActionWithCookie(
       integrationFormat,
     );
     if (data.trigger_id) {
-      takeTriggerId(serverUrl, data.trigger_id, (await getPostById(database, postId))?.channelId ?? '');
+      takeTriggerId(serverUrl, data.trigger_id, post?.channelId ?? '');
     }
     return {data};
   });

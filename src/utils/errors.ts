@@ -1,6 +1,6 @@
 import {defineMessage, type IntlShape, type MessageDescriptor} from 'react-intl';
 
-import {HTTP_UNAUTHORIZED} from '@/constants/network';
+import {HTTP_TOO_MANY_REQUESTS, HTTP_UNAUTHORIZED} from '@/constants/network';
 
 import {isStorageFull} from './database_errors';
 import {ensureString, isRecord, isString} from './type_tests';
@@ -73,9 +73,12 @@ export function hasWordsForUser(error: unknown): boolean {
   return isConnectionError(error) || isErrorWithStatusCode(error) || isStorageFull(error);
 }
 
-/** The server cannot be reached or has a fault of its own, so the same request may succeed later. */
+/** The server cannot be reached, is asked too much or has a fault of its own, so the same request may succeed later. */
 export function isPassingFailure(error: unknown): boolean {
-  return isConnectionError(error) || (isErrorWithStatusCode(error) && error.status_code >= 500);
+  return (
+    isConnectionError(error) ||
+    (isErrorWithStatusCode(error) && (error.status_code >= 500 || error.status_code === HTTP_TOO_MANY_REQUESTS))
+  );
 }
 
 /** The server does not have the thing. */

@@ -126,10 +126,13 @@ test.each(['/teams/second/channels', '/teams/team/threads', '/teams/second/threa
   },
 );
 
-test('a list that the server refuses does not have everything repeated', async () => {
+test.each([
+  {name: 'the server refuses does not have everything repeated', status: 400, isRepeated: false},
+  {name: 'the server has no time for is fetched later', status: 429, isRepeated: true},
+])('a list that $name', async ({status, isRepeated}) => {
   const app = await connectedServer({prepare: withSecondTeam});
   synchroniseAfterGap.fill(handleReconnect);
-  app.server.answerWith(400, '/teams/second/channels');
+  app.server.answerWith(status, '/teams/second/channels');
   await synchronise(app);
   stopClock();
   await app.server.waitForRequest('/posts/scheduled/team/second');
@@ -137,7 +140,7 @@ test('a list that the server refuses does not have everything repeated', async (
   app.server.reset();
   jest.advanceTimersByTime(10 * MINUTE);
   await app.handled();
-  expect(app.server.requests).not.toContain('GET /api/v4/config/client');
+  expect(app.server.requests.includes('GET /api/v4/config/client')).toBe(isRepeated);
 });
 
 test('a burst of events that would take long to store is soon replaced by a synchronisation', async () => {

@@ -1,7 +1,8 @@
+import {callApp} from '@test/browser/app';
 import {TABLET} from '@test/browser/browser';
 import type {Locator, Page} from 'playwright-core';
 
-import {button, composerOf, shown, startServer, visit} from './kit';
+import {button, composerOf, field, shown, startServer, visit} from './kit';
 
 /** Presses the keys, and waits until the focus is on the control. */
 async function go(page: Page, keys: string[], control: Locator) {
@@ -10,6 +11,8 @@ async function go(page: Page, keys: string[], control: Locator) {
   }
   await control.and(page.locator(':focus')).waitFor();
 }
+
+const message = (page: Page, text: string) => page.getByRole('article').filter({has: shown(page, text)});
 
 async function tabTo(page: Page, control: Locator) {
   await control.waitFor();
@@ -22,32 +25,31 @@ test('by keys alone a user reads back, opens a thread and deletes a message, and
   const server = await startServer();
   const [room] = server.addMany({postsPerChannel: 100});
   const page = await visit(server, {as: 'alice'});
-  const message = (text: string) => page.getByRole('article').filter({has: shown(page, text)});
   const row = page.getByRole('button', {name: room.display_name});
   await tabTo(page, row);
   await go(page, ['Enter'], composerOf(page));
-  await message('Number 100').waitFor();
+  await message(page, 'Number 100').waitFor();
 
-  await go(page, ['ArrowUp', 'ArrowUp'], message('Number 99'));
+  await go(page, ['ArrowUp', 'ArrowUp'], message(page, 'Number 99'));
   await go(page, ['Enter'], composerOf(page, 'thread'));
-  await go(page, ['Escape'], message('Number 99'));
-  while (!(await message('Number 1').isVisible())) {
+  await go(page, ['Escape'], message(page, 'Number 99'));
+  while (!(await message(page, 'Number 1').isVisible())) {
     await page.keyboard.press('PageUp', {delay: 200});
   }
-  await go(page, ['End'], message('Number 100'));
+  await go(page, ['End'], message(page, 'Number 100'));
   await go(page, ['ArrowDown', 'ArrowDown'], composerOf(page));
 
   server.as('alice').post(room.id, 'A slip');
-  await message('A slip').waitFor();
-  await go(page, ['ArrowUp'], message('A slip'));
-  await tabTo(page, message('A slip').getByRole('button', {name: 'Message options'}));
+  await message(page, 'A slip').waitFor();
+  await go(page, ['ArrowUp'], message(page, 'A slip'));
+  await tabTo(page, message(page, 'A slip').getByRole('button', {name: 'Message options'}));
   const sheet = page.getByRole('dialog', {name: 'Options'});
   await go(page, ['Enter'], sheet.getByRole('button'));
   await tabTo(page, button(page, 'Delete'));
   await go(page, ['Tab'], sheet.getByRole('button').first());
   await go(page, ['End', 'Enter'], page.getByRole('alertdialog'));
   await go(page, ['ArrowDown', 'ArrowRight', 'Enter'], composerOf(page));
-  await message('A slip').waitFor({state: 'detached'});
+  await message(page, 'A slip').waitFor({state: 'detached'});
 
   await go(page, ['Escape'], row);
 });
@@ -62,4 +64,33 @@ test('beside the list, the keys go on from a channel that nobody may write in', 
   await page.getByTestId('tablet_pane').getByText('News', {exact: true}).first().waitFor();
 
   await go(page, ['ArrowDown'], button(page, 'Town Square').first());
+});
+
+test('whoever sends goes on writing, who is refused stays where they were, and who finds a message is on it', async () => {
+  const server = await startServer();
+  server.as('bob').post('channel', 'Lunch at noon');
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  await go(page, [], composerOf(page));
+  await page.keyboard.type('Gladly');
+  await tabTo(page, button(page, 'Send'));
+  await go(page, ['Space'], composerOf(page));
+  await message(page, 'Gladly').waitFor();
+
+  await callApp(page, 'open', 'create_or_edit_channel');
+  await go(page, ['T'], field(page, 'Name'));
+  await page.keyboard.type('own Square');
+  await tabTo(page, button(page, 'Create'));
+  await page.keyboard.press('Enter');
+  await page.getByTestId('edit_channel_info.error.text').waitFor();
+  await go(page, [], button(page, 'Create'));
+  await go(page, ['Escape'], composerOf(page));
+
+  await page.keyboard.press('Escape');
+  await tabTo(page, page.getByRole('tab', {name: 'Search'}));
+  await go(page, ['Enter'], page.getByRole('searchbox'));
+  await page.keyboard.type('Lunch');
+  await page.keyboard.press('Enter');
+  await tabTo(page, message(page, 'Lunch at noon'));
+  await go(page, ['Enter'], page.getByRole('dialog').locator('[aria-current="true"]'));
 });

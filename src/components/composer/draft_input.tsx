@@ -10,6 +10,7 @@ import {INITIAL_PRIORITY} from '@/constants/draft';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {KeepFocus} from '@/platform/composer_input';
+import {device} from '@/platform/device';
 import {RewritingIndicator} from '@/plugins/agents/rewriting_indicator';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -43,6 +44,15 @@ export function DraftInput({place, text, settings, files, metadata, handleSendMe
   const onHeight = useReportedTop(props.updatePostInputTop);
   const sendNow = () => startDetached(handleSendMessage(), 'Sending a message');
   const showScheduledPostOptions = useOpenSheet(Screens.SCHEDULED_POST_OPTIONS, handleSendMessage);
+  const {inputRef} = useKeyboardState();
+
+  function sendByButton() {
+    sendNow();
+    // A touch leaves the focus where it is: in the field, or nowhere while the keyboard is closed.
+    if (device.hasMouse()) {
+      inputRef.current?.focus();
+    }
+  }
 
   const priority: PriorityChoice = {
     postPriority: metadata?.priority ?? INITIAL_PRIORITY,
@@ -99,7 +109,7 @@ export function DraftInput({place, text, settings, files, metadata, handleSendMe
             />
             <SendButton
               disabled={!props.canSend || props.noMentionsError}
-              sendMessage={sendNow}
+              sendMessage={sendByButton}
               scheduledPostEnabled={settings.scheduledPostsEnabled}
               showScheduledPostOptions={showScheduledPostOptions}
               testID={testID}

@@ -13,7 +13,7 @@ export function BusyScreen({isBusy, children, testID}: Props) {
   return (
     <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.screen} testID={testID}>
       {isBusy && <LoadingView />}
-      <View collapsable={false} style={isBusy ? styles.hidden : styles.fill}>
+      <View collapsable={false} aria-busy={isBusy} style={isBusy ? styles.hidden : styles.fill}>
         {children}
       </View>
     </SafeAreaView>

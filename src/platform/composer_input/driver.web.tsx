@@ -29,6 +29,8 @@ export const driver: ComposerInputDriver = {
 type Field = TextInput & HTMLTextAreaElement;
 type FieldRef = RefObject<Field | null>;
 
+/** What is covered, and a button that has nothing to do, like "Send" after the message was scheduled. */
+const USELESS = '[aria-hidden="true"], [aria-disabled="true"]';
 const COVER_GOES_WITHIN_MS = 100;
 const NEW_TEXT_COMES_WITHIN_MS = 200;
 
@@ -113,7 +115,7 @@ function useWantedFocus(field: FieldRef, isWanted = false) {
     const timer = setTimeout(
       () => {
         const holder = document.activeElement;
-        const isIdle = !holder || holder === document.body || holder.closest('[aria-hidden="true"]');
+        const isIdle = !holder || holder === document.body || holder.closest(USELESS);
         if (isIdle || (!hasAppeared.current && !takesLetters(holder))) {
           field.current?.focus({preventScroll: true});
         }

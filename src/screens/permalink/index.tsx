@@ -1,4 +1,4 @@
-import {useRef} from 'react';
+import {useEffect, useRef} from 'react';
 import {useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
@@ -23,7 +23,7 @@ import {navigateBack} from '@/managers/navigation/navigate';
 import {closePermalink} from '@/managers/navigation/permalink';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {useIsTablet} from '@/platform/device';
-import {holdFocus} from '@/platform/focus';
+import {enterPanel, holdFocus} from '@/platform/focus';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -46,6 +46,12 @@ export function Permalink({postId, teamName}: PropsOf<typeof Screens.PERMALINK>)
 
   const card = useRef<View>(null);
   useDidMount(() => holdFocus(card.current));
+  const hasPosts = Boolean(channel && outcome && 'posts' in outcome);
+  useEffect(() => {
+    if (hasPosts) {
+      enterPanel(card.current);
+    }
+  }, [hasPosts]);
 
   const hasJumped = useRef(false);
   const [close] = useOneAtATime(navigateBack);

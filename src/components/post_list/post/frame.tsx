@@ -28,6 +28,8 @@ type Props = {
   onPress?: () => unknown;
   onLongPress: () => unknown;
   hasOptionsButton?: boolean;
+  /** The list was opened for this post. */
+  isFound?: boolean;
   style?: StyleProp<ViewStyle>;
   testID: string;
   children: ReactNode;
@@ -46,6 +48,7 @@ export function PostFrame({
   onPress,
   onLongPress,
   hasOptionsButton,
+  isFound,
   style,
   testID,
   children,
@@ -65,6 +68,7 @@ export function PostFrame({
       type='native'
       role='article'
       accessibilityLabel={label}
+      aria-current={isFound || undefined}
       underlayColor={underlayColorOf(useTheme())}
       onPointerDown={selecting.onPointerDown}
       onPress={isHovered ? () => selecting.unlessSelecting(press) : press}

@@ -138,6 +138,7 @@ export const Post = memo(function Post(props: PostProps) {
       onPress={() => pressPost(serverUrl, post, location)}
       onLongPress={() => longPressPost(database, post, location, showAddReaction)}
       hasOptionsButton={!isEphemeral && !isSystemMessage(post) && !isPostPendingOrFailed(post)}
+      isFound={props.highlight}
       style={tint ? {backgroundColor: changeOpacity(theme.mentionHighlightBg, tint)} : undefined}
       testID={`${testID}.${post.id}`}
     >

@@ -47,10 +47,14 @@ function nameByHeading(body: HTMLElement) {
 }
 
 function entranceOf(panel: HTMLElement) {
-  const first = controlsIn(panel).at(0);
+  const controls = controlsIn(panel);
+  const [first] = controls;
   // With a mouse, no keyboard comes up over the panel, so the user can search at once.
   const isSearch = device.hasMouse() && first?.matches('[role="searchbox"]');
-  return isSearch || isOnControlByKeys() ? first : undefined;
+  if (isSearch) {
+    return first;
+  }
+  return isOnControlByKeys() ? (controls.find(({ariaCurrent}) => ariaCurrent === 'true') ?? first) : undefined;
 }
 
 /** Excludes text fields, which show the focus also after a touch. Getting it back would open the keyboard. */

@@ -4,11 +4,12 @@ import {controlsIn, isReachable, isScrolledAway} from './controls';
 
 /** A screen that wants the focus in a place of its own has taken it by then. */
 const SETTLING_MS = 50;
+const BUSY = '[aria-busy="true"]';
 
 /**
  * When the focused control goes or is covered, the focus returns to the last one that is still there: the opener of
- * what has closed, the neighbour of a deleted row. On a new screen there is none, and it goes to the first.
- * Whoever uses a finger or the mouse is left alone.
+ * what has closed, the neighbour of a deleted row. On a new screen there is none, and it goes to the first. What is
+ * hidden only while a request runs has it again afterwards. Whoever uses a finger or the mouse is left alone.
  */
 export function recoverLostFocus(signal: AbortSignal): void {
   let trail: HTMLElement[] = [];
@@ -23,21 +24,25 @@ export function recoverLostFocus(signal: AbortSignal): void {
 
   function recover() {
     timer = undefined;
-    if (trail.length > 0 && isLost(trail[0])) {
+    if (trail.length > 0 && isLost(trail[0]) && !trail[0].closest(BUSY)) {
       const known = trail.filter((control) => control.tabIndex >= 0 && isReachable(control) && isWelcome(control));
       (known.find((control) => !isScrolledAway(control)) ?? firstControl())?.focus({preventScroll: true});
     }
   }
 
-  const changes = new MutationObserver(() => (timer ??= setTimeout(recover, SETTLING_MS)));
-  const watch = () =>
+  const recoverSoon = () => (timer ??= setTimeout(recover, SETTLING_MS));
+  const changes = new MutationObserver(recoverSoon);
+  function watch() {
     changes.observe(document.body, {
       subtree: true,
       childList: true,
-      attributeFilter: ['aria-hidden', 'inert', 'disabled'],
+      attributeFilter: ['aria-busy', 'aria-hidden', 'inert'],
     });
+    window.addEventListener('focusout', recoverSoon);
+  }
   function rest() {
     changes.disconnect();
+    window.removeEventListener('focusout', recoverSoon);
     clearTimeout(timer);
     timer = undefined;
   }

@@ -65,8 +65,13 @@ export function useElement(Plain: 'div' | 'span', props: ElementProps, style: un
     const attributes = attributesOf(props, style);
     attributes.ref = ref;
     const tag = AccessibilityUtil.propsToAccessibilityComponent(attributes) ?? (props.href ? 'a' : Plain);
+    const pageProps = createDOMProps(tag, attributes);
+    if (pageProps.disabled) {
+      // The browser would take the focus from it, though most buttons are back a moment later. `aria-disabled` stays.
+      pageProps.disabled = undefined;
+    }
     // Unlike an element written out, this one takes the props as they are instead of copying them.
-    element = jsx(tag as 'div', createDOMProps(tag, attributes));
+    element = jsx(tag as 'div', pageProps);
   }
   if (!isWatched) {
     return element;

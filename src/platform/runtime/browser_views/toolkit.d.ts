@@ -34,7 +34,7 @@ declare module 'react-native-web/dist/modules/AccessibilityUtil' {
 }
 
 declare module 'react-native-web/dist/modules/createDOMProps' {
-  export default function createDOMProps(tag: string, props: object): object;
+  export default function createDOMProps(tag: string, props: object): {disabled?: boolean};
 }
 
 declare module 'react-native-web/dist/modules/forwardedProps' {

@@ -1,8 +1,9 @@
 import {callApp} from '@test/browser/app';
+import {TABLET} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {CDPSession} from 'playwright-core';
 
-import {startServer, visit, write} from './kit';
+import {button, startServer, visit, write} from './kit';
 
 /** What Chromium gives a screen reader: each thing that is not hidden, with its role, name and states. */
 async function readTree(session: CDPSession) {
@@ -65,4 +66,13 @@ test('a screen reader tells who writes what, that a message was not sent, and wh
   await finds('button', /^pizza, 1 reaction$/, {isPressed: false});
   await page.getByRole('button', {name: 'pizza, 1 reaction'}).click();
   await finds('button', /^pizza, 2 reactions$/, {isPressed: true});
+});
+
+test('a dialog is called like the page that it shows', async () => {
+  const page = await visit(await startServer(), {as: 'alice', size: TABLET});
+  const dialog = (name: string) => page.getByRole('dialog', {name, exact: true});
+  await callApp(page, 'open', '(settings)');
+  await dialog('Settings').getByRole('button', {name: 'Display'}).click();
+  await button(page, 'Back').and(dialog('Display').getByRole('button')).click();
+  await dialog('Settings').waitFor();
 });

@@ -31,6 +31,8 @@ type Props = Pick<SheetContent, 'renderContent' | 'footerComponent' | 'place'> &
   Pick<SheetProps, 'enableDynamicSizing' | 'keyboardBehavior' | 'keyboardBlurBehavior'> & {
     /** The route that draws the sheet, and goes when the sheet closes. */
     screen: ScreenName;
+    /** For screen readers, if the content has no title. */
+    name?: string;
     snapPoints?: SnapPoints;
     initialSnapIndex?: number;
     contentStyle?: StyleProp<ViewStyle>;
@@ -54,6 +56,7 @@ const MAX_WIDTH = 660;
 
 export function BottomSheet({
   screen,
+  name,
   renderContent,
   snapPoints = [1, '50%', '80%'],
   initialSnapIndex = 1,
@@ -79,6 +82,7 @@ export function BottomSheet({
   const body = (
     <Body
       sheet={sheet}
+      name={name}
       aria-modal={!isTablet}
       aria-owns={footerComponent && SHEET_FOOT_ID}
       // Without a limit, a list would draw all its rows before the sheet has measured itself.
@@ -147,11 +151,11 @@ function withHandle(point: SnapPoints[number], index: number) {
   return index > 0 && typeof point === 'number' ? point + HANDLE_HEIGHT : point;
 }
 
-function Body({sheet, ...props}: ViewProps & {sheet: RefObject<Sheet | null>}) {
+function Body({sheet, name, ...props}: ViewProps & {sheet: RefObject<Sheet | null>; name?: string}) {
   const view = useRef<View>(null);
   useDidMount(() => adaptSheet(view.current, () => sheet.current?.expand()));
-  const name = useIntl().formatMessage({id: 'generic.options', defaultMessage: 'Options'});
-  return <View {...props} ref={view} role='dialog' aria-label={name} />;
+  const options = useIntl().formatMessage({id: 'generic.options', defaultMessage: 'Options'});
+  return <View {...props} ref={view} role='dialog' aria-label={name ?? options} />;
 }
 
 /** A button only for screen readers. Others close the sheet by its handle, its backdrop or Escape. */

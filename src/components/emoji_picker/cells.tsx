@@ -27,7 +27,7 @@ export function SectionHeader({section}: {section: EmojiSectionItem}) {
   const styles = getStyles(useTheme());
   return (
     <View style={styles.header}>
-      <Text role='heading' style={styles.title}>
+      <Text role='heading' aria-level={3} style={styles.title}>
         {useIntl().formatMessage(section.title)}
       </Text>
     </View>

@@ -1,5 +1,6 @@
 import {type BottomSheetFooterProps, useBottomSheet, useBottomSheetScrollableCreator} from '@gorhom/bottom-sheet';
 import {createContext, use, useRef} from 'react';
+import {useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
@@ -25,6 +26,7 @@ const FooterPicker = createContext<PickerState | undefined>(undefined);
 
 /** Asks for one emoji, and passes it to the callback that `openEmojiPicker` has set. */
 export function EmojiPickerScreen(defaultImage: DefaultImage) {
+  const intl = useIntl();
   const picker = usePicker(defaultImage);
   const sheet = useRef<BottomSheetRef>(null);
 
@@ -41,6 +43,7 @@ export function EmojiPickerScreen(defaultImage: DefaultImage) {
       <BottomSheet
         ref={sheet}
         screen={Screens.EMOJI_PICKER}
+        name={intl.formatMessage({id: 'emoji_picker.open', defaultMessage: 'Add emoji'})}
         renderContent={() => <Picker picker={picker} onEmojiPress={pick} />}
         footerComponent={PickerFooter}
         contentStyle={styles.content}

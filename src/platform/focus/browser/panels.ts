@@ -1,10 +1,12 @@
 import {uuidV4} from '@/platform/crypto';
 import {device} from '@/platform/device';
 
-import {controlsIn} from './controls';
+import {controlsIn, isReachable} from './controls';
 
 /** Until a screen has set its title, its header holds the name of its route. */
 const TITLE_SET_WITHIN_MS = 100;
+/** Sections have headings of a lower level. */
+const TITLE = '[role="heading"]:is([aria-level="1"], :not([aria-level]))';
 
 /** The router hides the screens beneath from screen readers, but the Tab key could still reach them. */
 export function holdFocus(body: unknown) {
@@ -13,7 +15,7 @@ export function holdFocus(body: unknown) {
   }
   const opener = document.activeElement;
   const wantsItBack = opener instanceof HTMLButtonElement || isOnControlByKeys();
-  const naming = setTimeout(() => nameByHeading(body), TITLE_SET_WITHIN_MS);
+  const stopNaming = nameByTitle(body);
   const covered = hiddenAround(body);
   covered.forEach((screen) => (screen.inert = true));
   if (!body.contains(opener)) {
@@ -22,7 +24,7 @@ export function holdFocus(body: unknown) {
     (entranceOf(body) ?? body).focus({preventScroll: true});
   }
   return () => {
-    clearTimeout(naming);
+    stopNaming();
     covered.forEach((screen) => (screen.inert = false));
     if (wantsItBack && opener instanceof HTMLElement) {
       opener.focus({preventScroll: true});
@@ -36,14 +38,28 @@ export function enterPanel(panel: unknown): void {
   }
 }
 
-/** The label stays for when the heading has gone. Until then the name follows what the heading says. */
-function nameByHeading(body: HTMLElement) {
-  const heading = body.querySelector('[role="heading"]');
-  if (heading?.textContent) {
-    heading.id ||= uuidV4();
-    body.ariaLabel = heading.textContent;
-    body.setAttribute('aria-labelledby', heading.id);
+/** Names a dialog by the title of the page that it shows, as that reads now. */
+function nameByTitle(body: HTMLElement) {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  function name() {
+    timer = undefined;
+    const title = [...body.querySelectorAll<HTMLElement>(TITLE)].find(isReachable);
+    if (title?.textContent) {
+      title.id ||= uuidV4();
+      // The label stays for when the title has gone.
+      body.ariaLabel = title.textContent;
+      body.setAttribute('aria-labelledby', title.id);
+    }
   }
+  const nameSoon = () => (timer ??= setTimeout(name, TITLE_SET_WITHIN_MS));
+  nameSoon();
+  // The page beneath is hidden when another opens in the same dialog.
+  const pages = new MutationObserver(nameSoon);
+  pages.observe(body, {subtree: true, attributeFilter: ['aria-hidden']});
+  return () => {
+    pages.disconnect();
+    clearTimeout(timer);
+  };
 }
 
 function entranceOf(panel: HTMLElement) {

@@ -78,6 +78,7 @@ export function RewriteOptions({originalMessage = ''}: Partial<PropsOf<typeof Sc
   return (
     <BottomSheet
       screen={Screens.AGENTS_REWRITE_OPTIONS}
+      name={intl.formatMessage({id: 'post_draft.rewrite', defaultMessage: 'Rewrite with AI'})}
       snapPoints={[1, height]}
       keyboardBehavior='fillParent'
       keyboardBlurBehavior='none'

@@ -14,10 +14,13 @@ const OPENS_WITHIN_MS = 3000;
 const LOOK_AGAIN_MS = 20;
 /** Within this time after a press, the thread or channel that it opens has begun to open. */
 const PRESS_ACTS_WITHIN_MS = 300;
+/** The browser tells again and again of files that are dragged over the window, at least this often. */
+const DRAGGED_AGAIN_MS = 600;
 const MOVING_KEYS = /^(Arrow|Page|Tab|Home|End)/;
 
 let open: OpenComposer | undefined;
 let lastPressAt = 0;
+let unmarking: ReturnType<typeof setTimeout> | undefined;
 /** Ends the catching of keys, and gives the text that no composer has received yet. */
 let stopCatching: (() => string) | undefined;
 /** Had the focus before the catching of keys began. */
@@ -141,7 +144,16 @@ function allowDrop(event: DragEvent) {
     // Otherwise the browser would open the file instead of the app.
     event.preventDefault();
     event.dataTransfer.dropEffect = open ? 'copy' : 'none';
+    if (open) {
+      markAsTarget(open.field);
+    }
   }
+}
+
+function markAsTarget({style}: HTMLElement) {
+  Object.assign(style, {outline: '2px dashed', outlineOffset: '-4px'});
+  clearTimeout(unmarking);
+  unmarking = setTimeout(() => Object.assign(style, {outline: '', outlineOffset: ''}), DRAGGED_AGAIN_MS);
 }
 
 function takeDrop(event: DragEvent) {

@@ -16,6 +16,11 @@ export function openStorage(): Promise<StorageOutcome> {
   return (firstOpening ??= open({takeOver: false}));
 }
 
+/** For when the other tab may have been closed meanwhile. */
+export function openStorageAgain(): Promise<StorageOutcome> {
+  return open({takeOver: false});
+}
+
 export function takeOverStorage(): Promise<StorageOutcome> {
   return open({takeOver: true});
 }

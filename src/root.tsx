@@ -5,7 +5,8 @@ import {LocaleProvider} from '@/components/providers/locale_provider';
 import {ErrorBoundary} from '@/components/states/error_boundary';
 import {NewerDataError} from '@/database/records/open';
 import {openServersOnce} from '@/managers/launch/lifecycle';
-import {openStorage, type StorageOutcome, takeOverStorage} from '@/open_storage';
+import {openStorage, openStorageAgain, type StorageOutcome, takeOverStorage} from '@/open_storage';
+import {appState} from '@/platform/app_state';
 import {PlatformHosts} from '@/platform/hosts';
 import {RouterRoot} from '@/platform/router';
 import {loadFonts, reloadApp} from '@/platform/runtime';
@@ -43,6 +44,17 @@ export function Root() {
         setStart(error instanceof NewerDataError ? 'newerData' : 'noStorage'),
       );
     }
+  }, [start]);
+
+  useEffect(() => {
+    if (start !== 'openElsewhere') {
+      return undefined;
+    }
+    const startIfFree = async () => (await openStorageAgain()) === 'done' && setStart('done');
+    const returning = appState.onChange(
+      (state) => state === 'active' && startDetached(startIfFree(), 'Starting again'),
+    );
+    return () => returning.remove();
   }, [start]);
 
   function takeOver() {

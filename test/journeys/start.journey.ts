@@ -2,7 +2,7 @@ import {callApp, signIn, whenPresent} from '@test/browser/app';
 
 import {shown, startServer, stored, testInBuild, visit, write} from './kit';
 
-test('a second tab says that the app is open elsewhere, and can take over', async () => {
+test('a second tab says that the app is open elsewhere, and can take over until it is closed', async () => {
   const server = await startServer();
   const first = await visit(server, {as: 'alice'});
   const second = await first.context().newPage();
@@ -12,6 +12,15 @@ test('a second tab says that the app is open elsewhere, and can take over', asyn
 
   await second.getByText('Town Square').first().waitFor();
   await first.getByRole('button', {name: 'Use it here'}).waitFor();
+
+  await second.close();
+  for (const isHidden of [true, false]) {
+    await first.evaluate((hidden) => {
+      Object.defineProperty(document, 'hidden', {value: hidden, configurable: true});
+      document.dispatchEvent(new Event('visibilitychange'));
+    }, isHidden);
+  }
+  await first.getByText('Town Square').first().waitFor();
 });
 
 test.each([

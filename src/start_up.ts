@@ -1,27 +1,21 @@
 import {catchUpOpenPosts} from '@/actions/remote/entry/open_posts';
 import {handleFirstConnect, handleReconnect} from '@/actions/remote/entry/reconnect';
-import {readAhead, refreshBindings, refreshThreadBindings, takeTriggerId} from '@/actions/slots';
+import * as actionSlots from '@/actions/slots';
 import {handleWebSocketEvent} from '@/actions/websocket/dispatcher';
-import {metricsSink} from '@/client/request_group_report';
-import {recoverDatabase} from '@/database/manager/slots';
+import {collectNetworkRequestData} from '@/client/request_group_report';
+import * as databaseSlots from '@/database/manager/slots';
 import {attemptServerDatabaseRecovery} from '@/managers/database_recovery';
 import {EphemeralModeManager} from '@/managers/ephemeral_mode';
 import {openServersOnce} from '@/managers/launch/lifecycle';
-import {handleDeepLink, openRun} from '@/managers/navigation/deep_links';
+import * as deepLinks from '@/managers/navigation/deep_links';
 import {openServers, serveNotices} from '@/managers/notifications/background';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
 import {SecurityManager} from '@/managers/security';
-import {switchServer} from '@/managers/security/alerts';
+import * as securityAlerts from '@/managers/security/alerts';
 import {onDataGone, onSessionEnd} from '@/managers/session/session_end';
 import {switchToServer} from '@/managers/session/switching';
 import {SessionAttributesManager} from '@/managers/session_attributes';
-import {
-  catchUpPosts,
-  handleSocketEvent,
-  isInCall,
-  synchroniseAfterGap,
-  synchroniseFirst,
-} from '@/managers/websocket/slots';
+import * as socketSlots from '@/managers/websocket/slots';
 import {openStorage} from '@/open_storage';
 import {isShareOpen} from '@/platform/device';
 import {logFile} from '@/platform/logs';
@@ -33,29 +27,29 @@ import {getCurrentCall} from '@/plugins/calls/state';
 import {openTactoraRun} from '@/plugins/tactoras/navigation';
 import {readPostsAhead} from '@/screens/channel/stored_posts';
 import {writeLine} from '@/utils/log';
-import {followInApp} from '@/utils/url/open_link';
+import * as links from '@/utils/url/open_link';
 
 /** Fills the slots through which low modules call upwards. The app and the test kit call it before anything else. */
 export function startUp(): void {
-  catchUpPosts.fill(catchUpOpenPosts);
-  followInApp.fill(handleDeepLink);
-  handleSocketEvent.fill(handleWebSocketEvent);
+  actionSlots.fetchChannelBindings.fill(fetchChannelBindings);
+  actionSlots.fetchThreadBindings.fill(fetchThreadBindings);
+  actionSlots.readPostsAhead.fill((...channel) => readPostsAhead(...channel));
+  actionSlots.setTriggerId.fill(setTriggerId);
+  collectNetworkRequestData.fill((...sample) => PerformanceMetricsManager.collectNetworkRequestData(...sample));
+  databaseSlots.attemptServerDatabaseRecovery.fill(attemptServerDatabaseRecovery);
+  deepLinks.openTactoraRun.fill(openTactoraRun);
   isShareOpen.fill(shareEntry.isOpen);
-  isInCall.fill(() => getCurrentCall() !== null);
-  metricsSink.fill((...sample) => PerformanceMetricsManager.collectNetworkRequestData(...sample));
-  openRun.fill(openTactoraRun);
+  links.handleDeepLink.fill(deepLinks.handleDeepLink);
   openServers.fill(async () => {
     await openStorage();
     await openServersOnce();
   });
-  readAhead.fill((...channel) => readPostsAhead(...channel));
-  recoverDatabase.fill(attemptServerDatabaseRecovery);
-  refreshBindings.fill(fetchChannelBindings);
-  refreshThreadBindings.fill(fetchThreadBindings);
-  switchServer.fill(switchToServer);
-  synchroniseAfterGap.fill(handleReconnect);
-  synchroniseFirst.fill(handleFirstConnect);
-  takeTriggerId.fill(setTriggerId);
+  securityAlerts.switchToServer.fill(switchToServer);
+  socketSlots.catchUpOpenPosts.fill(catchUpOpenPosts);
+  socketSlots.handleFirstConnect.fill(handleFirstConnect);
+  socketSlots.handleReconnect.fill(handleReconnect);
+  socketSlots.handleWebSocketEvent.fill(handleWebSocketEvent);
+  socketSlots.isInCall.fill(() => getCurrentCall() !== null);
   writeLine.fill(logFile.write);
 
   onSessionEnd('leaveServerCalls', leaveServerCalls);

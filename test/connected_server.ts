@@ -1,6 +1,6 @@
 import {handlersOf} from '@/actions/websocket/events';
 import {WebsocketManager} from '@/managers/websocket/manager';
-import {handleSocketEvent, synchroniseAfterGap, synchroniseFirst} from '@/managers/websocket/slots';
+import {handleWebSocketEvent, handleReconnect, handleFirstConnect} from '@/managers/websocket/slots';
 import {startUp} from '@/start_up';
 
 import {eventually} from './eventually';
@@ -25,9 +25,9 @@ export async function connectedServer(situation?: Situation) {
   const running: Array<Promise<unknown>> = [];
   let markerArrived = () => {};
 
-  synchroniseFirst.fill(async () => undefined);
-  synchroniseAfterGap.fill(async () => undefined);
-  handleSocketEvent.fill((url, event) => {
+  handleFirstConnect.fill(async () => undefined);
+  handleReconnect.fill(async () => undefined);
+  handleWebSocketEvent.fill((url, event) => {
     running.push(...handlersOf(event.event).map(async (handle) => handle(url, event)));
     if (event.event === MARKER) {
       markerArrived();

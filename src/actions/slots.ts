@@ -3,14 +3,14 @@ import type {Database} from '@/database/records/database';
 import {declareSlot} from '@/utils/slot';
 
 /** Fetches what apps offer in a channel, where the server has apps. */
-export const refreshBindings = declareSlot(
-  'refreshBindings',
+export const fetchChannelBindings = declareSlot(
+  'fetchChannelBindings',
   async (_serverUrl: string, _channelId: string, _groupLabel?: RequestGroupLabel): Promise<void> => {},
 );
 
 /** The same for the thread that was opened, whose root stands in this channel. */
-export const refreshThreadBindings = declareSlot(
-  'refreshThreadBindings',
+export const fetchThreadBindings = declareSlot(
+  'fetchThreadBindings',
   async (_serverUrl: string, _channelId: string, _groupLabel?: RequestGroupLabel): Promise<void> => {},
 );
 
@@ -18,10 +18,10 @@ export const refreshThreadBindings = declareSlot(
  * Opens the dialog that the server announces under this id, now or when the announcement arrives. Its answers go to the
  * channel in which it was asked for.
  */
-export const takeTriggerId = declareSlot(
-  'takeTriggerId',
+export const setTriggerId = declareSlot(
+  'setTriggerId',
   (_serverUrl: string, _triggerId: string, _channelId: string): void => {},
 );
 
 /** Begins to read what a channel shows first, so that its screen need not wait for it. */
-export const readAhead = declareSlot('readAhead', (_database: Database, _channelId: string): void => {});
+export const readPostsAhead = declareSlot('readPostsAhead', (_database: Database, _channelId: string): void => {});

@@ -28,7 +28,10 @@ type ParallelGroup = {endTime: number; requests: RequestMetrics[]};
 
 type Summary = ReturnType<typeof summarize>;
 
-export const metricsSink = declareSlot<[NetworkRequestMetrics, number, MetricSource], void>('metricsSink', () => {});
+export const collectNetworkRequestData = declareSlot<[NetworkRequestMetrics, number, MetricSource], void>(
+  'collectNetworkRequestData',
+  () => {},
+);
 
 /** Writes what a finished group of requests has cost to the log and to the server's performance reports. */
 export function reportRequestGroup(group: RequestGroup, source: MetricSource): void {
@@ -37,7 +40,7 @@ export function reportRequestGroup(group: RequestGroup, source: MetricSource): v
   logSummary(group, summary, source);
   logDuplicates(group, source.serverUrl);
 
-  const send = (metric: NetworkRequestMetrics, value: number) => metricsSink(metric, value, source);
+  const send = (metric: NetworkRequestMetrics, value: number) => collectNetworkRequestData(metric, value, source);
   send(NetworkRequestMetrics.AverageSpeed, summary.averageSpeedMbps);
   send(NetworkRequestMetrics.EffectiveLatency, summary.effectiveLatency);
   send(NetworkRequestMetrics.ElapsedTime, summary.elapsed / SECOND);

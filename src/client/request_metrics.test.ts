@@ -1,4 +1,4 @@
-import {metricsSink, NetworkRequestMetrics} from './request_group_report';
+import {collectNetworkRequestData, NetworkRequestMetrics} from './request_group_report';
 import {RequestGroups} from './request_groups';
 import {RequestMetricsManager} from './request_metrics';
 
@@ -9,7 +9,7 @@ let samples: Map<NetworkRequestMetrics, number[]>;
 beforeEach(() => {
   jest.useFakeTimers();
   samples = new Map();
-  metricsSink.fill((metric, value) => samples.set(metric, [...(samples.get(metric) ?? []), value]));
+  collectNetworkRequestData.fill((metric, value) => samples.set(metric, [...(samples.get(metric) ?? []), value]));
 });
 afterEach(() => jest.useRealTimers());
 

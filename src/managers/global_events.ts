@@ -8,7 +8,7 @@ import {Screens} from '@/constants/screens';
 import {SupportedServer} from '@/constants/supported_server';
 import {getServerCredentials} from '@/database/credentials';
 import {getServerUrlForDatabase} from '@/database/manager/open_databases';
-import {recoverDatabase} from '@/database/manager/slots';
+import {attemptServerDatabaseRecovery} from '@/database/manager/slots';
 import {queryTeamDefaultChannel} from '@/database/queries/channel';
 import {getActiveServerUrl} from '@/database/queries/servers';
 import {getCommonSystemValues} from '@/database/queries/system';
@@ -57,7 +57,7 @@ function onDatabaseCorruptionDetected({database, error, source}: AppEvents['DATA
     logDebug('onDatabaseCorruptionDetected: skipping recovery, server URL not found', source);
     return;
   }
-  recoverDatabase(serverUrl, error, source).catch((failure: unknown) =>
+  attemptServerDatabaseRecovery(serverUrl, error, source).catch((failure: unknown) =>
     logError('onDatabaseCorruptionDetected: unhandled recovery error', failure),
   );
 }

@@ -1,5 +1,5 @@
 import {type ActionResult, localAction} from '@/actions/frame';
-import {readAhead} from '@/actions/slots';
+import {readPostsAhead} from '@/actions/slots';
 import {isTeamScreen, Screens} from '@/constants/screens';
 import type {MyChannelModel} from '@/database/models/my_channel';
 import type {PrepareOption} from '@/database/operator/base';
@@ -59,7 +59,7 @@ export function switchToChannel(
       const place = {teamId: channel.teamId || teamId || currentTeamId, id: channelId};
       await storePlace(operator, place, changes, 'switchToChannel');
 
-      readAhead(database, channelId);
+      readPostsAhead(database, channelId);
       await showInHome(Screens.CHANNEL);
       logInfo('channel switch to', channelId, 'type', channel.type, Date.now() - startedAt, 'ms');
       return {hasOpened: true};

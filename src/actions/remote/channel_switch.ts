@@ -3,7 +3,7 @@ import {firstValueFrom} from 'rxjs';
 import {type ActionResult, localAction, remoteAction} from '@/actions/frame';
 import {setPlaceBehind, switchToChannel} from '@/actions/local/channel';
 import {switchToGlobalDrafts, switchToGlobalTactoras, switchToGlobalThreads} from '@/actions/local/team_screen';
-import {refreshBindings} from '@/actions/slots';
+import {fetchChannelBindings} from '@/actions/slots';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
@@ -113,7 +113,7 @@ async function followUp(serverUrl: string, channelId: string, groupLabel?: Reque
     markChannelAsRead(serverUrl, channelId, {groupLabel}),
     fetchChannelStats(serverUrl, channelId, groupLabel),
     fetchGroupsForChannelIfConstrained(serverUrl, channelId, groupLabel),
-    refreshBindings(serverUrl, channelId, groupLabel),
+    fetchChannelBindings(serverUrl, channelId, groupLabel),
   ]);
 }
 

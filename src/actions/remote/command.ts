@@ -1,5 +1,5 @@
 import {remoteAction, requestAction} from '@/actions/frame';
-import {takeTriggerId} from '@/actions/slots';
+import {setTriggerId} from '@/actions/slots';
 import {getTeamIdOfChannel} from '@/database/queries/channel';
 
 export function executeCommand(serverUrl: string, text: string, channelId: string, rootId = '') {
@@ -8,7 +8,7 @@ export function executeCommand(serverUrl: string, text: string, channelId: strin
     const thread = rootId ? {root_id: rootId, parent_id: rootId} : {};
     const data = await client.executeCommand(tidyCommand(text), {channel_id: channelId, team_id: teamId, ...thread});
     if (data.trigger_id) {
-      takeTriggerId(serverUrl, data.trigger_id, channelId);
+      setTriggerId(serverUrl, data.trigger_id, channelId);
     }
     return {data};
   });

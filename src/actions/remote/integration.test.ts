@@ -1,7 +1,7 @@
 import {aPost} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
 
-import {takeTriggerId} from '@/actions/slots';
+import {setTriggerId} from '@/actions/slots';
 
 import {selectAttachmentMenuAction, submitInteractiveDialog} from './integration';
 
@@ -16,7 +16,7 @@ test('a dialog is submitted for the channel that it was asked for in, whichever 
 test('only an answer with a trigger opens a dialog, also when the pressed message has gone meanwhile', async () => {
   const {serverUrl, database, server} = await signedInServer({posts: [aPost()]});
   const taken = jest.fn();
-  takeTriggerId.fill(taken);
+  setTriggerId.fill(taken);
   server.answerWith(200, 'POST', {body: {}});
   await selectAttachmentMenuAction(serverUrl, 'post', 'menu', 'blue');
 

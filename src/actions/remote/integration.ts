@@ -1,5 +1,5 @@
 import {remoteAction} from '@/actions/frame';
-import {takeTriggerId} from '@/actions/slots';
+import {setTriggerId} from '@/actions/slots';
 import {getTeamIdOfChannel} from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
 import type {Database} from '@/database/records/database';
@@ -40,7 +40,7 @@ export function postActionWithCookie(
       integrationFormat,
     );
     if (data.trigger_id) {
-      takeTriggerId(serverUrl, data.trigger_id, post?.channelId ?? '');
+      setTriggerId(serverUrl, data.trigger_id, post?.channelId ?? '');
     }
     return {data};
   });

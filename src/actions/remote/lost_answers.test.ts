@@ -8,7 +8,7 @@ import {getChannelByName, getMyChannel} from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
 import {queryScheduledPost} from '@/database/queries/scheduled_post';
 import type {Database} from '@/database/records/database';
-import {synchroniseAfterGap} from '@/managers/websocket/slots';
+import * as slots from '@/managers/websocket/slots';
 
 import {createChannel} from './channel_change';
 import {joinChannel} from './channel_join';
@@ -43,7 +43,7 @@ test.each<Change>([
   'a change that was made comes to this device although the answer to $request is lost',
   async ({request, make, find}) => {
     const app = await connectedServer();
-    synchroniseAfterGap.fill(handleReconnect);
+    slots.handleReconnect.fill(handleReconnect);
     app.server.loseAnswer(request);
     expect(await make(app)).toHaveProperty('error');
     await eventually(async () => expect(await find(app.database)).toBeDefined());

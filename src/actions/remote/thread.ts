@@ -4,7 +4,7 @@ import {type ActionResult, localAction, orThrow, remoteAction} from '@/actions/f
 import {removeReadNotifications} from '@/actions/local/notification';
 import {markTeamThreadsAsRead, markThreadAsViewed, processReceivedThreads, updateThread} from '@/actions/local/thread';
 import {switchToThread} from '@/actions/local/thread_switch';
-import {refreshThreadBindings} from '@/actions/slots';
+import {fetchThreadBindings} from '@/actions/slots';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getPostById} from '@/database/queries/post';
@@ -32,7 +32,7 @@ export function fetchAndSwitchToThread(
     }
     const result = await tellingFailure(switchToThread(serverUrl, rootId, {isFromNotification}));
     if (root) {
-      startDetached(refreshThreadBindings(serverUrl, root.channelId, groupLabel), 'Fetching the bindings of a thread');
+      startDetached(fetchThreadBindings(serverUrl, root.channelId, groupLabel), 'Fetching the bindings of a thread');
     }
     return result;
   });

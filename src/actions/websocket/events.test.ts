@@ -22,7 +22,7 @@ import {
 import {memory} from '@test/memory';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 
-import {takeTriggerId} from '@/actions/slots';
+import {setTriggerId} from '@/actions/slots';
 import {Events} from '@/constants/events';
 import {AGENTS_PLUGIN_ID, CALLS_PLUGIN_ID} from '@/constants/plugins';
 import {WebsocketEvents} from '@/constants/websocket';
@@ -222,7 +222,7 @@ async function usedServer() {
   setConfig(serverUrl, {pluginEnabled: true, EnableRinging: true});
   setCallsState(serverUrl, {...getCallsState(serverUrl), myUserId: 'user'});
   markAsFollowed(serverUrl, 'channel');
-  takeTriggerId(serverUrl, 'trigger', 'channel');
+  setTriggerId(serverUrl, 'trigger', 'channel');
   return signedIn;
 }
 

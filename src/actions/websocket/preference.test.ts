@@ -12,7 +12,7 @@ import {Events} from '@/constants/events';
 import {getMyChannel} from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
 import {querySavedPostsPreferences} from '@/database/queries/preference';
-import {synchroniseAfterGap} from '@/managers/websocket/slots';
+import * as slots from '@/managers/websocket/slots';
 import type {RawPreference} from '@/types/preference';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {delay} from '@/utils/promises';
@@ -56,7 +56,7 @@ test('a choice of threads that the server overrules leaves the stored posts', as
 
 test('when the synchronisation after such a switch fails, it is repeated', async () => {
   const {serverUrl, database, server} = await connectedServer();
-  synchroniseAfterGap.fill(handleReconnect);
+  slots.handleReconnect.fill(handleReconnect);
   server.answerWith(400, '/config/client');
   await handleCRTToggled(serverUrl);
   expect(await getMyChannel(database, 'channel')).toBeUndefined();

@@ -22,7 +22,7 @@ import {
   openDatabases,
   searchUrl,
 } from './open_databases';
-import {recoverDatabase} from './slots';
+import {attemptServerDatabaseRecovery} from './slots';
 
 const ONE = 'https://one.example';
 const OTHER = 'https://other.example';
@@ -156,7 +156,7 @@ describe('damage', () => {
       await DatabaseManager.wipeServerData(serverUrl);
       return true;
     });
-    recoverDatabase.fill(recover);
+    attemptServerDatabaseRecovery.fill(recover);
     await restartWithDamage(serverDatabasePath(ONE), 'header');
     expect(recover.mock.calls).toEqual([
       [ONE, expect.objectContaining({code: 26}), 'createServerDatabase', {resync: false}],
@@ -204,7 +204,7 @@ test.each([
     await driver.write([sql`PRAGMA user_version = ${integer(stored)}`]);
     await driver.close();
   };
-  recoverDatabase.fill(async () => false);
+  attemptServerDatabaseRecovery.fill(async () => false);
   await signIn();
   await pretend(version);
   await expect(DatabaseManager.init([ONE])).rejects.toThrow();

@@ -37,7 +37,7 @@ import {
   updateServerDisplayName,
   updateServerIdentifier,
 } from './server_rows';
-import {recoverDatabase} from './slots';
+import {attemptServerDatabaseRecovery} from './slots';
 
 type ServerDatabaseConfig = {
   /** Serves as the display name if there is none. */
@@ -98,7 +98,7 @@ class DatabaseManagerSingleton {
       return await this.inTurn(() => this.open(config));
     } catch (error) {
       logError('Error initializing database', error);
-      if (await recoverDatabase(serverUrl, error, 'createServerDatabase', {resync: false})) {
+      if (await attemptServerDatabaseRecovery(serverUrl, error, 'createServerDatabase', {resync: false})) {
         return getServerDatabaseAndOperator(serverUrl);
       }
       throw error;

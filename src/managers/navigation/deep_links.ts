@@ -45,8 +45,8 @@ const SCREENS_UNDER_PERMALINK = new Set<string | undefined>([
 ]);
 
 /** Opens a checklist run, fetching it where needed. Resolves to the obstacle, if there is one. */
-export const openRun = declareSlot(
-  'openRun',
+export const openTactoraRun = declareSlot(
+  'openTactoraRun',
   async (_serverUrl: string, _runId: string): Promise<'tactorasOff' | 'runNotFound' | undefined> => 'tactorasOff',
 );
 
@@ -213,7 +213,7 @@ async function openTarget(serverUrl: string, database: Database, link: ValidDeep
       }
       return startDetached(showPermalink(serverUrl, link.data.teamName, link.data.postId), 'Showing a permalink');
     case DeepLink.TactoraRuns: {
-      const obstacle = await openRun(serverUrl, link.data.tactoraRunId);
+      const obstacle = await openTactoraRun(serverUrl, link.data.tactoraRunId);
       return obstacle && alertLinkRefused(intl, obstacle);
     }
     case DeepLink.Tactoras:

@@ -29,7 +29,7 @@ type SecurityAlert = {
 };
 
 /** A slot, because switching runs the gates, which show these alerts. */
-export const switchServer = declareSlot('switchServer', async (_serverUrl: string): Promise<void> => {});
+export const switchToServer = declareSlot('switchToServer', async (_serverUrl: string): Promise<void> => {});
 
 const EXIT: Choice = {label: messages.exit, style: 'destructive', act: leaveApp};
 const RETRY: Choice = {label: messages.retry, style: 'default'};
@@ -111,7 +111,7 @@ export async function showSecurityAlert(
 }
 
 function switchTo(serverUrl: string): Choice {
-  return {label: messages.switchServer, style: 'cancel', act: () => switchServer(serverUrl)};
+  return {label: messages.switchServer, style: 'cancel', act: () => switchToServer(serverUrl)};
 }
 
 /** Those that can be shown, the most recently active one first. */

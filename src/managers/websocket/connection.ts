@@ -8,7 +8,7 @@ import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';
 
 import {stopSynchronisingAgain, synchroniseAgain} from './resync';
-import {catchUpPosts, handleSocketEvent, synchroniseAfterGap, synchroniseFirst} from './slots';
+import {catchUpOpenPosts, handleFirstConnect, handleReconnect, handleWebSocketEvent} from './slots';
 import {startPeriodicStatusUpdates, stopPeriodicStatusUpdates} from './status_poll';
 
 export type WebsocketState = 'connected' | 'connecting' | 'not_connected';
@@ -37,7 +37,7 @@ export class ServerConnection implements SocketListener {
       return;
     }
     startDetached(this.client.initialize(!this.firstSync), 'Opening the websocket');
-    this.firstSync ??= this.followSync(synchroniseFirst(this.serverUrl, groupLabel));
+    this.firstSync ??= this.followSync(handleFirstConnect(this.serverUrl, groupLabel));
     await this.firstSync;
   }
 
@@ -78,7 +78,7 @@ export class ServerConnection implements SocketListener {
 
   onReconnect(): void {
     this.connected();
-    startDetached(this.followSync(synchroniseAfterGap(this.serverUrl)), 'Synchronising after a gap');
+    startDetached(this.followSync(handleReconnect(this.serverUrl)), 'Synchronising after a gap');
   }
 
   onReliableReconnect(): void {
@@ -88,11 +88,11 @@ export class ServerConnection implements SocketListener {
   }
 
   onSilence(): void {
-    startDetached(this.followSync(synchroniseAfterGap(this.serverUrl)), 'Synchronising without a websocket');
+    startDetached(this.followSync(handleReconnect(this.serverUrl)), 'Synchronising without a websocket');
   }
 
   onEvent(event: WebSocketMessage): void {
-    handleSocketEvent(this.serverUrl, event);
+    handleWebSocketEvent(this.serverUrl, event);
   }
 
   onClose(): void {
@@ -111,7 +111,7 @@ export class ServerConnection implements SocketListener {
   /** Fetches the open posts. A channel that was opened during the gap may lack older ones, which no event brings. */
   private resume() {
     const catchUp = async () => {
-      if (await catchUpPosts(this.serverUrl)) {
+      if (await catchUpOpenPosts(this.serverUrl)) {
         this.client.startAfresh();
       }
     };

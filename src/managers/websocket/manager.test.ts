@@ -12,7 +12,7 @@ import {getCurrentUser, getUserById} from '@/database/queries/user';
 import {testDevice} from '@/platform/testing';
 
 import {WebsocketManager} from './manager';
-import {isInCall, synchroniseAfterGap, synchroniseFirst} from './slots';
+import {handleFirstConnect, handleReconnect, isInCall} from './slots';
 
 const serverUrls: string[] = [];
 
@@ -25,8 +25,8 @@ async function managed({failures = 0, servers = 1} = {}) {
   stopClock();
   const syncs: string[] = [];
   const sync = async (name: string) => (syncs.push(name) <= failures ? new Error('refused') : undefined);
-  synchroniseFirst.fill((_, label) => sync(`first: ${label}`));
-  synchroniseAfterGap.fill(() => sync('again'));
+  handleFirstConnect.fill((_, label) => sync(`first: ${label}`));
+  handleReconnect.fill(() => sync('again'));
   isInCall.fill(() => false);
 
   serverUrls.push(...all.map(({serverUrl}) => serverUrl));

@@ -4,7 +4,7 @@ import {signedInServer} from '@test/signed_in_server';
 import {emissionsOf} from '@test/streams';
 
 import {setCurrentChannelId} from '@/actions/local/system';
-import {refreshBindings, refreshThreadBindings} from '@/actions/slots';
+import {fetchChannelBindings, fetchThreadBindings} from '@/actions/slots';
 import {AppBindingLocations} from '@/constants/app';
 import {APPS_PLUGIN_ID} from '@/constants/plugins';
 
@@ -23,12 +23,12 @@ const offer = (label: string) => [
 test('a refusal hides what apps offer until the next synchronisation, and an outage does not', async () => {
   const {serverUrl, server} = await withApps();
   const entries = await emissionsOf(observeBindings(serverUrl, CHANNEL_HEADER_ICON));
-  await refreshBindings(serverUrl, 'channel');
+  await fetchChannelBindings(serverUrl, 'channel');
   server.answerWith(502, BINDINGS, {times: 4});
-  await refreshBindings(serverUrl, 'channel');
+  await fetchChannelBindings(serverUrl, 'channel');
   expect(entries.at(-1)).toHaveLength(3);
   server.answerWith(403, BINDINGS, {times: 1});
-  await refreshBindings(serverUrl, 'channel');
+  await fetchChannelBindings(serverUrl, 'channel');
   expect(await isAppsEnabled(serverUrl)).toBe(false);
   expect(entries.at(-1)).toEqual([]);
   await refreshAppBindings(serverUrl);
@@ -41,7 +41,7 @@ test('of a menu within a menu, the entries that can be pressed show', async () =
   const [open, close] = ['open', 'close'].map((label) => entry(label, {submit: {path: '/run'}}));
   const body = [{location: CHANNEL_HEADER_ICON, bindings: [entry('doors', {bindings: [open]}), close]}];
   server.answerWith(200, BINDINGS, {body});
-  await refreshBindings(serverUrl, 'channel');
+  await fetchChannelBindings(serverUrl, 'channel');
   const [entries] = await emissionsOf(observeBindings(serverUrl, CHANNEL_HEADER_ICON));
   expect(entries.map(({label}) => label)).toEqual(['open', 'close']);
 });
@@ -50,14 +50,14 @@ test('a menu gets no more entries than it may cost to draw', async () => {
   const {serverUrl, server} = await withApps();
   const bindings = Array.from({length: 5000}, (_, index) => ({app_id: 'a', label: `${index}`, submit: {path: '/run'}}));
   server.answerWith(200, BINDINGS, {body: [{location: CHANNEL_HEADER_ICON, bindings}]});
-  await refreshBindings(serverUrl, 'channel');
+  await fetchChannelBindings(serverUrl, 'channel');
   const [entries] = await emissionsOf(observeBindings(serverUrl, CHANNEL_HEADER_ICON));
   expect(entries).toHaveLength(200);
 });
 
 test('a server without apps is not asked', async () => {
   const {serverUrl, server} = await withApps('false');
-  await Promise.all([refreshBindings(serverUrl, 'channel'), refreshAppBindings(serverUrl)]);
+  await Promise.all([fetchChannelBindings(serverUrl, 'channel'), refreshAppBindings(serverUrl)]);
   expect(server.requests).toEqual([]);
 });
 
@@ -71,7 +71,7 @@ test('before a channel is open, apps are not asked for what they offer there', a
 test('what apps offer outlasts a synchronisation while no channel is open', async () => {
   const {serverUrl, operator} = await withApps();
   const entries = await emissionsOf(observeBindings(serverUrl, CHANNEL_HEADER_ICON));
-  await refreshBindings(serverUrl, 'channel');
+  await fetchChannelBindings(serverUrl, 'channel');
   await setCurrentChannelId(operator, '');
   await refreshAppBindings(serverUrl);
   expect(entries.at(-1)).toHaveLength(3);
@@ -93,9 +93,9 @@ test('a late answer for the channel that was left changes nothing', async () => 
   const {serverUrl, server} = await withApps();
   server.answerWith(200, 'channel_id=channel', {body: offer('new')});
   const release = server.stall('channel_id=town-square');
-  const late = refreshBindings(serverUrl, 'town-square');
+  const late = fetchChannelBindings(serverUrl, 'town-square');
   await server.waitForRequest(BINDINGS);
-  await refreshBindings(serverUrl, 'channel');
+  await fetchChannelBindings(serverUrl, 'channel');
   release();
   await late;
   expect(getBindings(serverUrl, COMMAND).map(({label}) => label)).toEqual(['new']);
@@ -104,10 +104,10 @@ test('a late answer for the channel that was left changes nothing', async () => 
 test('a thread has what apps offer in its own channel', async () => {
   const {serverUrl, server} = await withApps();
   server.answerWith(200, 'channel_id=town-square', {body: offer('other')});
-  await refreshBindings(serverUrl, 'channel');
-  await refreshThreadBindings(serverUrl, 'channel');
+  await fetchChannelBindings(serverUrl, 'channel');
+  await fetchThreadBindings(serverUrl, 'channel');
   expect(server.requests).toHaveLength(1);
   expect(getBindings(serverUrl, COMMAND, 'thread')).toEqual(getBindings(serverUrl, COMMAND));
-  await refreshThreadBindings(serverUrl, 'town-square');
+  await fetchThreadBindings(serverUrl, 'town-square');
   expect(getBindings(serverUrl, COMMAND, 'thread').map(({label}) => label)).toEqual(['other']);
 });

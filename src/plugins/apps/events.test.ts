@@ -1,6 +1,6 @@
 import {signedInServer} from '@test/signed_in_server';
 
-import {takeTriggerId} from '@/actions/slots';
+import {setTriggerId} from '@/actions/slots';
 import {Screens} from '@/constants/screens';
 import * as navigation from '@/managers/navigation/navigate';
 
@@ -23,10 +23,10 @@ test.each(['event', 'answer'])(
   async (first) => {
     const open = jest.spyOn(navigation, 'navigateToScreen').mockReturnValue();
     const {serverUrl} = await signedInServer();
-    const steps = [() => announce(serverUrl), async () => takeTriggerId(serverUrl, 'mine', 'channel')];
+    const steps = [() => announce(serverUrl), async () => setTriggerId(serverUrl, 'mine', 'channel')];
     const [begin, end] = first === 'event' ? steps : steps.toReversed();
 
-    takeTriggerId('http://another', 'mine', 'channel');
+    setTriggerId('http://another', 'mine', 'channel');
     await announce('http://another');
     await begin();
     expect(open).not.toHaveBeenCalled();
@@ -41,7 +41,7 @@ test('a dialog does not open over another server, which would get its answers', 
   const {serverUrl} = await signedInServer();
   await announce(serverUrl);
   await signedInServer();
-  takeTriggerId(serverUrl, 'mine', 'channel');
+  setTriggerId(serverUrl, 'mine', 'channel');
   await announce(serverUrl);
   expect(open).not.toHaveBeenCalled();
 });

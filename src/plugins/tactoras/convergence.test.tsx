@@ -10,7 +10,7 @@ import {waitFor} from '@testing-library/react-native';
 import {handleReconnect} from '@/actions/remote/entry/reconnect';
 import {TACTORA_TABLES} from '@/constants/database';
 import {SECOND} from '@/constants/durations';
-import {synchroniseAfterGap} from '@/managers/websocket/slots';
+import * as slots from '@/managers/websocket/slots';
 import type {RawTactoraRun} from '@/types/tactora';
 
 import {handleTactoraReconnect} from './entry';
@@ -115,7 +115,7 @@ test('both devices agree after edits and deletions on each, and after a gap in t
     ['Later', []],
   ]);
 
-  synchroniseAfterGap.fill(handleReconnect);
+  slots.handleReconnect.fill(handleReconnect);
   server.dropSockets({forget: true});
   bob.request('DELETE', `${path}/checklists/0/item/0`);
   bob.request('POST', `${path}/checklists/1/add`, {title: 'F'});

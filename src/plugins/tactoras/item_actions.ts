@@ -75,7 +75,7 @@ export function deleteChecklistItem(serverUrl: string, task: TaskIds) {
   });
 }
 
-/** Runs the task's slash command. If the command opens a dialog, that appears once `takeTriggerId` gets the id. */
+/** Runs the task's slash command. If the command opens a dialog, that appears once `setTriggerId` gets the id. */
 export async function runChecklistItem(serverUrl: string, task: TaskIds): Promise<ActionResult<{triggerId: string}>> {
   let triggerId = '';
   const result = await withTask('runChecklistItem', serverUrl, task, async ({client}, position) => {

@@ -3,7 +3,7 @@ import {control as links} from '@/platform/links/driver.sim';
 
 import {getIntlShape} from '../intl';
 import {delay} from '../promises';
-import {followInApp, openLink} from './open_link';
+import {handleDeepLink, openLink} from './open_link';
 
 const SERVER = 'https://chat.example';
 const CHANNEL = `${SERVER}/crew/channels/news`;
@@ -21,7 +21,7 @@ test.each([
   '"$link" opens $opened outside the app (which fails at it: $error)',
   async ({link, error, handled, opened, alert}) => {
     const handle = jest.fn(async () => ({error}));
-    followInApp.fill(handle);
+    handleDeepLink.fill(handle);
 
     await openLink(link, SERVER, SERVER, getIntlShape('en'));
     await delay(0);

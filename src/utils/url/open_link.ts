@@ -5,8 +5,8 @@ import {declareSlot} from '../slot';
 import {onOpenLinkError, tryOpenURL} from './open';
 import {normalizeProtocol} from './rewrite';
 
-export const followInApp = declareSlot<[link: ValidDeepLink, intl: IntlShape], Promise<{error?: unknown}>>(
-  'followInApp',
+export const handleDeepLink = declareSlot<[link: ValidDeepLink, intl: IntlShape], Promise<{error?: unknown}>>(
+  'handleDeepLink',
   async () => ({error: true}),
 );
 
@@ -23,7 +23,7 @@ export async function openLink(
     return;
   }
   const match = matchDeepLink(url, serverUrl, siteUrl);
-  if (!match || (await followInApp(match, intl)).error) {
+  if (!match || (await handleDeepLink(match, intl)).error) {
     tryOpenURL(match?.url ?? url, () => onError(intl));
   }
 }

@@ -28,7 +28,7 @@ import {getThreadById} from '@/database/queries/thread';
 import {NavigationStore} from '@/managers/navigation/store';
 import {setGateClosed} from '@/managers/security/cover';
 import {noteSyncBegins, synchroniseAgain} from '@/managers/websocket/resync';
-import {handleSocketEvent, synchroniseAfterGap} from '@/managers/websocket/slots';
+import * as slots from '@/managers/websocket/slots';
 import {testDevice} from '@/platform/testing';
 import {delay} from '@/utils/promises';
 
@@ -108,7 +108,7 @@ test.each(['/teams/second/channels', '/teams/team/threads', '/teams/second/threa
   async (route) => {
     const config = {CollapsedThreads: 'always_on'};
     const {serverUrl, database, server, handled} = await connectedServer({config, prepare: withSecondTeam});
-    synchroniseAfterGap.fill(handleReconnect);
+    slots.handleReconnect.fill(handleReconnect);
     const channelId = route.includes('second') ? 'far' : 'channel';
     const {id} = server.as('alice').post(channelId, 'question');
     await handled();
@@ -131,7 +131,7 @@ test.each([
   {name: 'the server has no time for is fetched later', status: 429, isRepeated: true},
 ])('a list that $name', async ({status, isRepeated}) => {
   const app = await connectedServer({prepare: withSecondTeam});
-  synchroniseAfterGap.fill(handleReconnect);
+  slots.handleReconnect.fill(handleReconnect);
   app.server.answerWith(status, '/teams/second/channels');
   await synchronise(app);
   stopClock();
@@ -150,8 +150,8 @@ test('a burst of events that would take long to store is soon replaced by a sync
     synchroniseAgain(serverUrl);
   }
   testDevice.facts.setTablet(true);
-  synchroniseAfterGap.fill(handleReconnect);
-  handleSocketEvent.fill(handleWebSocketEvent);
+  slots.handleReconnect.fill(handleReconnect);
+  slots.handleWebSocketEvent.fill(handleWebSocketEvent);
   const release = server.stall('/users/ids');
   server.addUser({id: 'new', username: 'carol'});
   server.addChannel({id: 'channel', members: ['carol']});

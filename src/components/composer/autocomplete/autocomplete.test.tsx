@@ -6,7 +6,7 @@ import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 import {type ComponentProps, useState} from 'react';
 import {TextInput} from 'react-native';
 
-import {refreshBindings} from '@/actions/slots';
+import {fetchChannelBindings} from '@/actions/slots';
 import {SnackBarStore} from '@/managers/snack_bar';
 import * as appCommands from '@/plugins/apps/commands';
 import {delay} from '@/utils/promises';
@@ -140,7 +140,7 @@ test.each([
   const {serverUrl} = await openField();
   type(typed);
   await pause();
-  await act(() => refreshBindings(serverUrl, 'channel'));
+  await act(() => fetchChannelBindings(serverUrl, 'channel'));
   fireEvent.press(await row(name));
   expect(fieldText()).toBe(result);
 });

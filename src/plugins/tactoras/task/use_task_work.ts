@@ -1,7 +1,7 @@
 import {useIntl} from 'react-intl';
 
 import {switchToChannelById} from '@/actions/remote/channel_switch';
-import {takeTriggerId} from '@/actions/slots';
+import {setTriggerId} from '@/actions/slots';
 import type {TactoraChecklistItemModel} from '@/database/models/tactora_checklist_item';
 import {useServerUrl} from '@/database/server_context';
 import {handleCallsSlashCommand} from '@/plugins/calls/commands';
@@ -34,7 +34,7 @@ export function useTaskWork(task: TactoraChecklistItemModel, {runId, channelId}:
     await switchToChannelById(serverUrl, channelId);
     if (result.triggerId) {
       // Only now, because switching to the channel would have closed a dialog.
-      takeTriggerId(serverUrl, result.triggerId, channelId);
+      setTriggerId(serverUrl, result.triggerId, channelId);
     }
     if (command?.startsWith('/call')) {
       await handleCallsSlashCommand(command, {serverUrl, channelId, rootId: ''}, intl);

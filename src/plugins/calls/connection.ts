@@ -31,6 +31,7 @@ import type {CallConnection} from './live_connection';
 import {RTCMonitor} from './monitor';
 import {canReceiveVideo, RTCPeer} from './peer';
 import {WebSocketClient, wsReconnectionTimeoutErr} from './signalling';
+import {Voice} from './voice';
 
 /** How long the server may take to let the user into the call, and after that the sound to be connected. */
 const OPENING_TIMEOUT = 15 * SECOND;
@@ -98,13 +99,7 @@ class Connection implements CallConnection {
   private stopReport?: () => void;
   private routing?: AudioRouting;
   private remoteStreams: CallStream[] = [];
-
-  private microphone?: CallStream;
-  private capture?: Promise<void>;
-  /** Adds the microphone's stream to the present peer. */
-  private addition?: Promise<void>;
-  /** Whether the user wants to speak. The microphone follows as soon as a peer is connected. */
-  private isUnmuted: boolean;
+  private readonly voice: Voice;
 
   private isClosed = false;
   private unsent: Message[] = [];
@@ -116,7 +111,15 @@ class Connection implements CallConnection {
   private setFailed: (error: unknown) => void = () => {};
 
   constructor(private readonly options: ConnectionOptions) {
-    this.isUnmuted = options.speaksAtOnce ?? false;
+    this.voice = new Voice(options.speaksAtOnce ?? false, {
+      ...options,
+      onOpen: () => this.microphoneOpened(),
+      onSpeak: () => this.monitor?.clearCache(),
+      onMicrophone: (isOpen) => {
+        options.onMicrophone(isOpen);
+        this.tell(isOpen ? 'unmute' : 'mute');
+      },
+    });
     this.connected = new Promise((resolve, reject) => {
       this.setConnected = resolve;
       this.setFailed = reject;
@@ -140,9 +143,7 @@ class Connection implements CallConnection {
     this.soundTimer?.cancel();
     this.socket?.send('leave');
     this.socket?.close();
-    if (this.microphone) {
-      callMedia.release(this.microphone);
-    }
+    this.voice.close();
     this.endPeer();
     this.routing?.stop();
     callAudio.stop();
@@ -151,35 +152,15 @@ class Connection implements CallConnection {
   }
 
   initializeVoiceTrack(): Promise<void> {
-    this.capture ??= this.openMicrophone().catch((error: unknown) => {
-      logError('calls: unable to get media device:', error);
-      this.capture = undefined;
-      this.isUnmuted = false;
-      if (!this.isClosed) {
-        this.options.onNoMicrophone();
-      }
-    });
-    return this.capture;
+    return this.voice.open();
   }
 
   mute(): void {
-    this.isUnmuted = false;
-    const voice = this.microphone?.getTracks()[0];
-    if (!voice) {
-      return;
-    }
-    voice.enabled = false;
-    this.options.onMicrophone(false);
-    if (this.peer) {
-      startDetached(this.peer.setSent(voice, false), 'Taking the voice out of a call');
-    }
-    this.tell('mute');
+    this.voice.mute();
   }
 
-  async unmute(): Promise<void> {
-    this.isUnmuted = true;
-    await this.initializeVoiceTrack();
-    await this.speak();
+  unmute(): Promise<void> {
+    return this.voice.unmute();
   }
 
   raiseHand(): void {
@@ -196,36 +177,6 @@ class Connection implements CallConnection {
 
   setUserSelectedAudioRoute(device: AudioDevice): void {
     this.routing?.choose(device);
-  }
-
-  private async speak() {
-    await this.capture;
-    const {peer, microphone} = this;
-    const voice = microphone?.getTracks()[0];
-    if (!peer || !voice) {
-      return;
-    }
-    this.monitor?.clearCache();
-    try {
-      this.addition ??= peer.addStream(microphone);
-      await this.addition;
-      await peer.setSent(voice, true);
-    } catch (error) {
-      logError('calls: from RTCPeer, error on unmute:', error);
-      // When the peer was replaced meanwhile, its error does not matter: the new one speaks as soon as it is connected.
-      if (this.isUnmuted && peer === this.peer) {
-        this.addition = undefined;
-        this.mute();
-        this.options.onUnmuteFailed();
-      }
-      return;
-    }
-    // Waiting for the server's lock can take seconds, and a host can mute meanwhile.
-    if (this.isUnmuted && peer === this.peer) {
-      voice.enabled = true;
-      this.options.onMicrophone(true);
-      this.tell('unmute');
-    }
   }
 
   private async open() {
@@ -250,7 +201,7 @@ class Connection implements CallConnection {
     }
     this.routing = new AudioRouting(this.options.onAudioRoute);
     if (this.options.hasMicrophonePermission) {
-      startDetached(this.initializeVoiceTrack(), 'Opening the microphone');
+      startDetached(this.voice.open(), 'Opening the microphone');
     }
   }
 
@@ -334,6 +285,7 @@ class Connection implements CallConnection {
       dcLocking: hasDCSignalingLockSupport(version),
     });
     this.peer = peer;
+    this.voice.joinPeer(peer);
     if (!this.hasSound) {
       this.failWithoutSoundAfter(PEER_TIMEOUT);
     }
@@ -397,40 +349,13 @@ class Connection implements CallConnection {
     this.hasSound = true;
     this.soundTimer?.cancel();
     this.setConnected(this.socket?.sessionId ?? '');
-    if (this.isUnmuted) {
-      startDetached(this.speak(), 'Speaking in a call');
-    }
   }
 
-  private async openMicrophone() {
-    const stream = await callMedia.captureMicrophone();
-    if (this.isClosed) {
-      callMedia.release(stream);
-      return;
-    }
-    // Everybody starts muted.
-    stream.getTracks().forEach((track) => {
-      track.enabled = false;
-      track.onended = () => this.loseMicrophone();
-    });
-    this.microphone = stream;
+  private microphoneOpened() {
     if (this.peer) {
       // Android lets the service use only what was permitted when it started, so it is started again.
       startDetached(this.startService(), 'The service of a call');
     }
-  }
-
-  /** The microphone was unplugged, or its permission was taken back. */
-  private loseMicrophone() {
-    if (this.isClosed || !this.microphone) {
-      return;
-    }
-    this.mute();
-    callMedia.release(this.microphone);
-    this.microphone = undefined;
-    this.capture = undefined;
-    this.addition = undefined;
-    this.options.onNoMicrophone();
   }
 
   private endPeer() {
@@ -439,7 +364,7 @@ class Connection implements CallConnection {
     this.remoteStreams.splice(0).forEach((stream) => callMedia.release(stream));
     this.peer?.destroy();
     this.peer = undefined;
-    this.addition = undefined;
+    this.voice.leavePeer();
   }
 }
 

@@ -43,7 +43,8 @@ test('a form scrolls to what is wrong, from its button at the end', async () => 
   await button(page, 'View info').last().click();
   await button(page, 'Plan a meeting').click();
   await button(page, 'Plan it').click();
-  await page.getByText('This field is required.').waitFor();
+  const error = await field(page, 'Title').getAttribute('aria-describedby');
+  await page.locator(`[id="${error}"]`, {hasText: 'This field is required.'}).waitFor();
   await eventually(async () => expect((await field(page, 'Title').boundingBox())?.y).toBeGreaterThan(0));
 });
 

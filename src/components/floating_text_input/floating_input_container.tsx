@@ -30,6 +30,9 @@ type FloatingInputContainerProps = {
   role?: AccessibilityProps['role'];
   editable?: boolean;
   error?: string;
+  errorId?: string;
+  /** Props for a box with a role. */
+  description?: object;
   hideErrorIcon?: boolean;
   helpText?: string;
   onLayout?: ViewProps['onLayout'];
@@ -68,6 +71,7 @@ export function FloatingInputContainer({editable = true, ...props}: FloatingInpu
         role={role}
         accessible={Boolean(role)}
         tabIndex={role && editable ? 0 : -1}
+        {...props.description}
         style={!role && styles.withoutRing}
       >
         {isAbove ? (
@@ -100,7 +104,7 @@ export function FloatingInputContainer({editable = true, ...props}: FloatingInpu
         </View>
       </Pressable>
       {Boolean(error?.trim()) && (
-        <View style={styles.errorLine} {...ALERT}>
+        <View nativeID={props.errorId} style={styles.errorLine} {...ALERT}>
           {!props.hideErrorIcon && <VimbraIcon name='alert-outline' style={styles.errorIcon} />}
           <Text style={styles.error} testID={testID && `${testID}.error`}>
             {error}

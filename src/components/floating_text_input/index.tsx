@@ -1,6 +1,7 @@
-import {useImperativeHandle, useRef, useState, type ReactNode, type Ref} from 'react';
+import {useId, useImperativeHandle, useRef, useState, type ReactNode, type Ref} from 'react';
 import {TextInput, type TextInputProps} from 'react-native';
 
+import {describedBy} from '@/components/forms/described_by';
 import {useFormField} from '@/components/header/header_action';
 import type {Theme} from '@/constants/themes';
 import {aroundText} from '@/constants/view';
@@ -45,6 +46,7 @@ export function FloatingTextInput({
 }: FloatingTextInputProps) {
   const styles = getStyles(theme);
   const input = useRef<TextInput>(null);
+  const errorId = useId();
   const [focused, setFocused] = useState(false);
   const goOn = useFormField(() => input.current?.focus());
 
@@ -60,7 +62,7 @@ export function FloatingTextInput({
 
   return (
     <FloatingInputContainer
-      {...{theme, label, error, hideErrorIcon, helpText, focused, onLayout}}
+      {...{theme, label, error, errorId, hideErrorIcon, helpText, focused, onLayout}}
       hasValue={Boolean(props.value)}
       focusedLabel={focused || Boolean(props.placeholder)}
       defaultHeight={props.multiline ? multilineInputHeight : SINGLE_LINE_HEIGHT}
@@ -71,6 +73,7 @@ export function FloatingTextInput({
       <TextInput
         aria-label={label || undefined}
         aria-invalid={Boolean(error)}
+        {...describedBy({errorText: error, errorId})}
         placeholderTextColor={dimmedColor(theme)}
         keyboardAppearance={getKeyboardAppearanceFromTheme(theme)}
         underlineColorAndroid='transparent'

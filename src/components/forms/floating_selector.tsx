@@ -8,6 +8,7 @@ import {typography} from '@/theme/typography';
 
 import {useFormField} from '../header/header_action';
 import {VimbraIcon} from '../vimbra_icon';
+import {describedBy} from './described_by';
 import {Footer, type FooterProps} from './footer';
 import {ClearField, useFieldName} from './label';
 import {type SelectorProps, useSelector} from './use_selector';
@@ -19,7 +20,7 @@ type Props = SelectorProps &
 
 /** The drop-down field among fields with floating labels. It opens a screen on which the user chooses. */
 export function FloatingSelector({label, optional, onClear, testID, ...props}: Props) {
-  const {disabled = false, disabledText, helpText, errorText, location, ...selection} = props;
+  const {disabled = false, disabledText, helpText, errorText, errorId, location, ...selection} = props;
   const theme = useTheme();
   const name = useFieldName(label, optional);
   const {text, open} = useSelector(selection);
@@ -40,6 +41,7 @@ export function FloatingSelector({label, optional, onClear, testID, ...props}: P
           editable={!disabled}
           // A blank error colours the box. The footer shows the text.
           error={errorText && ' '}
+          description={describedBy(props)}
           testID={testID}
         >
           <Text
@@ -62,7 +64,7 @@ export function FloatingSelector({label, optional, onClear, testID, ...props}: P
           </View>
         )}
       </View>
-      {location && <Footer {...{disabled, disabledText, helpText, errorText, location}} />}
+      {location && <Footer {...{disabled, disabledText, helpText, errorText, errorId, location}} />}
     </View>
   );
 }

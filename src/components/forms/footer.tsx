@@ -16,11 +16,12 @@ export type FooterProps = {
   disabledText?: string;
   helpText?: string;
   errorText?: string;
+  errorId?: string;
   location: ScreenName;
 };
 
 /** What stands under a form's field. */
-export function Footer({disabled, disabledText, helpText, errorText, location}: FooterProps) {
+export function Footer({disabled, disabledText, helpText, errorText, errorId, location}: FooterProps) {
   const styles = getStyles(useTheme());
   const markdown = (text: string, style: TextStyle) => (
     <Markdown value={text} baseTextStyle={style} location={location} disableAtMentions />
@@ -30,7 +31,7 @@ export function Footer({disabled, disabledText, helpText, errorText, location}: 
       {disabled && disabledText ? <View style={styles.help}>{markdown(disabledText, styles.helpText)}</View> : null}
       {helpText ? <View style={styles.help}>{markdown(helpText, styles.helpText)}</View> : null}
       {errorText ? (
-        <View {...ALERT} style={styles.error}>
+        <View {...ALERT} nativeID={errorId} style={styles.error}>
           {markdown(errorText, styles.errorText)}
         </View>
       ) : null}

@@ -3,6 +3,7 @@ import {View, type TextInputProps} from 'react-native';
 import {FloatingTextInput} from '@/components/floating_text_input';
 import {useTheme} from '@/theme/provider';
 
+import {describedBy} from './described_by';
 import {Footer, type FooterProps} from './footer';
 import {useFieldName} from './label';
 
@@ -19,11 +20,12 @@ type Props = FooterProps &
 
 /** The usual text field, with markdown beneath it. */
 export function TextSetting({label = '', value = '', onChange, optional, keyboardType, testID, ...rest}: Props) {
-  const {disabled, disabledText, helpText, errorText, location, ...input} = rest;
+  const {disabled, disabledText, helpText, errorText, errorId, location, ...input} = rest;
   return (
     <View testID={testID}>
       <FloatingTextInput
         {...input}
+        {...describedBy(rest)}
         theme={useTheme()}
         label={useFieldName(label, optional)}
         aria-label={label || input.placeholder}
@@ -37,7 +39,7 @@ export function TextSetting({label = '', value = '', onChange, optional, keyboar
         error={errorText && ' '}
         testID={testID && `${testID}.input`}
       />
-      <Footer {...{disabled, disabledText, helpText, errorText, location}} />
+      <Footer {...{disabled, disabledText, helpText, errorText, errorId, location}} />
     </View>
   );
 }

@@ -5,6 +5,7 @@ import {FormattedDate} from '@/components/dates/formatted_date';
 import {FormattedTime} from '@/components/dates/formatted_time';
 import {useClock} from '@/components/dates/use_clock';
 import {FormattedText} from '@/components/formatted_text';
+import {describedBy} from '@/components/forms/described_by';
 import {Footer} from '@/components/forms/footer';
 import {Label} from '@/components/forms/label';
 import {AppFieldTypes} from '@/constants/app';
@@ -30,7 +31,7 @@ export function DateField({field, value, onChange, label, optional, onClear, tes
   const limit = (text?: string) => text && resolveRelativeDate(text, zone);
 
   return (
-    <View testID={testID}>
+    <View role='group' aria-label={label} {...describedBy(footer)} testID={testID}>
       <Label label={label} optional={optional} onClear={onClear} testID={testID}>
         {time && (
           <Text style={styles.value} testID={`${testID}.value`}>

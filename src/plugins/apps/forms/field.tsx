@@ -1,3 +1,5 @@
+import {useId} from 'react';
+
 import {BoolSetting} from '@/components/forms/bool_setting';
 import {FloatingSelector} from '@/components/forms/floating_selector';
 import type {FooterProps} from '@/components/forms/footer';
@@ -47,10 +49,12 @@ const KEYBOARDS = new Map<string | undefined, 'email-address' | 'numeric' | 'pho
 
 export function FormField(props: Props) {
   const {field, value, errorText, onChange, location} = props;
+  const errorId = useId();
   const frame: Frame = {
     label: field.modal_label || field.label || '',
     helpText: field.description,
     errorText,
+    errorId,
     optional: !field.is_required,
     disabled: field.readonly,
     onClear: canClear(field, value) ? () => onChange('') : undefined,

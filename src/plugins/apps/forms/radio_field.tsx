@@ -1,5 +1,6 @@
 import {View} from 'react-native';
 
+import {describedBy} from '@/components/forms/described_by';
 import {Footer} from '@/components/forms/footer';
 import {Label} from '@/components/forms/label';
 import {OptionItem} from '@/components/option_item';
@@ -18,7 +19,7 @@ export function RadioField({options, value: chosen, onChange, label, optional, o
   return (
     <View testID={testID}>
       <Label label={label} optional={optional} onClear={onClear} testID={testID} />
-      <View role='radiogroup' aria-label={label}>
+      <View role='radiogroup' aria-label={label} {...describedBy(footer)}>
         {options.slice(0, MAX_DRAWN_PARTS).map(({label: text = '', value = ''}) => (
           <OptionItem
             key={value}

@@ -10,6 +10,7 @@ export function layBeside(view: unknown, onPressBeneath: () => void): (() => voi
   // Runs before the press does its own work. Otherwise, it could close what the press has just opened.
   const tell = () => getSelection()?.isCollapsed && onPressBeneath();
   screen.dataset.beside = '';
+  screen.role = 'complementary';
   // The router treats the home as covered, and hides it from the keyboard and screen readers.
   home.removeAttribute('aria-hidden');
   // Over the screen may come one that covers the home as well, such as a long piece of code.
@@ -25,6 +26,7 @@ export function layBeside(view: unknown, onPressBeneath: () => void): (() => voi
     covering.disconnect();
     home.inert = false;
     delete screen.dataset.beside;
+    screen.role = null;
     home.removeEventListener('click', tell, {capture: true});
   };
 }

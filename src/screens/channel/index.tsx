@@ -62,6 +62,7 @@ export function Channel({isTabletView = false}: {isTabletView?: boolean}) {
   };
   return (
     <View
+      role={isTabletView ? undefined : 'main'}
       style={[{flex: 1, backgroundColor: theme.centerChannelBg}, safeArea]}
       onLayout={({nativeEvent}) => setHeight(nativeEvent.layout.height)}
       testID='channel.screen'

@@ -50,7 +50,7 @@ export function AdditionalTabletView() {
   // The home already keeps clear of the status bar, and the tab bar of the bottom edge.
   const insetsInPane = useMemo(() => ({top: 0, bottom: 0, left: 0, right: insets.right}), [insets.right]);
   return (
-    <View style={styles.pane} testID='tablet_pane'>
+    <View role='main' style={styles.pane} testID='tablet_pane'>
       <SafeAreaInsetsContext value={insetsInPane}>
         <ScreenBoundary subject={opened}>
           {screen && <PaneView screen={screen} params={opened?.params} />}

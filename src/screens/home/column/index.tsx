@@ -42,7 +42,10 @@ export function CategoriesList({hasChannels, moreThanOneTeam, iconPad}: Props) {
   const tabletWidth = getTabletWidth(moreThanOneTeam);
   const resizing = useAnimatedStyle(() => ({flexBasis: withTiming(tabletWidth, RESIZE)}));
   return (
-    <Animated.View style={[resizing, styles.column, !isTablet && [styles.filling, {paddingRight: right}]]}>
+    <Animated.View
+      role='navigation'
+      style={[resizing, styles.column, !isTablet && [styles.filling, {paddingRight: right}]]}
+    >
       <ChannelListHeader iconPad={iconPad} hasMoreThanOneTeam={moreThanOneTeam} />
       {hasChannels || isInitialSync ? (
         <>

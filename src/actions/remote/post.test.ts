@@ -4,6 +4,7 @@ import {act, renderHook} from '@testing-library/react-native';
 
 import {orThrow} from '@/actions/frame';
 import {prepareNewPosts} from '@/actions/local/channel_posts';
+import {HOUR} from '@/constants/durations';
 import {getMyChannel} from '@/database/queries/channel';
 import {getPostById, getRecentPostsInChannel, queryPostReplies, queryPostsInChannel} from '@/database/queries/post';
 import {getThreadById} from '@/database/queries/thread';
@@ -179,7 +180,7 @@ test('fetchPostThread stores root, replies and thread, and tells while it runs',
   expect((await getThreadById(database, 'root'))?.replyCount).toBe(1);
 });
 
-test('a page that was written before a reply does not take it off the count of its thread', async () => {
+test('a page written before a reply leaves the count of its thread alone, and a later one corrects it', async () => {
   const {server, serverUrl, database, client} = await signedInServer({
     config: {CollapsedThreads: 'always_on'},
     posts: [aPost({id: 'root'})],
@@ -196,7 +197,10 @@ test('a page that was written before a reply does not take it off the count of i
   asking.mockRestore();
   const [reply] = await queryPostReplies(database, 'root').fetch();
   server.as('alice').delete(reply.id);
+  // The device has put its clock right meanwhile.
+  const frozen = jest.spyOn(Date, 'now').mockReturnValue(Date.now() - HOUR);
   await fetchPosts(serverUrl, 'channel');
+  frozen.mockRestore();
   expect((await getThreadById(database, 'root'))?.replyCount).toBe(0);
 });
 

@@ -22,6 +22,7 @@ import {
 } from '@/database/queries/post';
 import {getCurrentUserId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
+import {preciseNow} from '@/platform/time';
 import type {PostList} from '@/types/post';
 import type {RawUser} from '@/types/user';
 import {EphemeralStore} from '@/utils/ephemeral_store';
@@ -162,7 +163,7 @@ export async function fetchPostThread(
       const collapsed = await getIsCRTEnabled(database);
       const query = {collapsedThreads: collapsed, collapsedThreadsExtended: collapsed, ...options};
       const stored = await whereFromServer(queryPostReplies(database, rootId)).fetch();
-      const askedAt = Date.now();
+      const askedAt = preciseNow();
       const answer = await client.getPostThread(rootId, query, groupLabel);
       const page = processPostsFetched(answer);
       const received = {...page, askedAt, actionType: POSTS.RECEIVED_IN_THREAD};
@@ -257,7 +258,7 @@ function fetchPage(name: string, request: PageRequest, ask: (client: Client, col
   return whileLoading(request, () =>
     remoteAction(name, serverUrl, async ({client, database, operator}) => {
       const collapsed = await getIsCRTEnabled(database);
-      const askedAt = Date.now();
+      const askedAt = preciseNow();
       const page = {...processPostsFetched(await ask(client, collapsed)), askedAt};
       if (!fetchOnly) {
         await storeWithAuthors(name, {serverUrl, operator, groupLabel}, {...page, actionType}, collapsed);

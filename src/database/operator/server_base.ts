@@ -1,4 +1,5 @@
 import {QX_TABLES} from '@/constants/database';
+import {preciseNow} from '@/platform/time';
 
 import {BaseDataOperator, type HandlerArgs} from './base';
 import {collectModels} from './models';
@@ -28,7 +29,7 @@ export class ServerDataOperatorBase extends BaseDataOperator {
 
   /** From now on the count of these threads' replies is newer than what the server was asked for before. */
   noteRepliesCounted(threadIds: readonly string[]) {
-    threadIds.forEach((id) => this.repliesCountedAt.set(id, Date.now()));
+    threadIds.forEach((id) => this.repliesCountedAt.set(id, preciseNow()));
   }
 
   haveRepliesBeenCountedSince(threadId: string, time: number): boolean {

@@ -12,6 +12,10 @@ import {useGivenState} from '@/utils/hooks/use_given_state';
 
 export const OPTIONS_HEIGHT = aroundText(62);
 
+const LABEL = typography('Body', 50, 'SemiBold');
+/** In larger letters, "members" would be wider than one of four tiles on a phone. */
+const LARGEST_LABEL = {fontSize: 15, lineHeight: 20};
+
 /** The style of a tile, for other views that stand in a row of `OptionBox`es. */
 export const TILE = {
   flex: 1,
@@ -84,5 +88,11 @@ export function OptionBox({onPress, isDestructive, containerStyle, testID, ...pr
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   box: {...TILE, backgroundColor: changeOpacity(theme.centerChannelColor, 0.04)},
-  label: {...typography('Body', 50, 'SemiBold'), alignSelf: 'stretch', marginHorizontal: 2, textAlign: 'center'},
+  label: {
+    ...LABEL,
+    ...(LABEL.fontSize > LARGEST_LABEL.fontSize && LARGEST_LABEL),
+    alignSelf: 'stretch',
+    marginHorizontal: 2,
+    textAlign: 'center',
+  },
 }));

@@ -76,7 +76,7 @@ export function PressableText({onPress, onLongPress, onPressedChange, target, ..
     onResponderRelease: onEnd,
     onResponderTerminate: onEnd,
     onPress: pressUnlessJustHeld,
-    ...(target && {dataSet: {target}}),
+    ...(target && {dataSet: {tooltip: target}}),
     ...(onLongPress && otherWaysToLongPress(onLongPress, {timesTouches: true})),
   };
   return <Text {...LINK_PROPS} {...props} {...handlers} />;

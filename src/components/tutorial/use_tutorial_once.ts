@@ -15,6 +15,7 @@ const FOR_FINGERS = new Set<TutorialKey>([
   Tutorial.DRAFTS,
   Tutorial.MULTI_SERVER,
   Tutorial.PROFILE_LONG_PRESS,
+  Tutorial.SCHEDULED_POST,
   Tutorial.SCHEDULED_POSTS_LIST,
 ]);
 

@@ -13,9 +13,9 @@ function nameIcons() {
 /** Done each time that the mouse arrives, because labels change and lists reuse their rows. */
 function setTitle({target}: MouseEvent) {
   const over = (selector: string) => (target instanceof Element ? target.closest<HTMLElement>(selector) : null);
-  const link = over('[data-target]');
-  if (link) {
-    link.title = link.dataset.target ?? '';
+  const explained = over('[data-tooltip]');
+  if (explained) {
+    explained.title = explained.dataset.tooltip ?? '';
     return;
   }
   const text = over('[dir]');

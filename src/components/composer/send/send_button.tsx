@@ -25,12 +25,13 @@ type Props = {
   testID: string;
 };
 
-/** Sends at a press, and offers to schedule at a long press. A hint explains the long press once. */
+/** Sends at a press, and offers to schedule at a long press. A hint explains the long press once, or whenever a mouse rests here. */
 export function SendButton({disabled, sendMessage, scheduledPostEnabled, showScheduledPostOptions, testID}: Props) {
   const intl = useIntl();
   const theme = useTheme();
   const hint = useTutorialOnce(Tutorial.SCHEDULED_POST);
   const isOnTop = useKeyboardState().enabled;
+  const label = intl.formatMessage({id: 'send_message.confirm.send', defaultMessage: 'Send'});
   return (
     <Tooltip
       visible={hint.visible && scheduledPostEnabled && isOnTop}
@@ -48,7 +49,8 @@ export function SendButton({disabled, sendMessage, scheduledPostEnabled, showSch
         onLongPress={scheduledPostEnabled ? () => showScheduledPostOptions() : undefined}
         hitSlop={8}
         style={[styles.button, {backgroundColor: changeOpacity(theme.buttonBg, disabled ? 0.3 : 1)}]}
-        accessibilityLabel={intl.formatMessage({id: 'send_message.confirm.send', defaultMessage: 'Send'})}
+        accessibilityLabel={label}
+        {...(scheduledPostEnabled && {dataSet: {tooltip: `${label}\n${intl.formatMessage(HINT)}`}})}
         testID={`${testID}.send.button${disabled ? '.disabled' : ''}`}
       >
         <VimbraIcon name='send' size={24} color={changeOpacity(theme.buttonColor, disabled ? 0.5 : 1)} />

@@ -1,6 +1,7 @@
+import {DESK} from '@test/browser/browser';
 import type {Page} from 'playwright-core';
 
-import {button, startServer, visit} from './kit';
+import {button, onServer, startServer, visit} from './kit';
 
 const person = (page: Page, name: string) => page.getByRole('checkbox', {name});
 const composer = (page: Page, to: RegExp) => page.getByPlaceholder(to).filter({visible: true});
@@ -27,6 +28,22 @@ test('the keyboard alone finds a channel and joins it, also after a refusal', as
 
   await page.getByRole('searchbox').press('Enter');
   await composer(page, /Garage/).waitFor();
+});
+
+test('channels can be opened by keyboard one right after the other', async () => {
+  const server = await startServer();
+  const page = await visit(server, {as: 'alice', size: DESK});
+  const find = async (name: string) => {
+    await page.keyboard.press('Control+k');
+    await page.keyboard.type(name, {delay: 50});
+    await page.keyboard.press('Enter');
+    await page.getByTestId('find_channels.screen').waitFor({state: 'detached'});
+    await page.getByRole('heading', {name, level: 1}).first().waitFor();
+  };
+  await find('Channel');
+  await find('Town Square');
+  await find('Channel');
+  expect(onServer(server)).toEqual([]);
 });
 
 test('a person beyond the first page is found, and stays picked when the conversation cannot be made', async () => {

@@ -19,13 +19,13 @@ export async function close(): Promise<void> {
   await goBackFrom(Screens.FIND_CHANNELS);
 }
 
-/** Opens the conversation and closes this screen. If the conversation cannot be joined or created, the screen stays. */
+/** Opens the conversation, which closes this screen. If it cannot be joined or created, the screen stays. */
 export function openEntry(serverUrl: string, intl: IntlShape, entry: Entry): Promise<unknown> {
   switch (entry.kind) {
     case 'threads':
       return close().then(() => switchToGlobalThreads(serverUrl));
     case 'joined':
-      return switchAndClose(serverUrl, entry.id);
+      return switchToChannelById(serverUrl, entry.id);
     case 'person':
       return openDirectChannel(serverUrl, intl, entry.user);
     case 'unjoined':
@@ -46,7 +46,7 @@ async function openDirectChannel(serverUrl: string, intl: IntlShape, user: UserM
     );
     return;
   }
-  await switchAndClose(serverUrl, made.data.id);
+  await switchToChannelById(serverUrl, made.data.id);
 }
 
 async function joinAndOpen(serverUrl: string, intl: IntlShape, channel: RawChannel) {
@@ -54,11 +54,5 @@ async function joinAndOpen(serverUrl: string, intl: IntlShape, channel: RawChann
     showAlert('', intl.formatMessage(JOIN_FAILED, {displayName: channel.display_name}));
     return;
   }
-  await switchAndClose(serverUrl, channel.id, {skipLastUnread: true});
-}
-
-/** Closes last, or the channel list would flash up between the two screens. */
-async function switchAndClose(serverUrl: string, channelId: string, {skipLastUnread = false} = {}) {
-  await switchToChannelById(serverUrl, channelId, {skipLastUnread});
-  await close();
+  await switchToChannelById(serverUrl, channel.id, {skipLastUnread: true});
 }

@@ -30,19 +30,20 @@ test('the keyboard alone finds a channel and joins it, also after a refusal', as
   await composer(page, /Garage/).waitFor();
 });
 
-test('channels can be opened by keyboard one right after the other', async () => {
+test('channels can be opened by keyboard one right after the other, and Enter alone goes back', async () => {
   const server = await startServer();
   const page = await visit(server, {as: 'alice', size: DESK});
-  const find = async (name: string) => {
+  const find = async (name: string, shownName = name) => {
     await page.keyboard.press('Control+k');
     await page.keyboard.type(name, {delay: 50});
     await page.keyboard.press('Enter');
     await page.getByTestId('find_channels.screen').waitFor({state: 'detached'});
-    await page.getByRole('heading', {name, level: 1}).first().waitFor();
+    await page.getByRole('heading', {name: shownName, level: 1}).first().waitFor();
   };
   await find('Channel');
   await find('Town Square');
   await find('Channel');
+  await find('', 'Town Square');
   expect(onServer(server)).toEqual([]);
 });
 

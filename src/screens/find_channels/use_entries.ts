@@ -41,7 +41,7 @@ export function useEntries(term: string) {
   });
 
   // Keeps the rows of the last term until the database has answered. Otherwise the list would blink at every key.
-  const isOutdated = Boolean(term) && !fresh;
+  const isOutdated = !(term ? fresh : recent);
   const stored = useHeldValue(fresh, isOutdated);
 
   const entries = stored ? rankEntries(intl, stored, found) : (recent ?? []).map(joinedEntry);

@@ -78,8 +78,8 @@ test('whoever sends goes on writing, who is refused stays where they were, and w
   await message(page, 'Gladly').waitFor();
 
   await callApp(page, 'open', 'create_or_edit_channel');
-  await go(page, ['T'], field(page, 'Name'));
-  await page.keyboard.type('own Square');
+  await go(page, [], field(page, 'Name'));
+  await page.keyboard.type('Town Square');
   await tabTo(page, button(page, 'Create'));
   await page.keyboard.press('Enter');
   await page.getByTestId('edit_channel_info.error.text').waitFor();

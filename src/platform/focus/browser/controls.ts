@@ -1,5 +1,5 @@
 const FOCUSABLE = 'a[href], button, input, select, textarea, [tabindex]';
-const OUT_OF_REACH = '[aria-hidden="true"], [inert]';
+export const OUT_OF_REACH = '[aria-hidden="true"], [inert]';
 /** Leaves room for a section's heading, which can stick to the top of its list. */
 const ROOM_FOR_HEADING = '32px';
 

@@ -1,15 +1,15 @@
 import {isField} from '../../composer_input/browser_field';
 import {device} from '../../device';
-import {controlsIn, isReachable, isScrolledAway} from './controls';
+import {controlsIn, isReachable, isScrolledAway, OUT_OF_REACH} from './controls';
 
 /** A screen that wants the focus in a place of its own has taken it by then. */
 const SETTLING_MS = 50;
-const BUSY = '[aria-busy="true"]';
+const BUSY = '[aria-busy="true"], :disabled';
 
 /**
  * When the focused control goes or is covered, the focus returns to the last one that is still there: the opener of
  * what has closed, the neighbour of a deleted row. On a new screen there is none, and it goes to the first. What is
- * hidden only while a request runs has it again afterwards. Whoever uses a finger or the mouse is left alone.
+ * hidden or disabled while a request runs has it again afterwards. Whoever uses a finger or the mouse is left alone.
  */
 export function recoverLostFocus(signal: AbortSignal): void {
   let trail: HTMLElement[] = [];
@@ -24,7 +24,7 @@ export function recoverLostFocus(signal: AbortSignal): void {
 
   function recover() {
     timer = undefined;
-    if (trail.length > 0 && isLost(trail[0]) && !trail[0].closest(BUSY)) {
+    if (trail.length > 0 && isLost(trail[0]) && !isBusy(trail[0])) {
       const known = trail.filter((control) => control.tabIndex >= 0 && isReachable(control) && isWelcome(control));
       (known.find((control) => !isScrolledAway(control)) ?? firstControl())?.focus({preventScroll: true});
     }
@@ -36,7 +36,7 @@ export function recoverLostFocus(signal: AbortSignal): void {
     changes.observe(document.body, {
       subtree: true,
       childList: true,
-      attributeFilter: ['aria-busy', 'aria-hidden', 'inert'],
+      attributeFilter: ['aria-busy', 'aria-hidden', 'disabled', 'inert'],
     });
     window.addEventListener('focusout', recoverSoon);
   }
@@ -59,6 +59,11 @@ export function recoverLostFocus(signal: AbortSignal): void {
 function isLost(last: HTMLElement) {
   const wasDropped = last instanceof HTMLInputElement && document.activeElement === document.body;
   return !isReachable(last) || (wasDropped && document.hasFocus());
+}
+
+/** Whether the control or the part of the page around it only waits for an answer, and nothing has covered it since. */
+function isBusy(control: HTMLElement) {
+  return control.isConnected && control.closest(BUSY) !== null && !control.closest(OUT_OF_REACH);
 }
 
 function firstControl(): HTMLElement | undefined {

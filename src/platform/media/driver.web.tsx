@@ -157,7 +157,7 @@ async function withEnd(beginning: Blob, size: number, {source, headers}: VideoSt
 async function drawStill(content: Blob, {timeMs, destination}: VideoStillRequest) {
   const address = harmlessAddress(content);
   const video = document.createElement('video');
-  Object.assign(video, {muted: true, playsInline: true, playbackRate: 2, src: address});
+  Object.assign(video, {muted: true, playsInline: true, defaultPlaybackRate: 2, src: address});
   try {
     await new Promise<void>((resolve, reject) => {
       video.ontimeupdate = () => video.currentTime >= timeMs / 1000 && resolve();

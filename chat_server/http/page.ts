@@ -9,9 +9,10 @@ import {describeRequest} from './request';
 
 /**
  * Where the browser build comes from: an exported folder, or a running Metro. A careless host answers as many web servers
- * do unless told otherwise: with the page for a missing file, and with nothing about caching.
+ * do unless told otherwise: with the page for a missing file, and with nothing about caching. A gateway lets nobody in
+ * before a login, for which it has a text of its own.
  */
-export type PageSource = {folder: string; isCareless?: boolean} | {metroUrl: string};
+export type PageSource = {folder: string; isCareless?: boolean; gateway?: string} | {metroUrl: string};
 
 type PageFile = {name: string; bytes: Buffer};
 
@@ -42,6 +43,9 @@ export async function servePage(
   }
   if ('metroUrl' in source) {
     return forward(source.metroUrl, message, response, {headers: ISOLATION});
+  }
+  if (source.gateway) {
+    return plainText(403, source.gateway).send(response);
   }
   const {path, headers} = describeRequest(message);
   // The address of every screen gets the same page. A missing script or picture does not: nobody would find the cause.

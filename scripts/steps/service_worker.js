@@ -129,7 +129,8 @@ async function findPage(request) {
   const fetching = fetch(request);
   const patienceEnds = new Promise((resolve) => setTimeout(resolve, PATIENCE_MS));
   const answer = await Promise.race([fetching, patienceEnds]).catch(() => undefined);
-  const isOther = answer?.type === 'opaqueredirect' || (answer?.ok && !(await isApp(answer)));
+  // From 404 on the host is at fault, or a release is being copied. Below, it may ask for a login or lead to one.
+  const isOther = answer?.status < 404 && !(await isApp(answer));
   const page = await kept(PAGE);
   if (isOther || !page) {
     return answer ?? fetching;
@@ -167,7 +168,8 @@ async function dropOlderReleases(pageId) {
   // This waits until the page has taken the place of the one before it.
   await clients.get(pageId);
   const open = await clients.matchAll({includeUncontrolled: true});
-  if (open.length < 2) {
+  // The page itself may be missing in the list for a moment.
+  if (open.every(({id}) => id === pageId)) {
     const names = (await caches.keys()).filter((name) => name.startsWith(CACHE_PREFIX));
     await Promise.all(names.slice(0, names.indexOf(CACHE)).map((name) => caches.delete(name)));
   }

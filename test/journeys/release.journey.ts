@@ -16,7 +16,8 @@ testInBuild('releases on a careless host leave nobody before a blank page, and a
   const copy = (from: string, isCopied = (_path: string) => true) =>
     cpSync(from, folder, {recursive: true, filter: isCopied});
   copy(first);
-  const server = await startServer({page: {folder, isCareless: true}});
+  const host = {folder, isCareless: true, gateway: ''};
+  const server = await startServer({page: host});
   server.state.config.EnableInlineLatex = 'true';
   server.user('alice').locale = 'vi';
   server.addPost({channel_id: 'channel', user_id: 'other', message: 'What is it?'});
@@ -42,6 +43,10 @@ testInBuild('releases on a careless host leave nobody before a blank page, and a
   await showsChannel();
   await hasNewRelease();
   expect(await releaseOf(page)).toBe(1);
+  const other = await page.context().newPage();
+  await other.goto(server.url);
+  await other.getByText('open in another tab').waitFor();
+  await other.close();
   // The page asks for its code for formulas only now, and the host no longer has that.
   await write(page, 'It is $x^2$');
   await page.getByRole('img', {name: 'x^2'}).waitFor();
@@ -56,6 +61,11 @@ testInBuild('releases on a careless host leave nobody before a blank page, and a
   writeFileSync(join(folder, 'help.html'), 'The host has a page of its own.');
   await page.goto(`${server.url}/help.html`);
   await page.getByText('The host has a page of its own.').waitFor();
+  await page.goto(server.url);
+  await showsChannel();
+  host.gateway = 'Please log in first.';
+  await page.reload();
+  await page.getByText('Please log in first.').waitFor();
 
   await server.stop();
   await page.goto(server.url);

@@ -4,7 +4,7 @@ import {DESK, PHONE, TABLET} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {Locator} from 'playwright-core';
 
-import {button, composerOf, field, shown, startServer, visit} from './kit';
+import {button, composerOf, field, onServer, shown, startServer, visit} from './kit';
 
 const boxOf = async (part: Locator) => (await part.boundingBox()) ?? {x: 0, y: 0, width: 0, height: 0};
 
@@ -226,6 +226,12 @@ test('at a desk a thread lies beside its channel, and a press there closes it an
   await isBeside();
   server.as('bob').post('channel', 'Or tea?');
   await shown(page, 'Or tea?').waitFor();
+  await thread.fill('Half a reply');
+  await composerOf(page).focus();
+  await page.keyboard.type('To all');
+  await page.keyboard.press('Enter');
+  await eventually(() => expect(onServer(server).at(-1)).toBe('To all'));
+  expect(await thread.inputValue()).toBe('Half a reply');
   await composerOf(page).click();
   await thread.waitFor({state: 'detached'});
   await page.keyboard.type('Tea');

@@ -6,7 +6,6 @@ import {settled} from '@/utils/promises';
 
 import type {ComposerInputDriver, ComposerInputProps, KeepFocusProps} from '.';
 import {device} from '../device';
-import {giveKeyCommand} from '../keyboard/key_commands';
 import {fromBrowserFile} from '../pickers/browser_file';
 import {isComposing, isField, takesLetters} from './browser_field';
 import {useListKeys} from './browser_list_keys';
@@ -160,14 +159,15 @@ function useContentHeight(field: FieldRef, text: string) {
   }, [field, text]);
 }
 
-function useFieldEvents(field: FieldRef, {allowCopyPaste, editable, onCtrlEnter, onPasteFiles}: ComposerInputProps) {
+function useFieldEvents(field: FieldRef, props: ComposerInputProps) {
+  const {allowCopyPaste, editable, onEnter, onCtrlEnter, onPasteFiles} = props;
   const takeEnter = useEffectEvent((event: KeyboardEvent) => {
     const breaksLine = onCtrlEnter && !event.ctrlKey && !event.metaKey;
     if (!breaksLine && isEnterCommand(event)) {
       event.preventDefault();
       // The Enter that opened the channel may still be down, and must not send its draft.
       if (!event.repeat) {
-        (onCtrlEnter ?? sendEnter)();
+        (onCtrlEnter ?? onEnter)?.();
       }
     }
   });
@@ -206,8 +206,6 @@ async function handOnPasted(pasted: File[], onPasteFiles: ComposerInputProps['on
   const files = await settled(pasted.map(fromBrowserFile));
   onPasteFiles({failed: files.length < pasted.length, files});
 }
-
-const sendEnter = () => giveKeyCommand('enter');
 
 /** Excludes the Enter that ends a word in an input method, and a phone keyboard's, which has to break the line. */
 function isEnterCommand(event: KeyboardEvent) {

@@ -15,10 +15,9 @@ export interface ComposerInputProps {
   onPasteFiles: (event: PastedFiles) => void;
   allowCopyPaste: boolean;
   editable?: boolean;
-  /**
-   * If given, Enter breaks the line, and Ctrl+Enter calls this in a browser. Otherwise, Enter on a hardware keyboard goes
-   * to the listeners of `keyboard.onKeyCommand`.
-   */
+  /** Enter in a browser. On a phone, that of a hardware keyboard goes to the listeners of `keyboard.onKeyCommand`. */
+  onEnter?: () => void;
+  /** If given, Enter breaks the line, and Ctrl+Enter calls this in a browser. */
   onCtrlEnter?: () => void;
   /** While true, a browser with a mouse focuses the field at first, and again whenever nothing else has the focus. */
   wantsFocus?: boolean;

@@ -15,7 +15,7 @@ interface Keyboard {
   dismiss(): Promise<void>;
   onShow(listener: () => void): Subscription;
   onHide(listener: () => void): Subscription;
-  /** Hardware keys. 'enter' comes from the composer's field only: other fields have `onSubmitEditing`. */
+  /** Hardware keys. 'enter' comes only on a phone, and from the composer's field: others have `onSubmitEditing`. */
   onKeyCommand(listener: (key: KeyCommand) => void): Subscription;
 }
 

@@ -89,6 +89,8 @@ export function PostInput({place, text, settings, addFiles, sendMessage, setIsFo
           text.save();
           setIsFocused(false);
         }}
+        // Beside a thread, a channel's composer can have the focus, too.
+        onEnter={sendMessage}
         onPasteFiles={(pasted) => startDetached(takeFiles(pasted), 'Pasting files')}
         allowCopyPaste={!useIsCopyProtected()}
         wantsFocus={isOnTop}

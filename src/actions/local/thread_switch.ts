@@ -2,7 +2,6 @@ import {type ActionResult, localAction} from '@/actions/frame';
 import {Events} from '@/constants/events';
 import {Navigation} from '@/constants/navigation';
 import {Screens} from '@/constants/screens';
-import type {ServerDataOperator} from '@/database/operator/server';
 import {getChannelById} from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
 import {getActiveServerUrl} from '@/database/queries/servers';
@@ -17,9 +16,7 @@ import {catchTyping} from '@/platform/composer_input';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 
-import {storeChanges} from './batch';
-import {prepareCommonSystemValues} from './system';
-import {addTeamToTeamHistory} from './team_history';
+import {storePlace} from './team_history';
 
 /**
  * Opens a stored thread, and goes to its team if that is another one. Does nothing when another server is shown by now: a
@@ -50,7 +47,7 @@ export async function switchToThread(
       await returnToChannelList(changesTeam);
     }
     if (changesTeam) {
-      await storeCurrentTeam(operator, channel);
+      await storePlace(operator, {teamId: channel.teamId, id: channel.id}, [], 'switchToThread');
     }
     await openAboveHome(Screens.THREAD, {rootId, channelName: channel.displayName});
     events.emit(Events.CLOSE_INPUT_ACCESSORY_VIEW);
@@ -83,12 +80,4 @@ async function returnToChannelList(changesTeam: boolean) {
   if (changesTeam && device.isTablet()) {
     events.emit(Navigation.NAVIGATION_HOME, Screens.GLOBAL_THREADS);
   }
-}
-
-async function storeCurrentTeam(operator: ServerDataOperator, channel: {id: string; teamId: string}) {
-  const changes = [
-    addTeamToTeamHistory(operator, channel.teamId, {prepareRecordsOnly: true}),
-    prepareCommonSystemValues(operator, {currentChannelId: channel.id, currentTeamId: channel.teamId}),
-  ];
-  await storeChanges(operator, changes, 'switchToThread');
 }

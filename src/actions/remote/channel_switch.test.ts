@@ -109,13 +109,18 @@ test('of two choices at one instant the last one stays, however long the first o
   }
 });
 
-test('a full device still opens the channels that it has stored', async () => {
-  const {serverUrl, database} = await signedInServer({currentChannelId: 'channel'});
+test('a full device still opens the channels and threads that it has stored', async () => {
+  const {serverUrl, database} = await signedInServer({
+    currentChannelId: 'channel',
+    posts: [aPost({id: 'root', channel_id: 'far'})],
+    prepare: (server) => server.addChannel({id: 'far', name: 'far', team_id: server.addTeam({id: 'second'}).id}),
+  });
   const current = await emissionsOf(observeCurrentChannelId(database));
   control.setFull(true);
   expect(await switchToChannelById(serverUrl, 'town-square')).toEqual({});
   expect(await switchToChannelById(serverUrl, 'channel')).toEqual({});
-  expect(current).toEqual(['channel', 'town-square', 'channel']);
+  expect(await fetchAndSwitchToThread(serverUrl, 'root')).toEqual({});
+  expect(current).toEqual(['channel', 'town-square', 'channel', 'far']);
   control.setFull(false);
 });
 

@@ -62,10 +62,11 @@ export type AppEvents = {
   CONFIG_CHANGED: [{serverUrl: string; config: ClientConfig}];
   CRT_TOGGLED: [isActiveServer: boolean];
   DATABASE_CORRUPTION_DETECTED: [{database: Database; error: unknown; source: string}];
-  /** A text that could not go out, for the composer of that place. */
   DRAFT_LEFT: [{serverUrl: string; channelId: string; rootId: string}, text: MarkedText];
+  /** A text that could not go out, for the composer of that place. */
   DRAFT_RETURNED: [{serverUrl: string; channelId: string; rootId: string}, text: MarkedText];
-  DRAFT_SENT: [{serverUrl: string; channelId: string; rootId: string}, text: string];
+  /** `begunWith` is the stored text with which the composer had opened. */
+  DRAFT_SENT: [{serverUrl: string; channelId: string; rootId: string}, text: string, begunWith: string];
   FILE_REJECTED: [{serverUrl: string; fileId: string}];
   LEAVE_CHANNEL: [displayName?: string];
   LEAVE_TEAM: [displayName?: string];

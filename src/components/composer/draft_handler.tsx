@@ -48,7 +48,7 @@ export function DraftHandler({draft, newThread, ...props}: DraftHandlerProps) {
     settings,
     newThread,
     clearDraft(sentFiles) {
-      events.emit(Events.DRAFT_SENT, place, message.message);
+      events.emit(Events.DRAFT_SENT, place, message.message, text.begunWith);
       // Keep what was typed or attached while a command ran or the message was being scheduled.
       text.updateValue((value) => (value.startsWith(message.message) ? value.slice(message.message.length) : value));
       return removeSent(sentFiles);

@@ -156,7 +156,7 @@ test('a text stays out of a composer that has begun a thread in the same channel
   await expectText('for the thread');
 });
 
-test('a text that one composer has finished and sent stays in no other one of its channel', async () => {
+test.each(['a question, done', 'Dear all, a question'])('"%s" leaves its draft in no other composer', async (sent) => {
   const {bodiesOf, storedText} = await openComposer();
   const composers = (areTwo: boolean) => (
     <>
@@ -170,9 +170,9 @@ test('a text that one composer has finished and sent stays in no other one of it
   screen.rerender(composers(true));
   const fields = () => screen.getAllByTestId('draft.post.input');
   await waitFor(() => expect(fields()[1].props.value).toBe('a question'));
-  fireEvent.changeText(fields()[1], 'a question, finished');
+  fireEvent.changeText(fields()[1], sent);
   await act(async () => fireEvent.press(screen.getAllByLabelText('Send')[1]));
-  await waitFor(() => expect(bodiesOf('/posts')).toMatchObject([{message: 'a question, finished'}]));
+  await waitFor(() => expect(bodiesOf('/posts')).toMatchObject([{message: sent}]));
 
   await waitFor(() => expect(fields().map(({props}) => props.value)).toEqual(['', '']));
   screen.rerender(composerOf('town-square'));

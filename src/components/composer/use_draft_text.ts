@@ -21,6 +21,7 @@ const SAVE_WITHIN_MS = 300;
 
 export type DraftText = TextSetters & {
   value: string;
+  begunWith: string;
   picks: readonly MentionPick[];
   cursorPosition: number;
   /** Notes who is meant by a name that the text already holds. */
@@ -81,10 +82,10 @@ export function useDraftText(place: DraftPlace, storedText: MarkedText): DraftTe
     }
   });
 
-  // The other composer may still hold the beginning of a text that was finished and sent in this one.
-  useAppEvent(Events.DRAFT_SENT, (itsPlace, sent) => {
+  // The other composer may still hold the text from which the sent one was made.
+  useAppEvent(Events.DRAFT_SENT, (itsPlace, sent, begunWith) => {
     if (keeper.isFor(itsPlace) && itsPlace.rootId === place.rootId) {
-      setMarked(keeper.forget(sent));
+      setMarked(keeper.forget(sent, begunWith));
     }
   });
 
@@ -106,6 +107,7 @@ export function useDraftText(place: DraftPlace, storedText: MarkedText): DraftTe
     () => ({
       ...setters,
       value,
+      begunWith: keeper.begunWith,
       picks,
       cursorPosition: Math.min(cursorPosition, value.length),
       save() {
@@ -155,6 +157,7 @@ function createKeeper(firstPlace: DraftPlace, storedText: MarkedText) {
   }
 
   return {
+    begunWith: storedText.text,
     change,
     changeText: (next: SetStateAction<string>) =>
       change((current) => changeMarkedText(current, typeof next === 'function' ? next(current.text) : next, cursor)),
@@ -163,8 +166,8 @@ function createKeeper(firstPlace: DraftPlace, storedText: MarkedText) {
       return cursor;
     },
     /** Saves nothing, because the composer that has sent the text may hold the next one by then. */
-    forget(sent: string): MarkedText {
-      if (sent.startsWith(marked.text)) {
+    forget(sent: string, begunWith: string): MarkedText {
+      if (sent.startsWith(marked.text) || marked.text === begunWith) {
         clearTimeout(timer);
         timer = undefined;
         marked = NO_TEXT;

@@ -31,7 +31,7 @@ export function useFieldName(label: string, optional?: boolean): string {
   if (!label || optional === undefined) {
     return label;
   }
-  return `${label} ${optional ? intl.formatMessage(OPTIONAL) : REQUIRED}`;
+  return `${label}\u00A0${optional ? intl.formatMessage(OPTIONAL) : REQUIRED}`;
 }
 
 /** The name of a form's field, which says whether the field must be filled. */
@@ -40,7 +40,8 @@ export function Label({label, optional, onClear, testID, children}: Props) {
   useFormField();
   const name = (
     <Text style={styles.label}>
-      <Text testID={testID && `${testID}.label`}>{label}</Text>{' '}
+      <Text testID={testID && `${testID}.label`}>{label}</Text>
+      {'\u00A0'}
       {optional && <FormattedText {...OPTIONAL} style={styles.optional} />}
       {optional === false && REQUIRED}
     </Text>

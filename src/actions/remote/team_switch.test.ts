@@ -6,6 +6,7 @@ import {getCommonSystemValues, getCurrentTeamId, getTeamHistory} from '@/databas
 import {queryMyTeams} from '@/database/queries/team';
 import {testDevice} from '@/platform/testing';
 
+import {switchToChannelById} from './channel_switch';
 import {handleKickFromTeam, handleTeamChange, removeCurrentUserFromTeam} from './team_switch';
 
 function serverWithTwoTeams() {
@@ -38,6 +39,20 @@ test.each([
     expect(await getTeamHistory(database)).toEqual(['second']);
   },
 );
+
+test('a channel that is chosen while a team opens leaves no pane empty', async () => {
+  const {serverUrl, database} = await serverWithTwoTeams();
+  testDevice.facts.setTablet(true);
+  for (let head = 0; head < 120; head += 10) {
+    await switchToChannelById(serverUrl, 'channel');
+    const entering = handleTeamChange(serverUrl, 'second');
+    for (let step = 0; step < head; step++) {
+      await Promise.resolve();
+    }
+    await Promise.all([entering, switchToChannelById(serverUrl, 'town-square')]);
+    expect(await getCurrentChannel(database)).toBeDefined();
+  }
+});
 
 test.each([
   {lost: 'team', current: 'second'},

@@ -3,7 +3,9 @@ import {prepareCommonSystemValues} from '@/actions/local/system';
 import {removeUserFromTeam} from '@/actions/local/team';
 import {removeTeamFromTeamHistory, storePlace} from '@/actions/local/team_history';
 import {Events} from '@/constants/events';
+import {isTeamScreen} from '@/constants/screens';
 import type {ServerDatabase} from '@/database/manager/open_databases';
+import {getMyChannel} from '@/database/queries/channel';
 import {getActiveServerUrl} from '@/database/queries/servers';
 import {getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
 import {getTeamById} from '@/database/queries/team';
@@ -113,12 +115,11 @@ async function enterTeam(
   channelId?: string,
 ): Promise<void> {
   // The given id is empty after a synchronisation that could not fetch the team's channels.
-  const lastOpen = device.isTablet() ? channelId || (await getNthLastChannelFromTeam(database, teamId)) : '';
-  if (lastOpen) {
-    await switchToChannelById(serverUrl, lastOpen, {teamId});
-  }
-  // Nothing has opened on a phone, nor on a tablet whose history names a channel that the user has lost since.
-  if ((await getCurrentTeamId(database)) !== teamId) {
+  const wanted = device.isTablet() ? channelId || (await getNthLastChannelFromTeam(database, teamId)) : '';
+  if (isTeamScreen(wanted) || (await getMyChannel(database, wanted))) {
+    await switchToChannelById(serverUrl, wanted, {teamId});
+  } else {
+    // On a phone, and on a tablet before the channels of the team are stored.
     const changes = [prepareCommonSystemValues(operator, {lastUnreadChannelId: ''})];
     await storePlace(operator, {teamId, id: ''}, changes, 'handleTeamChange');
   }

@@ -93,8 +93,8 @@ test('the ended app fetches what is new, which stands there without a network, a
   server.reset();
   write(server, phone, 'Are you there?');
   await settled(phone);
-  // A whole synchronisation would take some thirty requests.
-  expect(server.requests.length).toBeLessThan(8);
+  // A whole synchronisation would take some thirty requests. The first few of the ended app's own may still arrive.
+  expect(server.requests.length).toBeLessThan(15);
   expect(server.isConnected('user')).toBe(false);
 
   phone.app.open();

@@ -75,7 +75,7 @@ test('two openings at once give one database and one row', async () => {
   expect(await getAllServers()).toHaveLength(1);
 });
 
-test('the server chosen last is the active one, even when the clock was set back', async () => {
+test('the server chosen last is the active one, even when the clock was set back or the device is full', async () => {
   expect(await getActiveServerUrl()).toBe('');
   await signIn(ONE);
   await signIn(OTHER);
@@ -86,6 +86,11 @@ test('the server chosen last is the active one, even when the clock was set back
 
   expect(await getActiveServerUrl()).toBe(ONE);
   expect(listener.mock.calls).toEqual([[{serverUrl: ONE, options: {forceSwitch: true}}]]);
+
+  sqlite.setFull(true);
+  await DatabaseManager.setActiveServerDatabase(OTHER);
+  sqlite.setFull(false);
+  expect(await getActiveServerUrl()).toBe(OTHER);
 });
 
 describe.each([

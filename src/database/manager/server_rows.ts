@@ -4,6 +4,7 @@ import type {PersistenceFlag, ServersModel} from '@/database/models/app/servers'
 import {getActiveServer, getAllServers, getServer, latestOf} from '@/database/queries/servers';
 import type {Editable} from '@/database/records/model';
 import {events} from '@/platform/events';
+import {isStorageFull} from '@/utils/database_errors';
 import {logError} from '@/utils/log';
 
 import {openDatabases} from './open_databases';
@@ -58,7 +59,15 @@ export async function setActiveServerDatabase(serverUrl: string, options?: Activ
     return;
   }
   // The server with the latest time is the active one. The time always grows, even if the clock was set back.
-  const stored = server.update((row) => (row.lastActiveAt = Math.max(Date.now(), (active?.lastActiveAt ?? 0) + 1)));
+  const lastActiveAt = Math.max(Date.now(), (active?.lastActiveAt ?? 0) + 1);
+  const activate = (row: Editable<ServersModel>) => (row.lastActiveAt = lastActiveAt);
+  const stored = server.update(activate).catch((error: unknown) => {
+    if (!isStorageFull(error)) {
+      throw error;
+    }
+    // What is stored stays readable on a full device, also that of the other servers.
+    return openDatabases.appDatabase?.database.hold([server.prepareUpdate(activate)]);
+  });
   // The event goes out before the write ends, so that the gates cover the server's screens before these are drawn.
   events.emit(Events.ACTIVE_SERVER_CHANGED, {serverUrl, options});
   await stored;

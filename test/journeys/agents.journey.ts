@@ -57,7 +57,7 @@ test('a tool runs when it is accepted, and its result stays private when the use
   await button(alice, 'Reject').click();
   await button(alice, 'Keep private').click();
   for (const page of [alice, bob]) {
-    await page.getByText('There is nothing that I could tell you').waitFor();
+    await shown(page, 'As you like. There is nothing that I could tell you about it.').waitFor();
   }
   expect(await bob.getByText(/"title"|"id"/).count()).toBe(0);
   await alice.getByText('Create Task').click();

@@ -1,22 +1,51 @@
-import {localAction} from '@/actions/frame';
+import {type ActionResult, localAction} from '@/actions/frame';
 import {Events} from '@/constants/events';
 import type {DraftModel} from '@/database/models/draft';
 import {getDraft} from '@/database/queries/draft';
 import {events} from '@/platform/events';
-import {joinMarkedTexts, markedTextOf, withMentionPicks} from '@/utils/marked_text';
+import {continueMarkedText, type MarkedText, markedTextOf, withMentionPicks} from '@/utils/marked_text';
+import {perServer} from '@/utils/per_server';
 
+import {updateDraftMessage} from './draft';
 import {changeDraft, type DraftPlace, inDraftOrder} from './draft_change';
 import {type ImageMetadata, parseMarkdownImages, updateDraftMarkdownImageMetadata} from './draft_images';
 
 export type UnsentMessage = Pick<DraftModel, 'files' | 'message' | 'metadata'>;
 
+/** By channel and thread the texts that could not be saved, as on a full device. The next composer there takes them. */
+const unsavedTexts = perServer(() => new Map<string, MarkedText>());
+
 /** Waits for changes that are under way, such as the last save of a composer that has just closed. */
-export function getDraftText({serverUrl, channelId, rootId}: DraftPlace) {
-  return inDraftOrder(serverUrl, channelId, rootId, () =>
+export async function getDraftText(place: DraftPlace): Promise<MarkedText> {
+  const {serverUrl, channelId, rootId} = place;
+  const stored = await inDraftOrder(serverUrl, channelId, rootId, () =>
     localAction('getDraftText', serverUrl, async ({database}) =>
       markedTextOf(await getDraft(database, channelId, rootId)),
     ),
   );
+  return getUnsavedText(place) ?? ('error' in stored ? markedTextOf(undefined) : stored);
+}
+
+export async function saveDraftText(place: DraftPlace, marked: MarkedText): Promise<void> {
+  const {serverUrl, channelId, rootId} = place;
+  noteSaved(place, marked, await updateDraftMessage(serverUrl, channelId, rootId, marked.text, marked.picks));
+}
+
+function getUnsavedText(place: DraftPlace) {
+  return unsavedTexts.get(place.serverUrl).get(keyOf(place));
+}
+
+function noteSaved(place: DraftPlace, marked: MarkedText, result: ActionResult) {
+  const unsaved = unsavedTexts.get(place.serverUrl);
+  if ('error' in result) {
+    unsaved.set(keyOf(place), marked);
+  } else {
+    unsaved.delete(keyOf(place));
+  }
+}
+
+function keyOf({channelId, rootId}: DraftPlace) {
+  return `${channelId} ${rootId}`;
 }
 
 /** Stores the sizes of linked pictures, which the list of drafts needs before they have loaded. */
@@ -29,11 +58,14 @@ export async function measureDraftImages(place: DraftPlace, message: string): Pr
 }
 
 /** Puts a message that could not be stored for sending back into its draft, before whatever has been written since. */
-export function restoreDraft(place: DraftPlace, unsent: UnsentMessage) {
+export async function restoreDraft(place: DraftPlace, unsent: UnsentMessage): Promise<void> {
   // An open composer takes the text over. It would otherwise save its own over the draft.
   events.emit(Events.DRAFT_RETURNED, place, markedTextOf(unsent));
-  return changeDraft('restoreDraft', place, (draft) => {
-    const {text, picks} = joinMarkedTexts(markedTextOf(unsent), markedTextOf(draft));
+  let restored = markedTextOf(unsent);
+  const result = await changeDraft('restoreDraft', place, (draft) => {
+    // A full device may not have removed the text from the draft either.
+    restored = continueMarkedText(restored, getUnsavedText(place) ?? markedTextOf(draft));
+    const {text, picks} = restored;
     return {
       message: text,
       files: [...unsent.files, ...(draft?.files ?? [])],
@@ -41,4 +73,5 @@ export function restoreDraft(place: DraftPlace, unsent: UnsentMessage) {
       updateAt: Date.now(),
     };
   });
+  noteSaved(place, restored, result);
 }

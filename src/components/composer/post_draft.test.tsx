@@ -99,19 +99,21 @@ test('each channel keeps its own text, however quick the switch', async () => {
   expect(await storedText('town-square')).toContain('unsent');
 });
 
-test('a full device keeps what was typed in each channel until it has room again', async () => {
-  const {storedText} = await openComposer();
+test('a full device keeps what was typed in each channel, and could not be sent, until it has room again', async () => {
+  const {serverUrl, storedText} = await openComposer();
   sqlite.setFull(true);
   await type('for the channel');
   screen.rerender(composerOf('town-square'));
   await expectText('');
   await type('for the square');
-  sqlite.setFull(false);
   screen.rerender(composerOf('channel'));
-
   await expectText('for the channel');
+  const place = {serverUrl, channelId: 'town-square', rootId: ''};
+  await act(() => restoreDraft(place, {message: 'unsent', files: [], metadata: null}));
+  sqlite.setFull(false);
+
   screen.rerender(composerOf('town-square'));
-  await expectText('for the square');
+  await expectText('unsent\nfor the square');
   await waitFor(async () => expect(await storedText()).toBe('for the channel'));
 });
 

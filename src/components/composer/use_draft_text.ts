@@ -1,8 +1,8 @@
 import {type SetStateAction, useEffect, useMemo, useState} from 'react';
 
-import {moveDraftToThread, updateDraftMessage} from '@/actions/local/draft';
+import {moveDraftToThread} from '@/actions/local/draft';
 import type {DraftPlace} from '@/actions/local/draft_change';
-import {getDraftText, measureDraftImages} from '@/actions/local/draft_text';
+import {getDraftText, measureDraftImages, saveDraftText} from '@/actions/local/draft_text';
 import {Events} from '@/constants/events';
 import {DraftEditPostUploadManager} from '@/managers/draft_uploads';
 import {appState} from '@/platform/app_state';
@@ -12,7 +12,6 @@ import type {MentionPick} from '@/types/draft';
 import {startDetached} from '@/utils/detached';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {changeMarkedText, continueMarkedText, joinMarkedTexts, type MarkedText} from '@/utils/marked_text';
-import {perServer} from '@/utils/per_server';
 
 import type {TextSetters} from './keyboard/state';
 
@@ -32,17 +31,11 @@ export type DraftText = TextSetters & {
 
 const NO_TEXT: MarkedText = {text: '', picks: []};
 
-/** By channel and thread the texts that could not be saved, as on a full device. The next composer there takes them. */
-const unsavedTexts = perServer(() => new Map<string, MarkedText>());
-
 /** The text that a composer begins with, or `undefined` until it has been read. */
 export function useStoredDraftText(place: DraftPlace): MarkedText | undefined {
   const [text, setText] = useState<MarkedText>();
   useEffect(() => {
-    const reading = getDraftText(place).then((draft) =>
-      setText(unsavedTexts.get(place.serverUrl).get(keyOf(place)) ?? ('error' in draft ? NO_TEXT : draft)),
-    );
-    startDetached(reading, 'Reading a draft');
+    startDetached(getDraftText(place).then(setText), 'Reading a draft');
   }, [place]);
   return text;
 }
@@ -119,21 +112,6 @@ export function useDraftText(place: DraftPlace, storedText: MarkedText): DraftTe
   );
 }
 
-function keyOf({channelId, rootId}: DraftPlace) {
-  return `${channelId} ${rootId}`;
-}
-
-async function saveText(place: DraftPlace, marked: MarkedText) {
-  const {serverUrl, channelId, rootId} = place;
-  const result = await updateDraftMessage(serverUrl, channelId, rootId, marked.text, marked.picks);
-  const unsaved = unsavedTexts.get(serverUrl);
-  if ('error' in result) {
-    unsaved.set(keyOf(place), marked);
-  } else {
-    unsaved.delete(keyOf(place));
-  }
-}
-
 /** Holds text and place together, so that no text is ever saved under another channel. */
 function createKeeper(firstPlace: DraftPlace, storedText: MarkedText) {
   let place = firstPlace;
@@ -144,7 +122,7 @@ function createKeeper(firstPlace: DraftPlace, storedText: MarkedText) {
   // Save the text even if it has not changed, because an earlier write may have failed.
   function save() {
     if (timer !== undefined || marked.text) {
-      startDetached(saveText(place, marked), 'Saving a draft');
+      startDetached(saveDraftText(place, marked), 'Saving a draft');
     }
     clearTimeout(timer);
     timer = undefined;

@@ -1,4 +1,4 @@
-import type {ComponentProps} from 'react';
+import {type ComponentProps, createContext} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {of} from 'rxjs';
 
@@ -10,6 +10,8 @@ import type {UserModel} from '@/database/models/user';
 import {observeFilesForPost} from '@/database/queries/file';
 import {observeThreadById} from '@/database/queries/thread';
 import {useServer} from '@/database/server_context';
+import type {FileInfo} from '@/types/file';
+import {fileModelsToFileInfo} from '@/utils/file/cache';
 import {isPostFailed} from '@/utils/post';
 
 import {usePostConfig} from '../post_config';
@@ -31,6 +33,9 @@ const messages = defineMessages({
   pinned: {id: 'mobile.post_pre_header.pinned', defaultMessage: 'Pinned'},
 });
 
+/** The post's files, if it has any: observed once for the label and for what the row shows. */
+export const PostFiles = createContext<FileInfo[] | undefined>(undefined);
+
 /** A `PostFrame` with a label for screen readers. The label names author and time even if the row itself does not. */
 export function NamedFrame({post, author, location, isAutotranslated, showsThread, children, ...frame}: Props) {
   const intl = useIntl();
@@ -42,20 +47,24 @@ export function NamedFrame({post, author, location, isAutotranslated, showsThrea
     [database, post.id, showsThread],
     (stored) => (stored && hasFooter(stored) ? stored : undefined),
   );
-  const files = useObserved(() => observeFilesForPost(database, post.id), [database, post.id], namesOf);
+  const files = useObserved(
+    () => observeFilesForPost(database, post.id),
+    [database, post],
+    (stored) => (stored.length > 0 ? fileModelsToFileInfo(stored, post.userId) : undefined),
+  );
 
   const reader = {intl, config, location, isAutotranslated};
   const time = getFormattedTime(config.isMilitaryTime, config.viewer.timezone, post.createAt, intl.locale);
   const label = [
     `${spokenAuthor(post, author, reader)}, ${time}`,
-    spokenContent(post, {author, files}, reader),
+    spokenContent(post, {author, files: files && namesOf(files)}, reader),
     isPostFailed(post) && intl.formatMessage(messages.failed),
     post.isPinned && intl.formatMessage(messages.pinned),
     thread?.replyCount && spokenReplies(intl, thread.replyCount),
   ];
   return (
     <PostFrame {...frame} label={label.filter(Boolean).join(', ')}>
-      {children}
+      <PostFiles value={files}>{children}</PostFiles>
       {thread && <Footer thread={thread} channelId={post.channelId} location={location} />}
     </PostFrame>
   );

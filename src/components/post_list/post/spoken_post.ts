@@ -2,7 +2,6 @@ import {defineMessages, type IntlShape} from 'react-intl';
 
 import {spokenText} from '@/components/markdown/spoken_text';
 import type {ScreenName} from '@/constants/screens';
-import type {FileModel} from '@/database/models/file';
 import type {PostModel} from '@/database/models/post';
 import type {UserModel} from '@/database/models/user';
 import {isOwnBoRPost, isUnrevealedBoRPost} from '@/utils/burn_on_read';
@@ -50,7 +49,7 @@ export function spokenAuthor(post: PostModel, author: UserModel | undefined, {in
   return postUserDisplayName(post, author, config.enablePostUsernameOverride) || intl.formatMessage(messages.someone);
 }
 
-export function namesOf(files: readonly FileModel[]): string {
+export function namesOf(files: ReadonlyArray<{name: string}>): string {
   return files.map(({name}) => name).join(', ');
 }
 

@@ -1,4 +1,4 @@
-import {useState} from 'react';
+import {use, useState} from 'react';
 import {type LayoutChangeEvent, View} from 'react-native';
 import {of, switchMap} from 'rxjs';
 
@@ -9,7 +9,6 @@ import {type ScreenName, Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import type {UserModel} from '@/database/models/user';
-import {observeFilesForPost} from '@/database/queries/file';
 import {observeReactionsForPost} from '@/database/queries/reaction';
 import {observeCanManageChannelMembers} from '@/database/queries/role';
 import {observeIsReplyOfInterest} from '@/database/queries/shown_posts';
@@ -21,7 +20,6 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {textSize, typography} from '@/theme/typography';
 import type {PostTranslation} from '@/types/post';
-import {fileModelsToFileInfo} from '@/utils/file/cache';
 import {getViewPortWidth} from '@/utils/images';
 import {safeArrayCast} from '@/utils/json';
 import {
@@ -39,6 +37,7 @@ import {Acknowledgements} from '../../acknowledgements';
 import {AddMembers} from '../../add_members';
 import {Content} from '../../content';
 import {type PostConfig, useIsJumboEmoji, usePostConfig} from '../../post_config';
+import {PostFiles} from '../named_frame';
 import {pluginPartOf} from '../plugin_parts';
 import {Failed} from './failed';
 import {JumboEmoji} from './jumbo_emoji';
@@ -142,13 +141,8 @@ function OfferToAdd(props: MessageProps) {
 }
 
 function Attachments({post, ...place}: Part) {
-  const {database} = useServer();
   const rules = usePostConfig();
-  const filesInfo = useObserved(
-    () => observeFilesForPost(database, post.id),
-    [database, post],
-    (files) => (files.length > 0 ? fileModelsToFileInfo(files, post.userId) : undefined),
-  );
+  const filesInfo = use(PostFiles);
   return filesInfo ? (
     <Files
       {...place}

@@ -3,6 +3,7 @@ import {Events} from '@/constants/events';
 import type {DraftModel} from '@/database/models/draft';
 import {getDraft} from '@/database/queries/draft';
 import {events} from '@/platform/events';
+import {startDetached} from '@/utils/detached';
 import {continueMarkedText, type MarkedText, markedTextOf, withMentionPicks} from '@/utils/marked_text';
 import {perServer} from '@/utils/per_server';
 
@@ -13,7 +14,7 @@ import {type ImageMetadata, parseMarkdownImages, updateDraftMarkdownImageMetadat
 export type UnsentMessage = Pick<DraftModel, 'files' | 'message' | 'metadata'>;
 
 /** By channel and thread the texts that could not be saved, as on a full device. The next composer there takes them. */
-const unsavedTexts = perServer(() => new Map<string, MarkedText>());
+const unsavedTexts = perServer(() => new Map<string, {place: DraftPlace; marked: MarkedText}>());
 
 /** Waits for changes that are under way, such as the last save of a composer that has just closed. */
 export async function getDraftText(place: DraftPlace): Promise<MarkedText> {
@@ -32,15 +33,20 @@ export async function saveDraftText(place: DraftPlace, marked: MarkedText): Prom
 }
 
 function getUnsavedText(place: DraftPlace) {
-  return unsavedTexts.get(place.serverUrl).get(keyOf(place));
+  return unsavedTexts.get(place.serverUrl).get(keyOf(place))?.marked;
 }
 
 function noteSaved(place: DraftPlace, marked: MarkedText, result: ActionResult) {
   const unsaved = unsavedTexts.get(place.serverUrl);
   if ('error' in result) {
-    unsaved.set(keyOf(place), marked);
-  } else {
-    unsaved.delete(keyOf(place));
+    unsaved.set(keyOf(place), {place, marked});
+    return;
+  }
+  unsaved.delete(keyOf(place));
+  // There may be room again for the others, too. Each that is saved leads to the next.
+  const [next] = unsaved.values();
+  if (next) {
+    startDetached(saveDraftText(next.place, next.marked), 'Saving an earlier draft');
   }
 }
 

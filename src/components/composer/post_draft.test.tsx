@@ -99,22 +99,23 @@ test('each channel keeps its own text, however quick the switch', async () => {
   expect(await storedText('town-square')).toContain('unsent');
 });
 
-test('a full device keeps what was typed in each channel, and could not be sent, until it has room again', async () => {
+test('a full device keeps what was typed, and could not be sent, and stores it once it has room again', async () => {
   const {serverUrl, storedText} = await openComposer();
   sqlite.setFull(true);
   await type('for the channel');
   screen.rerender(composerOf('town-square'));
   await expectText('');
-  await type('for the square');
-  screen.rerender(composerOf('channel'));
-  await expectText('for the channel');
-  const place = {serverUrl, channelId: 'town-square', rootId: ''};
+  const place = {serverUrl, channelId: 'channel', rootId: ''};
   await act(() => restoreDraft(place, {message: 'unsent', files: [], metadata: null}));
-  sqlite.setFull(false);
+  screen.rerender(composerOf('channel'));
+  await expectText('unsent\nfor the channel');
 
   screen.rerender(composerOf('town-square'));
-  await expectText('unsent\nfor the square');
-  await waitFor(async () => expect(await storedText()).toBe('for the channel'));
+  await expectText('');
+  sqlite.setFull(false);
+  await type('for the square');
+  await waitFor(async () => expect(await storedText('town-square')).toBe('for the square'));
+  await waitFor(async () => expect(await storedText()).toBe('unsent\nfor the channel'));
 });
 
 test('a text goes on in another composer of its channel when its own one closes', async () => {

@@ -24,7 +24,7 @@ export function FindChannels() {
   const serverUrl = useServerUrl();
   const [term, setTerm] = useState('');
   const {entries, best, isOutdated, isSearching, hasFailed, retry} = useEntries(term);
-  const [open] = useOneAtATime((entry: Entry) => openEntry(serverUrl, intl, entry));
+  const [open, isOpening] = useOneAtATime((entry: Entry) => openEntry(serverUrl, intl, entry));
   const cancel = usePreventDoubleTap(close);
   useAndroidHardwareBackHandler(Screens.FIND_CHANNELS, close);
 
@@ -41,7 +41,7 @@ export function FindChannels() {
         onPress={open}
         options={<QuickOptions />}
         noMatch={isSearching ? <LoadingView /> : outcome}
-        showLoading={isSearching}
+        showLoading={isSearching || isOpening}
         testID='find_channels.search_bar'
       />
     </SafeAreaView>

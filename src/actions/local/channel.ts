@@ -6,9 +6,11 @@ import type {PrepareOption} from '@/database/operator/base';
 import {getChannelById, getMyChannel} from '@/database/queries/channel';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getTeamById} from '@/database/queries/team';
-import {showInHome} from '@/managers/navigation/navigate';
+import {navigateToRoot, showInHome} from '@/managers/navigation/navigate';
+import {NavigationStore} from '@/managers/navigation/store';
 import {beginOpening, enterChannel} from '@/managers/reading';
 import {isCovered} from '@/managers/security/cover';
+import {device} from '@/platform/device';
 import {logDebug, logInfo} from '@/utils/log';
 
 import {prepareViewed} from './channel_unread';
@@ -27,6 +29,7 @@ export function switchToChannel(
   {skipLastUnread = false} = {},
 ): Promise<ActionResult<{hasOpened: boolean}>> {
   const startedAt = Date.now();
+  const openBefore = NavigationStore.getScreensInStack();
   const isNewest = choices.begin();
   return localAction(
     'switchToChannel',
@@ -60,7 +63,9 @@ export function switchToChannel(
       await storePlace(operator, place, changes, 'switchToChannel');
 
       readPostsAhead(database, channelId);
-      await showInHome(Screens.CHANNEL);
+      // What the user has opened meanwhile stays: they may be writing there.
+      const covers = device.isTablet() && openBefore.includes(NavigationStore.getVisibleScreen() ?? '');
+      await Promise.all([covers && navigateToRoot(), showInHome(Screens.CHANNEL)]);
       logInfo('channel switch to', channelId, 'type', channel.type, Date.now() - startedAt, 'ms');
       return {hasOpened: true};
     },

@@ -54,6 +54,25 @@ test('a channel of another team opens before the server has answered anything', 
   });
 });
 
+test.each([
+  {meanwhile: 'thread', moves: ['/(authenticated)/(home)/channel_list']},
+  {meanwhile: 'find_channels', moves: []},
+])('on a tablet a channel closes the thread above it, and leaves what was opened since: $moves', async (test) => {
+  const {serverUrl} = await signedInServer();
+  const connection = connectRouter(testDevice.router.port);
+  testDevice.facts.setTablet(true);
+  const open = (screen: string) => testDevice.router.setStack('(home)', 'channel_list', screen);
+  open('thread');
+  const shown = listenTo(Navigation.NAVIGATION_HOME);
+  listenTo(Events.CHANNEL_SWITCH, (isSwitching) => isSwitching && queueMicrotask(() => open(test.meanwhile)));
+
+  await switchToChannelById(serverUrl, 'channel');
+  connection.remove();
+
+  expect(testDevice.router.moves().map(({pathname}) => pathname)).toEqual(test.moves);
+  expect(shown).toHaveBeenCalledWith('channel', undefined);
+});
+
 test('the history leads back, also to the drafts', async () => {
   const {serverUrl, database} = await signedInServer();
   testDevice.facts.setTablet(true);

@@ -135,11 +135,7 @@ export async function showInHome<Screen extends PaneScreen>(screen: Screen, ...p
     }
     return;
   }
-  const isHomeThere = screen === Screens.CHANNEL && NavigationStore.isScreenInStack(Screens.HOME);
-  const closing = isHomeThere && navigateToRoot();
-  // At once, because the tab bar then closes what lies above the home. Later, the user may have opened something there.
   events.emit(Navigation.NAVIGATION_HOME, screen, props[0]);
-  await closing;
 }
 
 /** Waits for the home, so that the user can go back to it. */

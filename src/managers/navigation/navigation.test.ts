@@ -1,7 +1,6 @@
 import {act, renderHook} from '@testing-library/react-native';
 
 import {Events} from '@/constants/events';
-import {Navigation} from '@/constants/navigation';
 import {events} from '@/platform/events';
 import {testDevice} from '@/platform/testing';
 import {getIntlShape} from '@/utils/intl';
@@ -95,16 +94,6 @@ describe('showInHome', () => {
     router.setStack(...stack);
     expect(await timeTaken(showInHome('channel'))).toBe(ms);
     expect(moves()).toEqual(expected);
-  });
-
-  test('on a tablet clears the way and tells the pane', async () => {
-    const shown = jest.fn();
-    events.on(Navigation.NAVIGATION_HOME, shown);
-    testDevice.facts.setTablet(true);
-    router.setStack('(home)', 'thread');
-    await timeTaken(showInHome('channel'));
-    expect(moves()).toEqual([toList]);
-    expect(shown).toHaveBeenCalledWith('channel', undefined);
   });
 });
 

@@ -54,7 +54,9 @@ export function TabBar({selectedTab, navigate}: Props) {
   useAppEvent(Navigation.NAVIGATE_TO_TAB, ({screen, params}) => show(screen, params));
   useAppEvent(
     Navigation.NAVIGATION_HOME,
-    () => NavigationStore.getVisibleScreen() !== Screens.CHANNEL_LIST && navigateToRoot(),
+    // A channel takes longer to open, and has closed what it must by itself.
+    (screen) =>
+      screen !== Screens.CHANNEL && NavigationStore.getVisibleScreen() !== Screens.CHANNEL_LIST && navigateToRoot(),
   );
 
   return (

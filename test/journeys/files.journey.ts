@@ -7,7 +7,7 @@ import type {Page} from 'playwright-core';
 import {DOUBLE_TAP_DELAY} from '@/utils/functions';
 import {delay} from '@/utils/promises';
 
-import {button, startServer, stored, visit} from './kit';
+import {button, shown, startServer, stored, visit} from './kit';
 
 const UPLOAD = 'POST /api/v4/files';
 const PICTURE = {name: 'hills.png', mimeType: 'image/png', buffer: drawLandscape(720, 450)};
@@ -51,7 +51,7 @@ test('a failed and an interrupted upload are retried after a reload, arrive whol
   await eventually(async () => expect((await picture.boundingBox())?.width).toBeGreaterThan(PHONE.width - 5));
   await button(bob, 'Close').click();
   await picture.waitFor({state: 'detached'});
-  await bob.getByText(NOTES.name).click();
+  await shown(bob, NOTES.name).click();
   await bob.getByRole('alertdialog').getByText('Bring a coat.').waitFor();
 
   const arrived = server.state.files

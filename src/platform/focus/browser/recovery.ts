@@ -1,3 +1,4 @@
+import {hasSelectedText} from '../../clipboard';
 import {isField} from '../../composer_input/browser_field';
 import {device} from '../../device';
 import {controlsIn, isReachable, isScrolledAway, OUT_OF_REACH} from './controls';
@@ -24,7 +25,8 @@ export function recoverLostFocus(signal: AbortSignal): void {
 
   function recover() {
     timer = undefined;
-    if (trail.length > 0 && isLost(trail[0]) && !isBusy(trail[0])) {
+    // Whoever has selected text works with the mouse, though Ctrl+C is a key.
+    if (trail.length > 0 && !hasSelectedText() && isLost(trail[0]) && !isBusy(trail[0])) {
       const known = trail.filter((control) => control.tabIndex >= 0 && isReachable(control) && isWelcome(control));
       (known.find((control) => !isScrolledAway(control)) ?? firstControl())?.focus({preventScroll: true});
     }

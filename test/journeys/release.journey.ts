@@ -91,4 +91,5 @@ function release(number: number): string {
   return folder;
 }
 
-const releaseOf = (page: Page) => page.evaluate("Number(/(.)\\.js$/.exec(document.querySelector('script').src)[1])");
+const releaseOf = (page: Page) =>
+  page.evaluate("Number(/(.)\\.js$/.exec(document.querySelector('[src*=_expo]').src)[1])");

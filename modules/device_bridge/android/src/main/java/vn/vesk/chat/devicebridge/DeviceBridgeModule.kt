@@ -41,6 +41,7 @@ class DeviceBridgeModule : Module() {
     Events(CONFIG_CHANGED)
 
     OnCreate {
+      forgiveLateDrawing()
       context.registerReceiver(restrictionsReceiver, IntentFilter(Intent.ACTION_APPLICATION_RESTRICTIONS_CHANGED))
     }
 

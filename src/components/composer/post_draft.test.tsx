@@ -195,6 +195,23 @@ test('a message that cannot be stored comes back', async () => {
   expect(bodiesOf('/posts')).toEqual([]);
 });
 
+test('what returns at the moment of typing is not typed over', async () => {
+  const {serverUrl} = await openComposer();
+  await type('nex');
+  const input = await field();
+  await act(async () => {
+    const restoring = restoreDraft(
+      {serverUrl, channelId: 'channel', rootId: ''},
+      {message: 'unsent', files: [], metadata: null},
+    );
+    input.props.onChangeText('next');
+    await restoring;
+  });
+  await expectText('unsent\nnext');
+  await type('unsent\nnext one');
+  await expectText('unsent\nnext one');
+});
+
 test('a failed command comes back', async () => {
   const {server} = await openComposer();
   server.answerWith(500, /commands/);

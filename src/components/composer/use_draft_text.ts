@@ -1,4 +1,4 @@
-import {type SetStateAction, useEffect, useMemo, useState} from 'react';
+import {type SetStateAction, useEffect, useLayoutEffect, useMemo, useState} from 'react';
 
 import {moveDraftToThread} from '@/actions/local/draft';
 import type {DraftPlace} from '@/actions/local/draft_change';
@@ -62,7 +62,7 @@ export function useDraftText(place: DraftPlace, storedText: MarkedText): DraftTe
   // A text that could not be sent is put before whatever has been written since.
   useAppEvent(Events.DRAFT_RETURNED, (itsPlace, unsent) => {
     if (keeper.isFor(itsPlace)) {
-      setMarked(keeper.change((later) => joinMarkedTexts(unsent, later)));
+      setMarked(keeper.takeBack(unsent));
     }
   });
 
@@ -82,6 +82,7 @@ export function useDraftText(place: DraftPlace, storedText: MarkedText): DraftTe
     }
   });
 
+  useLayoutEffect(() => keeper.noteShown(value));
   useEffect(() => keeper.goTo(place), [keeper, place]);
 
   useEffect(() => {
@@ -117,6 +118,8 @@ function createKeeper(firstPlace: DraftPlace, storedText: MarkedText) {
   let place = firstPlace;
   let marked = storedText;
   let cursor = storedText.text.length;
+  /** Has returned, but the field does not show it yet: what is typed meanwhile comes without it. */
+  let unshown = '';
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   // Save the text even if it has not changed, because an earlier write may have failed.
@@ -138,7 +141,18 @@ function createKeeper(firstPlace: DraftPlace, storedText: MarkedText) {
     begunWith: storedText.text,
     change,
     changeText: (next: SetStateAction<string>) =>
-      change((current) => changeMarkedText(current, typeof next === 'function' ? next(current.text) : next, cursor)),
+      change((current) =>
+        changeMarkedText(current, typeof next === 'function' ? next(current.text) : unshown + next, cursor),
+      ),
+    takeBack(unsent: MarkedText): MarkedText {
+      unshown = unsent.text && `${unsent.text}\n${unshown}`;
+      return change((later) => joinMarkedTexts(unsent, later));
+    },
+    noteShown(value: string) {
+      if (value === marked.text) {
+        unshown = '';
+      }
+    },
     moveCursor(next: SetStateAction<number>): number {
       cursor = typeof next === 'function' ? next(cursor) : next;
       return cursor;
@@ -149,6 +163,7 @@ function createKeeper(firstPlace: DraftPlace, storedText: MarkedText) {
         clearTimeout(timer);
         timer = undefined;
         marked = NO_TEXT;
+        unshown = '';
       }
       return marked;
     },

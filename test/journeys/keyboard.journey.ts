@@ -77,6 +77,15 @@ test('whoever sends goes on writing, who is refused stays where they were, and w
   await go(page, ['Space'], composerOf(page));
   await message(page, 'Gladly').waitFor();
 
+  await page.keyboard.type('On my way');
+  await button(page, 'Send').click({button: 'right'});
+  await page.getByRole('radio', {name: 'Custom Time'}).click();
+  await button(page, 'Select Time').click();
+  await page.getByLabel('Select Time').and(page.locator('input')).fill('16:14');
+  await go(page, ['Enter'], button(page, 'Select Date'));
+  await button(page, 'Schedule Draft').click();
+  await page.getByTestId('scheduled_post_options.screen').waitFor({state: 'detached'});
+
   await callApp(page, 'open', 'create_or_edit_channel');
   await go(page, [], field(page, 'Name'));
   await page.keyboard.type('Town Square');

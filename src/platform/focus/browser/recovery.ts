@@ -14,12 +14,15 @@ const BUSY = '[aria-busy="true"], :disabled';
  */
 export function recoverLostFocus(signal: AbortSignal): void {
   let trail: HTMLElement[] = [];
+  /** What the last control stands in, from the inside out. */
+  let places: Element[] = [];
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   function remember({target}: FocusEvent) {
     // The focus does not return to what was pressed with a mouse.
     if (target instanceof HTMLElement && !target.matches(':hover:not(:focus-visible)')) {
       trail = [target, ...trail.filter((control) => control !== target && control.isConnected)];
+      places = placesOf(target);
     }
   }
 
@@ -28,7 +31,7 @@ export function recoverLostFocus(signal: AbortSignal): void {
     // Whoever has selected text works with the mouse, though Ctrl+C is a key.
     if (trail.length > 0 && !hasSelectedText() && isLost(trail[0]) && !isBusy(trail[0])) {
       const known = trail.filter((control) => control.tabIndex >= 0 && isReachable(control) && isWelcome(control));
-      (known.find((control) => !isScrolledAway(control)) ?? firstControl())?.focus({preventScroll: true});
+      (known.find((control) => !isScrolledAway(control)) ?? firstControlIn(places))?.focus({preventScroll: true});
     }
   }
 
@@ -68,9 +71,16 @@ function isBusy(control: HTMLElement) {
   return control.isConnected && control.closest(BUSY) !== null && !control.closest(OUT_OF_REACH);
 }
 
-function firstControl(): HTMLElement | undefined {
-  const controls = controlsIn(document.body).filter((control) => isWelcome(control) && !isScrolledAway(control));
-  return controls.find(isField) ?? controls[0];
+function placesOf({parentElement}: Element): Element[] {
+  return parentElement ? [parentElement, ...placesOf(parentElement)] : [];
+}
+
+/** In the innermost place that has any. */
+function firstControlIn([place, ...others]: Element[]): HTMLElement | undefined {
+  const controls = place.isConnected
+    ? controlsIn(place).filter((control) => isWelcome(control) && !isScrolledAway(control))
+    : [];
+  return controls.find(isField) ?? controls[0] ?? (others.length > 0 ? firstControlIn(others) : undefined);
 }
 
 /** On a touch screen, focusing a field would open the keyboard. */

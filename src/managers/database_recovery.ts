@@ -8,7 +8,7 @@ import {Launch} from '@/constants/launch';
 import {getServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
-import {getActiveServerUrl, getServer} from '@/database/queries/servers';
+import {isActiveServer, getServer} from '@/database/queries/servers';
 import {EphemeralModeManager} from '@/managers/ephemeral_mode';
 import {wipeServerDatabaseWithRetry} from '@/managers/ephemeral_mode/wipe';
 import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/route';
@@ -112,7 +112,7 @@ async function refill(serverUrl: string, userId: string) {
 
 /** Does nothing for an inactive server, which must not take over the screen. Tells whether it was active. */
 async function showNewDatabase(serverUrl: string): Promise<boolean> {
-  const isActive = (await getActiveServerUrl()) === serverUrl;
+  const isActive = await isActiveServer(serverUrl);
   if (isActive) {
     await DatabaseManager.setActiveServerDatabase(serverUrl);
   }

@@ -4,7 +4,7 @@ import {Navigation} from '@/constants/navigation';
 import {Screens} from '@/constants/screens';
 import {getChannelById} from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
-import {getActiveServerUrl} from '@/database/queries/servers';
+import {isActiveServer} from '@/database/queries/servers';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
@@ -27,7 +27,7 @@ export async function switchToThread(
   rootId: string,
   {isFromNotification = false} = {},
 ): Promise<ActionResult> {
-  if ((await getActiveServerUrl()) !== serverUrl) {
+  if (!(await isActiveServer(serverUrl))) {
     return {};
   }
   events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);

@@ -9,7 +9,7 @@ import {removeChannelFromTeamHistory} from '@/actions/local/team_history';
 import {Events} from '@/constants/events';
 import type {ServerDatabase} from '@/database/manager/open_databases';
 import {getChannelById, getMyChannel} from '@/database/queries/channel';
-import {getActiveServerUrl} from '@/database/queries/servers';
+import {isActiveServer} from '@/database/queries/servers';
 import {getCommonSystemValues, getCurrentChannelId, getCurrentUserId} from '@/database/queries/system';
 import {getNthLastChannelFromTeam} from '@/database/queries/team_history';
 import {getCurrentUser} from '@/database/queries/user';
@@ -144,7 +144,7 @@ export function handleKickFromChannel(
     if (currentChannelId !== channelId) {
       return {};
     }
-    const isShown = (await getActiveServerUrl()) === serverUrl;
+    const isShown = await isActiveServer(serverUrl);
     const channel = await getChannelById(database, channelId);
     if (isShown && channel) {
       if (!isTold) {

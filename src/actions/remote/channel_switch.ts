@@ -8,7 +8,7 @@ import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {getChannelByName} from '@/database/queries/channel';
-import {getActiveServerUrl} from '@/database/queries/servers';
+import {isActiveServer} from '@/database/queries/servers';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getTeamByName} from '@/database/queries/team';
 import {getNthLastChannelFromTeam} from '@/database/queries/team_history';
@@ -41,7 +41,7 @@ export async function switchToChannelById(
   options: SwitchOptions = {},
 ): Promise<ActionResult> {
   const {teamId} = options;
-  if ((await getActiveServerUrl()) !== serverUrl) {
+  if (!(await isActiveServer(serverUrl))) {
     return setPlaceBehind(serverUrl, channelId, teamId);
   }
   switch (channelId) {

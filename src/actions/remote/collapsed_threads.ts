@@ -3,7 +3,7 @@ import {socketClients} from '@/client/websocket/registry';
 import {Events} from '@/constants/events';
 import {Preferences} from '@/constants/preference';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
-import {getActiveServerUrl} from '@/database/queries/servers';
+import {isActiveServer} from '@/database/queries/servers';
 import type {Database} from '@/database/records/database';
 import {events} from '@/platform/events';
 import {startDetached} from '@/utils/detached';
@@ -45,14 +45,14 @@ export async function storeAndFollowCRT(serverUrl: string, database: Database, s
 /** Deletes what was stored under the other setting of collapsed threads, and fetches it anew. */
 export async function handleCRTToggled(serverUrl: string): Promise<void> {
   try {
-    const isActiveServer = (await getActiveServerUrl()) === serverUrl;
+    const isShown = await isActiveServer(serverUrl);
     await truncateCrtRelatedTables(serverUrl);
     if (await handleReconnect(serverUrl)) {
       // The tables are empty by now. A new connection goes on synchronising until it succeeds.
       socketClients.get(serverUrl)?.startAfresh();
     }
     EphemeralStore.setEnablingCRT(serverUrl, false);
-    events.emit(Events.CRT_TOGGLED, isActiveServer);
+    events.emit(Events.CRT_TOGGLED, isShown);
   } catch (error) {
     EphemeralStore.setEnablingCRT(serverUrl, false);
     logError('Failed handleCRTToggled', error);

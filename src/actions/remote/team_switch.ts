@@ -6,7 +6,7 @@ import {Events} from '@/constants/events';
 import {isTeamScreen} from '@/constants/screens';
 import type {ServerDatabase} from '@/database/manager/open_databases';
 import {getMyChannel} from '@/database/queries/channel';
-import {getActiveServerUrl} from '@/database/queries/servers';
+import {isActiveServer} from '@/database/queries/servers';
 import {getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
 import {getTeamById} from '@/database/queries/team';
 import {getLastTeam, getNthLastChannelFromTeam} from '@/database/queries/team_history';
@@ -39,7 +39,7 @@ export function handleTeamChange(serverUrl: string, teamId: string, channelId?: 
     if ((await getCurrentTeamId(server.database)) === teamId) {
       return {};
     }
-    const isShown = (await getActiveServerUrl()) === serverUrl;
+    const isShown = await isActiveServer(serverUrl);
     await withMark(
       () => isShown && events.emit(Events.TEAM_SWITCH, true),
       () => isShown && events.emit(Events.TEAM_SWITCH, false),
@@ -66,7 +66,7 @@ export function handleKickFromTeam(
     if ((await getCurrentTeamId(database)) !== teamId) {
       return {};
     }
-    if (!isOwnWish && (await getActiveServerUrl()) === serverUrl) {
+    if (!isOwnWish && (await isActiveServer(serverUrl))) {
       events.emit(Events.LEAVE_TEAM, (await getTeamById(database, teamId))?.displayName);
       await navigateToRoot();
     }

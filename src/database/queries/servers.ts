@@ -43,6 +43,11 @@ export async function getActiveServerUrl(): Promise<string> {
   return (await getActiveServer())?.url ?? '';
 }
 
+/** Ask this before an event or a late answer changes the screen: the user may look at another server by now. */
+export async function isActiveServer(serverUrl: string): Promise<boolean> {
+  return (await getActiveServerUrl()) === serverUrl;
+}
+
 /** The empty identifier, which all signed-out servers share, names none. */
 export function getServerByIdentifier(identifier: string): Promise<ServersModel | undefined> {
   return firstOrNothing(querySignedInServers()?.where({identifier}));

@@ -5,7 +5,7 @@ import {Screens} from '@/constants/screens';
 import {DatabaseManager} from '@/database/manager';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {observeConfigBooleanValue, observeConfigValue} from '@/database/queries/config';
-import {getActiveServerUrl, getServer, getServerDisplayName} from '@/database/queries/servers';
+import {isActiveServer, getServer, getServerDisplayName} from '@/database/queries/servers';
 import type {Database} from '@/database/records/database';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import {appState} from '@/platform/app_state';
@@ -95,7 +95,7 @@ class EphemeralModeManagerSingleton {
 
   private async runWipe(serverUrl: string) {
     try {
-      if ((await getActiveServerUrl()) === serverUrl) {
+      if (await isActiveServer(serverUrl)) {
         const displayName = await getServerDisplayName(serverUrl);
         navigateToScreen(Screens.DATA_ERASED, {serverUrl, displayName}, {replace: true});
       }

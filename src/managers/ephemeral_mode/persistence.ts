@@ -5,7 +5,7 @@ import {refetchCurrentUser} from '@/actions/remote/current_user';
 import {getServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
-import {getActiveServerUrl, getServer} from '@/database/queries/servers';
+import {isActiveServer, getServer} from '@/database/queries/servers';
 import {getCommonSystemValues, getPushVerificationStatus} from '@/database/queries/system';
 import {terminateSession} from '@/managers/session/termination';
 import {WebsocketManager} from '@/managers/websocket/manager';
@@ -82,7 +82,7 @@ async function reconnect(serverUrl: string) {
     await WebsocketManager.createClient(serverUrl, credentials.token, credentials.preauthSecret);
     await WebsocketManager.initializeClient(serverUrl);
   }
-  if ((await getActiveServerUrl()) === serverUrl) {
+  if (await isActiveServer(serverUrl)) {
     await DatabaseManager.setActiveServerDatabase(serverUrl);
   }
 }

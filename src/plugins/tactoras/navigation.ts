@@ -1,6 +1,6 @@
 import {type ScreenName, Screens} from '@/constants/screens';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
-import {getActiveServerUrl} from '@/database/queries/servers';
+import {isActiveServer} from '@/database/queries/servers';
 import {type ScreenCallbacks, setCallback} from '@/managers/navigation/callbacks';
 import {navigateToChannelInfoScreen, navigateToScreen} from '@/managers/navigation/navigate';
 import type {Opening, PropsOf} from '@/managers/navigation/screen_props';
@@ -38,7 +38,7 @@ export async function openTactoraRun(
       return 'runNotFound';
     }
   }
-  if ((await getActiveServerUrl()) === serverUrl) {
+  if (await isActiveServer(serverUrl)) {
     goToTactoraRun(runId);
   }
   return undefined;

@@ -6,7 +6,7 @@ import {General} from '@/constants/general';
 import {Screens} from '@/constants/screens';
 import type {ChannelModel} from '@/database/models/channel';
 import {canViewArchivedChannels} from '@/database/queries/config';
-import {getActiveServerUrl} from '@/database/queries/servers';
+import {isActiveServer} from '@/database/queries/servers';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {alertErrorWithFallback} from '@/managers/alerts';
 import {goBackFrom, navigateToRoot} from '@/managers/navigation/navigate';
@@ -60,7 +60,7 @@ export function Archive({channel}: {channel: ChannelModel}) {
     if (await askAndChange(intl, channel, {...archiving, question}, () => archiveChannel(serverUrl, channel.id))) {
       if (staysReadable) {
         await goBackFrom(Screens.CHANNEL_SETTINGS);
-      } else if ((await getActiveServerUrl()) === serverUrl) {
+      } else if (await isActiveServer(serverUrl)) {
         await navigateToRoot();
       }
     }

@@ -3,7 +3,7 @@ import {DatabaseManager} from '@/database/manager';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
-import {getActiveServerUrl} from '@/database/queries/servers';
+import {isActiveServer} from '@/database/queries/servers';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getMyTeamById} from '@/database/queries/team';
 import type {Database} from '@/database/records/database';
@@ -34,7 +34,7 @@ export async function getNotificationTarget(
 }
 
 export async function activateServer(serverUrl: string): Promise<void> {
-  if (serverUrl !== (await getActiveServerUrl())) {
+  if (!(await isActiveServer(serverUrl))) {
     await DatabaseManager.setActiveServerDatabase(serverUrl);
   }
 }

@@ -1,5 +1,5 @@
 import {MESSAGE_TYPE, SNACK_BAR_TYPE} from '@/constants/snack_bar';
-import {getActiveServerUrl} from '@/database/queries/servers';
+import {isActiveServer} from '@/database/queries/servers';
 import {showSnackBar} from '@/managers/snack_bar';
 import type {WebSocketMessage} from '@/types/websocket';
 import {EphemeralStore} from '@/utils/ephemeral_store';
@@ -15,7 +15,7 @@ export async function handleFileDownloadRejected(serverUrl: string, {data}: WebS
     return;
   }
   EphemeralStore.addRejectedFile(serverUrl, fileId, reason);
-  if (data.download_type !== 'thumbnail' && serverUrl === (await getActiveServerUrl())) {
+  if (data.download_type !== 'thumbnail' && (await isActiveServer(serverUrl))) {
     const barType = SNACK_BAR_TYPE.FILE_DOWNLOAD_REJECTED;
     showSnackBar({barType, type: MESSAGE_TYPE.ERROR, customMessage: reason || undefined});
   }

@@ -3,7 +3,7 @@ import {socketClients} from '@/client/websocket/registry';
 import {Events} from '@/constants/events';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getConfigValue} from '@/database/queries/config';
-import {getActiveServerUrl} from '@/database/queries/servers';
+import {isActiveServer} from '@/database/queries/servers';
 import {getCurrentUser, getUserById} from '@/database/queries/user';
 import {events} from '@/platform/events';
 import type {WebSocketMessage} from '@/types/websocket';
@@ -19,7 +19,7 @@ export async function handleUserTypingEvent(
   serverUrl: string,
   {data, broadcast}: WebSocketMessage<{user_id: string; parent_id?: string}>,
 ) {
-  if (serverUrl !== (await getActiveServerUrl())) {
+  if (!(await isActiveServer(serverUrl))) {
     return;
   }
   const {database} = getServerDatabaseAndOperator(serverUrl);

@@ -10,7 +10,7 @@ import {Screens} from '@/constants/screens';
 import {Sso} from '@/constants/sso';
 import {DatabaseManager} from '@/database/manager';
 import {getServerDatabaseAndOperator, searchUrl} from '@/database/manager/open_databases';
-import {getActiveServerUrl, getAllServers} from '@/database/queries/servers';
+import {getActiveServerUrl, getAllServers, isActiveServer} from '@/database/queries/servers';
 import {getCurrentUser, queryUsersByUsername} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {alertErrorWithFallback, errorBadChannel, errorUnkownUser} from '@/managers/alerts';
@@ -188,7 +188,7 @@ function isSigningIn() {
 
 /** Makes the server active and shows its home. Its gates cover it while the link's target opens beneath. */
 async function openHomeOf(serverUrl: string) {
-  if (serverUrl === (await getActiveServerUrl()) || !NavigationStore.getVisibleScreen()) {
+  if ((await isActiveServer(serverUrl)) || !NavigationStore.getVisibleScreen()) {
     return;
   }
   await navigateToRoot();

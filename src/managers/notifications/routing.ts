@@ -7,7 +7,7 @@ import {Screens} from '@/constants/screens';
 import {getServerDatabaseAndOperator, openDatabases} from '@/database/manager/open_databases';
 import {isMuted, queryMyChannelSettingsByIds} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
-import {getActiveServerUrl, getServerDisplayName} from '@/database/queries/servers';
+import {getServerDisplayName, isActiveServer} from '@/database/queries/servers';
 import {isChannelInSight, NavigationStore} from '@/managers/navigation/store';
 import {getCurrentThreadId, isReadingChannel} from '@/managers/reading';
 import {alertServerUnreadable} from '@/managers/session/server_alerts';
@@ -70,7 +70,7 @@ async function handleInAppNotification(serverUrl: string, notification: Notifica
   }
   const serverName = openDatabases.serverDatabases.size > 1 ? await getServerDisplayName(serverUrl) : undefined;
   // Who sees the active server has passed its gates, but maybe not those of this one.
-  const isOpen = serverUrl === (await getActiveServerUrl()) || (await mayNoticesShowMessages(serverUrl));
+  const isOpen = (await isActiveServer(serverUrl)) || (await mayNoticesShowMessages(serverUrl));
   InAppNotificationStore.show(isOpen ? notification : withoutMessage(notification), serverUrl, serverName);
 }
 

@@ -5,7 +5,7 @@ import {probeServer} from '@/actions/remote/ping';
 import {getPreauthSecret} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
 import {findServerDatabase} from '@/database/manager/open_databases';
-import {getActiveServerUrl, getServer, getServerByIdentifier} from '@/database/queries/servers';
+import {getServer, getServerByIdentifier, isActiveServer} from '@/database/queries/servers';
 import {canReceiveNotifications} from '@/managers/notifications/push_proxy';
 import {SecurityManager} from '@/managers/security';
 import {WebsocketManager} from '@/managers/websocket/manager';
@@ -37,10 +37,10 @@ export async function switchToServer(serverUrl: string, onDone?: () => void): Pr
 
 /** Makes a signed-in server active, unless it is already. Gives false if the user did not pass its gates. */
 export async function showServer(serverUrl: string): Promise<boolean> {
-  if (serverUrl !== (await getActiveServerUrl())) {
+  if (!(await isActiveServer(serverUrl))) {
     await switchToServer(serverUrl);
   }
-  return serverUrl === (await getActiveServerUrl());
+  return isActiveServer(serverUrl);
 }
 
 /** Checks a signed-out server. `onDone` gets its settings if the user may sign in there, and otherwise nothing. */

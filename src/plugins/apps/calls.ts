@@ -3,7 +3,7 @@ import {defineMessages, type IntlShape} from 'react-intl';
 import {requestAction} from '@/actions/frame';
 import {sendEphemeralPost} from '@/actions/remote/ephemeral_post';
 import {AppCallResponseTypes} from '@/constants/app';
-import {getActiveServerUrl} from '@/database/queries/servers';
+import {isActiveServer} from '@/database/queries/servers';
 import {handleGotoLocation} from '@/managers/navigation/goto_location';
 import {openAppsForm} from '@/managers/navigation/openers';
 import type {AppBinding, AppCallRequest, AppCallResponse, AppCallResult, AppContext} from '@/types/app';
@@ -83,7 +83,7 @@ export async function routeCallReply(
 ): Promise<void> {
   const type = replyType(reply);
   // When another server is on screen by now, a form opened over it would send its values to that server.
-  if ((type === FORM || type === NAVIGATE) && serverUrl !== (await getActiveServerUrl())) {
+  if ((type === FORM || type === NAVIGATE) && !(await isActiveServer(serverUrl))) {
     return;
   }
   switch (type) {

@@ -1,6 +1,6 @@
 import {parseField} from '@/actions/websocket/parse_field';
 import {Screens} from '@/constants/screens';
-import {getActiveServerUrl} from '@/database/queries/servers';
+import {isActiveServer} from '@/database/queries/servers';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import type {InteractiveDialogConfig} from '@/types/integration';
 import type {WebSocketMessage} from '@/types/websocket';
@@ -31,7 +31,7 @@ export function setTriggerId(serverUrl: string, triggerId: string, channelId: st
 
 async function openAnnouncedDialog(serverUrl: string): Promise<void> {
   // When another server is on screen by now, a dialog opened over it would send its values to that server.
-  if (serverUrl !== (await getActiveServerUrl())) {
+  if (!(await isActiveServer(serverUrl))) {
     return;
   }
   const known = newest.get(serverUrl);

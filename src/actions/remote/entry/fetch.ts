@@ -13,7 +13,7 @@ import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getChannelById} from '@/database/queries/channel';
 import {getIsCRTEnabled, processIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getIsDataRetentionEnabled} from '@/database/queries/config';
-import {getActiveServerUrl} from '@/database/queries/servers';
+import {isActiveServer} from '@/database/queries/servers';
 import {getLastFullSync} from '@/database/queries/system';
 import type {Model} from '@/database/records/model';
 import {isDMorGM} from '@/utils/channel';
@@ -75,7 +75,7 @@ async function entryRest(serverUrl: string, current: TeamAndChannel, since: numb
   const {user} = orThrow(me);
   const initialTeamId = entryInitialTeamId(convertedTeamId ?? current.teamId, {teamData, preferences, user}, config);
 
-  const startsAnew = wasReset && serverUrl === (await getActiveServerUrl());
+  const startsAnew = wasReset && (await isActiveServer(serverUrl));
   const channels = initialTeamId
     ? await fetchChannelData(serverUrl, initialTeamId, {since: startsAnew ? 0 : since, groupLabel})
     : NO_CHANNELS;

@@ -7,7 +7,7 @@ import {fetchPostsForChannel, fetchPostThread} from '@/actions/remote/post';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {Screens} from '@/constants/screens';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
-import {getActiveServerUrl} from '@/database/queries/servers';
+import {isActiveServer} from '@/database/queries/servers';
 import {getCurrentChannelId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import {NavigationStore} from '@/managers/navigation/store';
@@ -21,7 +21,7 @@ import {isRefusal} from '@/utils/errors';
 /** Brings the thread and the channel on screen up to date. Resolves to the failure if another try may help. */
 export async function catchUpOpenPosts(serverUrl: string, groupLabel?: RequestGroupLabel): Promise<unknown> {
   const result = await localAction('catchUpOpenPosts', serverUrl, async ({database}) => {
-    if (serverUrl !== (await getActiveServerUrl())) {
+    if (!(await isActiveServer(serverUrl))) {
       return {};
     }
     const thread = await fetchOpenThread(serverUrl, database, groupLabel);

@@ -7,12 +7,9 @@ import {tellingFailure} from '@/managers/snack_bar';
 import {startDetached} from '@/utils/detached';
 
 import {needsRecordingErrorAlert, needsRecordingWillBePostedAlert} from './recording_locks';
-import {type CurrentCall, getCallsConfig} from './state';
+import {type CallPlace, getCallsConfig} from './state';
 
 // What a host or an administrator can do in the current call. The server answers with events, which change the state.
-
-/** The current call, wherever it is: the screen can show another server. */
-export type CallPlace = Pick<CurrentCall, 'serverUrl' | 'channelId'>;
 
 export function hostMake({serverUrl, channelId}: CallPlace, userId: string) {
   return tellingFailure(requestAction('hostMake', serverUrl, (client) => client.hostMake(channelId, userId)));

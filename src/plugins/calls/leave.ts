@@ -11,9 +11,8 @@ import {startDetached} from '@/utils/detached';
 import {isSystemAdmin} from '@/utils/user';
 
 import {errorAlert} from './alerts';
-import type {CallPlace} from './host';
 import {leaveCall} from './in_call';
-import {type Call, getCallsState, getCurrentCall} from './state';
+import {type Call, type CallPlace, getCallsState, getCurrentCall} from './state';
 
 type Choice = {text: string; style: AlertButton['style']; act?: () => void};
 

@@ -189,10 +189,11 @@ export function changeCall(
   }
 }
 
-type CallPlace = {serverUrl?: string; channelId?: string};
+/** Names the server, too, since the screen can show another one during a call. */
+export type CallPlace = Pick<CurrentCall, 'serverUrl' | 'channelId'>;
 
 /** Does nothing when the current call is elsewhere. Observers are not told when nothing has changed. */
-export function changeCurrentCall(place: CallPlace, change: (call: CurrentCall) => CurrentCall): void {
+export function changeCurrentCall(place: Partial<CallPlace>, change: (call: CurrentCall) => CurrentCall): void {
   const call = currentCallIn(place);
   const changed = call && change(call);
   if (changed && changed !== call) {
@@ -204,7 +205,7 @@ export function changeCurrentCall(place: CallPlace, change: (call: CurrentCall) 
  * The current call, if it is at `place`. The server is compared, too, because two servers can have a channel with the
  * same id. A key whose value is undefined, as from an event without that id, fits no call.
  */
-export function currentCallIn(place: CallPlace): CurrentCall | undefined {
+export function currentCallIn(place: Partial<CallPlace>): CurrentCall | undefined {
   const call = getCurrentCall();
   const isThere =
     call &&

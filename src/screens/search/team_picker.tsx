@@ -5,7 +5,7 @@ import {BottomSheetContent} from '@/components/bottom_sheet/content';
 import {sheetHeight} from '@/components/bottom_sheet/sizes';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {TeamList} from '@/components/team/team_list';
-import {ITEM_HEIGHT} from '@/components/team/team_list/item';
+import {TEAM_ITEM_HEIGHT} from '@/components/team/team_list/item';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Team} from '@/constants/team';
 import type {Theme} from '@/constants/themes';
@@ -52,7 +52,7 @@ export function TeamPicker({teamId, onPick}: Props) {
     const hasMore = options.length > ROWS_AT_FIRST;
     const height = sheetHeight({
       rows: hasMore ? ROWS_AT_FIRST + PEEK : options.length,
-      rowHeight: ITEM_HEIGHT,
+      rowHeight: TEAM_ITEM_HEIGHT,
       title: true,
     });
     bottomSheet(

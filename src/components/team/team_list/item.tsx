@@ -10,7 +10,7 @@ import {type AnyTeam, teamFields} from '@/utils/fields';
 
 import {TeamIcon} from '../team_icon';
 
-export const ITEM_HEIGHT = 56;
+export const TEAM_ITEM_HEIGHT = 56;
 
 export type TeamListItemProps = {
   team: AnyTeam;
@@ -54,7 +54,7 @@ export function TeamListItem({team, onPress, selectedTeamId, hideIcon, ...colors
 }
 
 const styles = StyleSheet.create({
-  row: {height: ITEM_HEIGHT, flexDirection: 'row', alignItems: 'center', gap: 16, borderRadius: 4},
+  row: {height: TEAM_ITEM_HEIGHT, flexDirection: 'row', alignItems: 'center', gap: 16, borderRadius: 4},
   icon: {width: 40, height: 40},
   name: {...typography('Body', 200), flex: 1},
 });

@@ -14,7 +14,9 @@ export async function ensureChromium() {
       : giveUp(`CHROMIUM names ${process.env.CHROMIUM}, which does not exist: correct the setting, or unset it.`);
   }
   if (!findOnPath() && process.getuid?.() === 0 && existsSync('/etc/debian_version')) {
-    const options = {env: {DEBIAN_FRONTEND: 'noninteractive'}, advice: ADVICE};
+    // A new machine updates itself in its first minutes. apt-get itself can wait for one of the locks only.
+    const busy = 'Could not get lock';
+    const options = {env: {DEBIAN_FRONTEND: 'noninteractive', LC_ALL: 'C'}, advice: ADVICE, busy};
     await mustRun('Looking for Chromium', 'apt-get', ['update'], options);
     await mustRun('Installing Chromium', 'apt-get', ['install', '-y', 'chromium', 'fonts-noto-color-emoji'], options);
   }

@@ -1,6 +1,7 @@
 // Everything in this folder runs before the packages are installed, so it uses Node's own modules only.
 import {spawn} from 'node:child_process';
 import {join} from 'node:path';
+import {setTimeout} from 'node:timers/promises';
 import {fileURLToPath} from 'node:url';
 
 export const ROOT = fileURLToPath(new URL('../..', import.meta.url));
@@ -39,10 +40,18 @@ export function start(command, args, {env, ...options} = {}) {
   return child.on('close', () => running.delete(child));
 }
 
-/** Runs a step that the rest depends on. When it fails, the command ends with the step's output and the advice. */
-export async function mustRun(title, command, args, {advice, ...options}) {
+/**
+ * Runs a step that the rest depends on. When it fails, the command ends with the step's output and the advice. With
+ * `busy`, a step whose output has this text is tried again for five minutes.
+ */
+export async function mustRun(title, command, args, {advice, busy, ...options}) {
   console.log(`${title} ...`);
-  const {ok, output} = await capture(command, args, options);
+  const until = Date.now() + 300_000;
+  let {ok, output} = await capture(command, args, options);
+  while (!ok && busy && output.includes(busy) && Date.now() < until) {
+    await setTimeout(3000);
+    ({ok, output} = await capture(command, args, options));
+  }
   if (!ok) {
     console.error(output.trimEnd());
     giveUp(advice);

@@ -1,5 +1,4 @@
-import {defineMessage} from 'react-intl';
-import {useIntl} from 'react-intl';
+import {defineMessage, useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
 import {offerToCopy} from '@/components/bottom_sheet/copy_sheet';

@@ -88,7 +88,6 @@ export function AnswerView({post, location, isDM, rounds, annotations, stream, i
       )}
       {rounds.map((round, index) => (
         // By index, so that a stored round replaces the streamed one without being mounted anew.
-        // oxlint-disable-next-line react/no-array-index-key
         <View key={index} style={index > 0 && styles.laterRound}>
           <Round
             {...round}

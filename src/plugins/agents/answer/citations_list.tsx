@@ -47,7 +47,6 @@ export function CitationsList({annotations}: {annotations: readonly Annotation[]
           <View onLayout={measure} style={styles.list}>
             {annotations.map((annotation, index) => (
               // Annotations may repeat, and they never change places.
-              // oxlint-disable-next-line react/no-array-index-key
               <AnnotationRow key={index} {...annotation} index={index} />
             ))}
           </View>

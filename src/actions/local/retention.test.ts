@@ -1,13 +1,18 @@
+import type {ChatServer} from '@chat_server/server';
 import {aPost} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
+import {firstIdsOf} from '@test/streams';
 
-import {fetchPinnedPosts, fetchPostsBefore, fetchPostsForChannel} from '@/actions/remote/post';
+import {fetchPinnedPosts, fetchPostsBefore, fetchPostsForChannel, fetchPostThread} from '@/actions/remote/post';
 import {fetchDataRetentionPolicy} from '@/actions/remote/retention';
 import {DAY} from '@/constants/durations';
+import {Screens} from '@/constants/screens';
 import {getDraft} from '@/database/queries/draft';
-import {queryShownPosts} from '@/database/queries/shown_posts';
+import {observeShownReplies, queryShownPosts} from '@/database/queries/shown_posts';
 import {getGranularDataRetentionPolicies, getLastGlobalDataRetentionRun} from '@/database/queries/system';
 import {queryThreadsInTeam} from '@/database/queries/thread';
+import {NavigationStore} from '@/managers/navigation/store';
+import {setCurrentThreadId} from '@/managers/reading';
 import {control as disk} from '@/platform/sqlite/driver.sim';
 
 import {updateDraftMessage} from './draft';
@@ -51,6 +56,53 @@ test('what was cleared leaves no holes: old posts that come back lie apart, and 
   expect(await shown('channel')).toEqual(['young', 'between', 'pinned']);
   await fetchPostsForChannel(serverUrl, 'quiet');
   expect(await shown('quiet')).toEqual(['silence']);
+});
+
+describe('what the user is reading', () => {
+  const posts = [
+    aPost({id: 'beginning', create_at: daysAgo(40)}),
+    aPost({id: 'end', create_at: daysAgo(20)}),
+    aPost({id: 'root', channel_id: 'quiet', create_at: daysAgo(40)}),
+    aPost({id: 'reply', channel_id: 'quiet', root_id: 'root', create_at: daysAgo(30)}),
+    aPost({id: 'beside', channel_id: 'quiet', create_at: daysAgo(20)}),
+  ];
+  const inQuietChannel = {prepare: (server: ChatServer) => server.addChannel({id: 'quiet'}), posts};
+
+  afterEach(() => {
+    setCurrentThreadId('');
+    NavigationStore.reset();
+  });
+
+  test('stays without a policy, in the open channel and in a thread of another one', async () => {
+    const {serverUrl, database} = await signedInServer({...inQuietChannel, currentChannelId: 'channel'});
+    await fetchPostThread(serverUrl, 'root');
+    setCurrentThreadId('root');
+    await dataRetentionCleanup(serverUrl);
+    const window = {anchor: Date.now(), depth: 100};
+    expect(await queryShownPosts(database, 'channel', window).fetchIds()).toEqual(['end', 'beginning']);
+    expect(await firstIdsOf(observeShownReplies(database, 'root'))).toEqual(['reply']);
+    expect((await database.table('Post').fetchIds()).sort()).toEqual(['beginning', 'end', 'reply', 'root']);
+  });
+
+  test('stays without a policy in a list of posts, until a synchronisation after that was closed', async () => {
+    const {serverUrl, database} = await signedInServer(inQuietChannel);
+    NavigationStore.updateFromNavigationState({routes: [{name: Screens.PERMALINK}]});
+    await dataRetentionCleanup(serverUrl);
+    expect(await database.table('Post').fetchCount()).toBe(5);
+    NavigationStore.reset();
+    await dataRetentionCleanup(serverUrl);
+    expect(await database.table('Post').fetchCount()).toBe(0);
+  });
+
+  test('goes all the same where a policy demands it', async () => {
+    const config = {DataRetentionEnableMessageDeletion: 'true', DataRetentionMessageRetentionCutoff: `${daysAgo(25)}`};
+    const {serverUrl, database} = await signedInServer({...inQuietChannel, config, currentChannelId: 'channel'});
+    await fetchDataRetentionPolicy(serverUrl);
+    setCurrentThreadId('root');
+    NavigationStore.updateFromNavigationState({routes: [{name: Screens.PERMALINK}]});
+    await dataRetentionCleanup(serverUrl);
+    expect((await database.table('Post').fetchIds()).sort()).toEqual(['beside', 'end']);
+  });
 });
 
 test('a followed thread stays in the list, however old its first message', async () => {

@@ -3,17 +3,22 @@
 import {type ActionResult, localAction} from '@/actions/frame';
 import {QX_TABLES, SYSTEM_IDENTIFIERS} from '@/constants/database';
 import {PostTypes} from '@/constants/post';
+import {Screens} from '@/constants/screens';
+import type {PostModel} from '@/database/models/post';
 import {queryAllChannelsForTeam} from '@/database/queries/channel';
 import {getIsDataRetentionEnabled} from '@/database/queries/config';
 import {queryPostsByType} from '@/database/queries/post';
 import {
+  getCurrentChannelId,
   getGlobalDataRetentionPolicy,
   getGranularDataRetentionPolicies,
   getLastGlobalDataRetentionRun,
 } from '@/database/queries/system';
 import {queryThreads} from '@/database/queries/thread';
-import {anyOf, atLeast, below, noneOf, oneOf} from '@/database/records/conditions';
+import {anyOf, atLeast, below, type Match, noneOf, not, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
+import {NavigationStore} from '@/managers/navigation/store';
+import {getCurrentThreadId} from '@/managers/reading';
 import type {DataRetentionPolicies} from '@/types/retention';
 import {isExpiredBoRPost} from '@/utils/burn_on_read';
 import {chunk, unique} from '@/utils/lists';
@@ -29,6 +34,9 @@ const KEY = SYSTEM_IDENTIFIERS;
 const DAYS_KEPT_WITHOUT_POLICY = 14;
 const POSTS_PER_DELETION = 1000;
 
+/** They list posts of any channel, old ones too. */
+const LISTS_OF_POSTS = [Screens.MENTIONS, Screens.PERMALINK, Screens.SAVED_MESSAGES, Screens.SEARCH];
+
 export function storeDataRetentionPolicies(
   serverUrl: string,
   {globalPolicy = {}, teamPolicies = [], channelPolicies = []}: DataRetentionPolicies,
@@ -42,7 +50,7 @@ export function storeDataRetentionPolicies(
   });
 }
 
-/** Runs once a calendar day; a run that fails does not count. */
+/** Runs once a calendar day; a run that fails does not count. What only makes room waits until old posts are closed. */
 export function dataRetentionCleanup(serverUrl: string): Promise<ActionResult> {
   return cleanup('data retention', serverUrl, async (database) => {
     const lastRun = await getLastGlobalDataRetentionRun(database);
@@ -50,6 +58,9 @@ export function dataRetentionCleanup(serverUrl: string): Promise<ActionResult> {
       return {};
     }
     const hasPolicy = await getIsDataRetentionEnabled(database);
+    if (!hasPolicy && LISTS_OF_POSTS.some((screen) => NavigationStore.isScreenInStack(screen))) {
+      return {};
+    }
     const result = await (hasPolicy ? dataRetentionPolicyCleanup : dataRetentionWithoutPolicyCleanup)(serverUrl);
     if (!('error' in result)) {
       await updateLastDataRetentionRun(serverUrl);
@@ -79,32 +90,49 @@ function dataRetentionPolicyCleanup(serverUrl: string) {
 
 /**
  * Only makes room, since the server still has these posts. Unsent messages stay, as no server has them. Followed
- * threads stay too: later fetches only bring those that have changed.
+ * threads stay too: later fetches only bring those that have changed. The open channel and thread go another day.
  */
 function dataRetentionWithoutPolicyCleanup(serverUrl: string) {
   return cleanup('data retention without policy', serverUrl, async (database) => {
     const cutoff = getDataRetentionPolicyCutoff(DAYS_KEPT_WITHOUT_POLICY);
+    const old = database.table(POST).where({createAt: below(cutoff)});
+    const channelId = await getCurrentChannelId(database);
+    const openIds = await old.where(anyOf({channelId}, ...inOpenThread())).fetchIds();
     // This comes first: if the deletion fails halfway, posts that are gone must not count as loaded.
-    await forgetChunksBefore(database, cutoff);
-    const followed = new Set(await queryThreads(database, {includeDmGm: true}).fetchIds());
-    const old = await database
-      .table(POST)
-      .where({createAt: below(cutoff)})
-      .fetchIds();
+    await forgetChunksBefore(database, cutoff, {channelId, openIds});
+    const kept = new Set([...openIds, ...(await queryThreads(database, {includeDmGm: true}).fetchIds())]);
     return dataRetentionCleanPosts(
       serverUrl,
-      old.filter((id) => !followed.has(id)),
+      (await old.fetchIds()).filter((id) => !kept.has(id)),
       {keepUnsent: true},
     );
   });
 }
 
-/** Cuts the chunks of loaded posts off at `cutoff`. A channel that has none left is fetched as if it were new. */
-async function forgetChunksBefore(database: Database, cutoff: number) {
+function inOpenThread(): Array<Match<PostModel>> {
+  const rootId = getCurrentThreadId();
+  return rootId ? [{id: rootId}, {rootId}] : [];
+}
+
+/**
+ * Cuts the chunks of loaded posts off at `cutoff`, except those of what is open. A channel that has none left is fetched
+ * as if it were new.
+ */
+async function forgetChunksBefore(
+  database: Database,
+  cutoff: number,
+  open: {channelId: string; openIds: readonly string[]},
+) {
   const begunBefore = {earliest: below(cutoff)};
   const [ofChannels, ofThreads] = await Promise.all([
-    database.table(POSTS_IN_CHANNEL).where(begunBefore).fetch(),
-    database.table(POSTS_IN_THREAD).where(begunBefore).fetch(),
+    database
+      .table(POSTS_IN_CHANNEL)
+      .where({...begunBefore, channelId: not(open.channelId)})
+      .fetch(),
+    database
+      .table(POSTS_IN_THREAD)
+      .where({...begunBefore, rootId: noneOf(open.openIds)})
+      .fetch(),
   ]);
   const forgotten = ofChannels.filter(({latest}) => latest < cutoff).map(({channelId}) => channelId);
   const left = database.table(POSTS_IN_CHANNEL).where({channelId: oneOf(forgotten), latest: atLeast(cutoff)});

@@ -7,6 +7,7 @@ const defaults = {
 
   /** Locks the app to the default server. */
   AutoSelectServerUrl: false,
+  /** Offered at the sign-in, and the only server for the staff login. */
   DefaultServerUrl: '',
   DefaultServerName: '',
   CustomRequestHeaders: {} as Record<string, string>,

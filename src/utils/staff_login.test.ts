@@ -1,8 +1,12 @@
 import {unknownServer} from '@test/signed_in_server';
 
+import {LocalConfig} from '@/constants/local_config';
 import {CALLBACK_URL} from '@/constants/staff_login';
+import {testDevice} from '@/platform/testing';
 
 import {parseStaffLoginCallback, redeemStaffTicket} from './staff_login';
+
+afterEach(jest.restoreAllMocks);
 
 test.each([
   ['state=s&ticket=t%2B1', {kind: 'ticket', ticket: 't+1'}],
@@ -25,4 +29,20 @@ test.each([
   server.answerWith(status, undefined, {body});
   expect(await redeemStaffTicket(`${server.url}//`, 'ticket', 'verifier')).toEqual(redemption);
   expect(server.requests).toEqual(['POST /plugins/vn.vesk.chat/api/v1/login/ticket']);
+});
+
+test.each([
+  ['', '', true],
+  ['http://HERE/', '', true],
+  ['https://HERE', '', false],
+  ['https://firm.example', '', false],
+  ['https://firm.example', 'http://HERE', true],
+  ['http://HERE', 'https://firm.example', false],
+])("where the build names '%s' and the device's owner '%s', a ticket is sent: %s", async (build, owner, isSent) => {
+  const server = await unknownServer();
+  const named = (url: string) => url.replace('HERE', new URL(server.url).host);
+  jest.replaceProperty(LocalConfig, 'DefaultServerUrl', named(build));
+  testDevice.gates.setManagedConfig({serverUrl: named(owner)});
+  await redeemStaffTicket(server.url, 'ticket', 'verifier');
+  expect(server.requests).toHaveLength(isSent ? 1 : 0);
 });

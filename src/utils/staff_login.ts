@@ -1,4 +1,6 @@
+import {LocalConfig} from '@/constants/local_config';
 import {CALLBACK_SCHEME, STAFF_APP_LOGIN_URL, STAFF_TICKET_ROUTE} from '@/constants/staff_login';
+import {getManagedConfig} from '@/platform/device_gates';
 import {plainFetch} from '@/platform/http';
 
 import {safeParseJSON} from './json';
@@ -7,7 +9,7 @@ import type {Challenge} from './pkce';
 import {buildQueryString} from './query_string';
 import {ensureString, isRecord} from './type_tests';
 import {parseUrl} from './url/parse';
-import {stripTrailingSlashes} from './url/rewrite';
+import {isSameAddress, stripTrailingSlashes} from './url/rewrite';
 
 export {createChallenge as createStaffLoginChallenge} from './pkce';
 
@@ -38,8 +40,22 @@ export function parseStaffLoginCallback(url: string, expectedState: string): Sta
   return ticket ? {kind: 'ticket', ticket} : {kind: 'error', reason: 'missing'};
 }
 
+/**
+ * Whoever gets a ticket with its verifier can enter the firm's server as that person. So where the device's owner or the
+ * build names a server, the staff login is for that one only, and not over plain http unless it is named so.
+ */
+export function hasStaffLogin(serverUrl: string): boolean {
+  const firmUrl = getManagedConfig()?.serverUrl || LocalConfig.DefaultServerUrl;
+  return (
+    !firmUrl || (isSameAddress(serverUrl, firmUrl) && (serverUrl.startsWith('https:') || firmUrl.startsWith('http:')))
+  );
+}
+
 /** Trades the staff app's one-time ticket for a session. It never throws; the message is the server's, or empty. */
 export async function redeemStaffTicket(serverUrl: string, ticket: string, codeVerifier: string): Promise<Redemption> {
+  if (!hasStaffLogin(serverUrl)) {
+    return {ok: false, message: ''};
+  }
   try {
     const response = await plainFetch(stripTrailingSlashes(serverUrl) + STAFF_TICKET_ROUTE, {
       method: 'POST',

@@ -2,7 +2,7 @@ import {useMemo} from 'react';
 
 import {LocalConfig} from '@/constants/local_config';
 import {getManagedConfig, type ManagedConfig, useManagedConfig} from '@/platform/device_gates';
-import {removeProtocol, stripTrailingSlashes} from '@/utils/url/rewrite';
+import {isSameAddress} from '@/utils/url/rewrite';
 
 type ServerLock = Pick<typeof LocalConfig, 'AutoSelectServerUrl' | 'DefaultServerName' | 'DefaultServerUrl'>;
 
@@ -33,10 +33,4 @@ export function isUrlLocked({allowOtherServers, serverUrl}: ManagedConfig): bool
 export function isLockedOut(serverUrl: string): boolean {
   const managed = applyServerLock(getManagedConfig() ?? {}, LocalConfig);
   return isUrlLocked(managed) && !isSameAddress(serverUrl, managed.serverUrl);
-}
-
-/** Ignores the schemes, because a link contains none. */
-export function isSameAddress(one?: string, other?: string): boolean {
-  const [bareOne, bareOther] = [one, other].map((url) => stripTrailingSlashes(removeProtocol(url)).toLowerCase());
-  return bareOne === bareOther;
 }

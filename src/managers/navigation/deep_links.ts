@@ -16,7 +16,7 @@ import type {Database} from '@/database/records/database';
 import {alertErrorWithFallback, errorBadChannel, errorUnkownUser} from '@/managers/alerts';
 import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/route';
 import {finishSignOn} from '@/managers/launch/unfinished_sign_on';
-import {isLockedOut, isSameAddress} from '@/managers/managed_app/server_lock';
+import {isLockedOut} from '@/managers/managed_app/server_lock';
 import {alertServerDenied, alertServerUnreadable, confirmSignInByLink} from '@/managers/session/server_alerts';
 import {addNewServer} from '@/managers/session/server_screens';
 import {tellingFailure} from '@/managers/snack_bar';
@@ -30,6 +30,7 @@ import {getIntlShape} from '@/utils/intl';
 import {logError, logInfo} from '@/utils/log';
 import {declareSlot} from '@/utils/slot';
 import {isStaffLoginCallback} from '@/utils/staff_login';
+import {isSameAddress} from '@/utils/url/rewrite';
 
 import {alertLinkRefused} from './link_alerts';
 import {navigateToRoot, updateParams} from './navigate';

@@ -21,6 +21,12 @@ export function removeProtocol(url = ''): string {
   return url.replace(/^(\w+:)?\/\//, '');
 }
 
+/** Ignores the schemes, because a link contains none. */
+export function isSameAddress(one?: string, other?: string): boolean {
+  const [bareOne, bareOther] = [one, other].map((url) => stripTrailingSlashes(removeProtocol(url)).toLowerCase());
+  return bareOne === bareOther;
+}
+
 export function normalizeProtocol(url: string): string {
   return url.replace(/^[^:]*:/, (protocol) => protocol.toLowerCase());
 }

@@ -3,6 +3,7 @@ import {unknownServer} from '@test/signed_in_server';
 import {fireEvent, screen} from '@testing-library/react-native';
 
 import {NetworkManager} from '@/client/network_manager';
+import {testDevice} from '@/platform/testing';
 
 import {LoginOptions} from '.';
 
@@ -51,4 +52,13 @@ test('the password field shows once the account is known to have one, and goes w
   submitLoginId('bob');
   expect(screen.queryByLabelText('Password')).toBeNull();
   expect((await screen.findByLabelText('Password')).props.value).toBe('');
+});
+
+test.each([
+  [{}, 1],
+  [{serverUrl: 'https://firm.example'}, 0],
+])('on a device managed by %j, another server has %i buttons for the staff login', async (managed, count) => {
+  testDevice.gates.setManagedConfig(managed);
+  await openLogin({});
+  expect(screen.queryAllByText('Log in with VESK Staff')).toHaveLength(count);
 });

@@ -21,6 +21,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {loginOptions, type SignOnType} from '@/utils/login_options';
+import {hasStaffLogin} from '@/utils/staff_login';
 import {shownAddress} from '@/utils/url/parse';
 
 import {Intro} from '../intro';
@@ -47,6 +48,7 @@ export function LoginOptions(props: SignInProps) {
   const {hasLoginForm, ssoOptions, enabledSSOs, numberSSOs} = loginOptions(signIn.config);
   const [isLinkSent, setIsLinkSent] = useState(false);
   const {width, height} = useWindowDimensions();
+  const offersStaffLogin = links.reachesStaffApp && hasStaffLogin(signIn.serverUrl);
   const isTall = useIsTablet() && height > width;
   const goToSso = usePreventDoubleTap((ssoType: SignOnType) => navigateToScreen(Screens.SSO, {...signIn, ssoType}));
 
@@ -75,10 +77,10 @@ export function LoginOptions(props: SignInProps) {
         titleTestID='login_options.title.login_to_account'
         descriptionTestID={`login_options.description.${hasLoginForm ? 'enter_credentials' : 'select_option'}`}
       />
-      {links.reachesStaffApp && <StaffLoginButton onPress={() => goToSso(VESK_STAFF_SSO)} />}
+      {offersStaffLogin && <StaffLoginButton onPress={() => goToSso(VESK_STAFF_SSO)} />}
       {hasLoginForm && (
         <>
-          {links.reachesStaffApp && <LoginOptionsSeparator />}
+          {offersStaffLogin && <LoginOptionsSeparator />}
           <LoginForm signIn={signIn} onLinkSent={() => setIsLinkSent(true)} />
           {numberSSOs > 0 && <LoginOptionsSeparator />}
         </>

@@ -1,8 +1,9 @@
 import {Launch} from '@/constants/launch';
 import {LocalConfig} from '@/constants/local_config';
-import {isSameAddress, isUrlLocked} from '@/managers/managed_app/server_lock';
+import {isUrlLocked} from '@/managers/managed_app/server_lock';
 import type {LaunchProps} from '@/managers/navigation/screen_props';
 import type {ManagedConfig} from '@/platform/device_gates';
+import {isSameAddress} from '@/utils/url/rewrite';
 
 type Prefill = {
   url?: string;

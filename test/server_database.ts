@@ -1,4 +1,3 @@
-import {queryPostsChunk, queryPostsInChannel} from '@/database/queries/post';
 import type {Database} from '@/database/records/database';
 import type {Editable, Model} from '@/database/records/model';
 import {openDatabase} from '@/database/records/open';
@@ -23,10 +22,4 @@ export async function storeRows<M extends Model>(table: Table<M>, ...rows: Parti
 
 export function storeConfig(database: Database, config: Record<string, string>) {
   return storeRows(database.table('Config'), ...Object.entries(config).map(([id, value]) => ({id, value})));
-}
-
-/** The posts that the channel's list shows at its lower end: those of its newest chunk, newest first. */
-export async function getRecentPostsInChannel(database: Database, channelId: string) {
-  const chunk = await queryPostsInChannel(database, channelId).fetchFirst();
-  return chunk ? queryPostsChunk(database, channelId, chunk.earliest, chunk.latest).fetch() : [];
 }

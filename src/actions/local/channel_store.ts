@@ -54,7 +54,7 @@ export async function prepareAllMyChannels(
   return prepareChannels(operator, {channels, channelInfos, channelMemberships: members, mine, isCRTEnabled});
 }
 
-async function prepareMyChannelsForTeam(
+export async function prepareMyChannelsForTeam(
   operator: ServerDataOperator,
   channels: RawChannel[],
   members: RawChannelMembership[],

@@ -1,9 +1,8 @@
 import {aFile, aPost, aReaction} from '@test/fixtures';
-import {getRecentPostsInChannel} from '@test/server_database';
 import {signedInServer} from '@test/signed_in_server';
 
 import {sendEphemeralPost} from '@/actions/remote/ephemeral_post';
-import {getPostById} from '@/database/queries/post';
+import {getPostById, getRecentPostsInChannel} from '@/database/queries/post';
 
 import {updateDraftMessage} from './draft';
 import {markPostAsDeleted, removePost, updatePostTranslation} from './post';

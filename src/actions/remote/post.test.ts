@@ -1,5 +1,4 @@
 import {aPost} from '@test/fixtures';
-import {getRecentPostsInChannel} from '@test/server_database';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 import {act, renderHook} from '@testing-library/react-native';
 
@@ -7,7 +6,7 @@ import {orThrow} from '@/actions/frame';
 import {prepareNewPosts} from '@/actions/local/channel_posts';
 import {HOUR} from '@/constants/durations';
 import {getMyChannel} from '@/database/queries/channel';
-import {getPostById, queryPostReplies, queryPostsInChannel} from '@/database/queries/post';
+import {getPostById, getRecentPostsInChannel, queryPostReplies, queryPostsInChannel} from '@/database/queries/post';
 import {getThreadById} from '@/database/queries/thread';
 import {queryUsersByUsername} from '@/database/queries/user';
 import {control as disk} from '@/platform/sqlite/driver.sim';

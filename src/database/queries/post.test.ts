@@ -1,9 +1,10 @@
-import {emptyServerDatabase, getRecentPostsInChannel, storeRows} from '@test/server_database';
+import {emptyServerDatabase, storeRows} from '@test/server_database';
 import {emissionsOf} from '@test/streams';
 
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
 import {queryDraftsForTeam} from './draft';
+import {getRecentPostsInChannel} from './post';
 import {observePostSaved} from './saved_post';
 import {queryThreads} from './thread';
 

@@ -89,6 +89,12 @@ export function getFirstFromServer(database: Database, {channelId, earliest, lat
   return whereFromServer(posts).sortBy('createAt', 'asc').fetchFirst();
 }
 
+/** Loads the channel's whole newest chunk, which can be very many posts. `queryPostsChunk` can count or limit them. */
+export async function getRecentPostsInChannel(database: Database, channelId: string) {
+  const chunk = await queryPostsInChannel(database, channelId).fetchFirst();
+  return chunk ? queryPostsChunk(database, channelId, chunk.earliest, chunk.latest).fetch() : [];
+}
+
 /** How many people the names reach, given without their "@". A group counts with all its members. */
 export async function countUsersFromMentions(database: Database, names: readonly string[]): Promise<number> {
   const [groups, userCount] = await Promise.all([

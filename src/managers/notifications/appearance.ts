@@ -46,7 +46,7 @@ export function withoutMessage(notification: NotificationWithData): Notification
 }
 
 /** Lets the user type an answer into a notification. */
-function createReplyCategory() {
+export function createReplyCategory() {
   const {formatMessage} = getIntlShape(DEFAULT_LOCALE);
   return {
     title: formatMessage(texts.title),

@@ -18,9 +18,12 @@ export async function copyTextAndClose(text: string, barType?: SnackBarType): Pr
 }
 
 /** If there is no link, the user is told that copying has failed. */
-export async function copyLinkAndClose(link: string | undefined): Promise<void> {
+export async function copyLinkAndClose(
+  link: string | undefined,
+  close: () => Promise<unknown> = dismissBottomSheet,
+): Promise<void> {
   const isCopied = await tryToCopy(link);
-  await dismissBottomSheet();
+  await close();
   showSnackBar({barType: isCopied ? SNACK_BAR_TYPE.LINK_COPIED : SNACK_BAR_TYPE.LINK_COPY_FAILED});
 }
 

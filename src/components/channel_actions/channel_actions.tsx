@@ -6,7 +6,6 @@ import {useObservedAll} from '@/database/hooks';
 import {observeChannel} from '@/database/queries/channel';
 import {observeCanAddMembers} from '@/database/queries/channel_rights';
 import {useServer} from '@/database/server_context';
-import {navigateBack} from '@/managers/navigation/navigate';
 import {dismissBottomSheet} from '@/managers/navigation/sheet';
 import {useChannelCalls} from '@/plugins/calls/channel_state';
 import {ChannelInfoStartButton} from '@/plugins/calls/start_button';
@@ -42,13 +41,7 @@ export function ChannelActions({channelId, inModal = false, testID}: Props) {
           testID={`${testID}.copy_channel_link.action`}
         />
       )}
-      {hasCallTile && (
-        <ChannelInfoStartButton
-          channelId={channelId}
-          dismissChannelInfo={inModal ? navigateBack : dismissBottomSheet}
-          testID={`${testID}.join_start_call.action`}
-        />
-      )}
+      {hasCallTile && <ChannelInfoStartButton channelId={channelId} testID={`${testID}.join_start_call.action`} />}
     </View>
   );
 }

@@ -11,8 +11,9 @@ import {BaseOption} from '@/components/menu/base_option';
 import {Screens} from '@/constants/screens';
 import type {ChannelBookmarkModel} from '@/database/models/channel_bookmark';
 import {useServerUrl} from '@/database/server_context';
+import {useClose} from '@/managers/navigation/back';
 import {navigateToScreen} from '@/managers/navigation/navigate';
-import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
+import {bottomSheet} from '@/managers/navigation/sheet';
 import {documents} from '@/platform/documents';
 import {isCancelled, type Transfer} from '@/platform/http';
 import type {FileInfo} from '@/types/file';
@@ -75,11 +76,12 @@ function Edit({bookmark, file, canDelete}: Props & {canDelete: boolean}) {
 
 function CopyLink({bookmark}: Props) {
   const serverUrl = useServerUrl();
+  const close = useClose();
   async function publicLink() {
     const result = await fetchPublicLink(serverUrl, bookmark.fileId ?? '');
     return 'error' in result ? undefined : result.link;
   }
-  const copy = async () => copyLinkAndClose(bookmark.linkUrl || (await publicLink()));
+  const copy = async () => copyLinkAndClose(bookmark.linkUrl || (await publicLink()), close);
   return (
     <BaseOption message={messages.copy} iconName='content-copy' keepsSheet onPress={copy} testID={`${TEST_ID}.copy`} />
   );
@@ -96,6 +98,7 @@ function ShareLink({bookmark: {displayName, linkUrl}}: Props) {
 function ShareFile({file}: {file: FileInfo}) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
+  const close = useClose();
   const [isPreparing, setIsPreparing] = useState(false);
   const running = useRef<Transfer<string>>(undefined);
   useEffect(() => () => running.current?.cancel(), []);
@@ -105,7 +108,7 @@ function ShareFile({file}: {file: FileInfo}) {
     running.current = ensureLocalFile(serverUrl, file);
     try {
       await documents.shareFile(await running.current);
-      await dismissBottomSheet();
+      await close();
     } catch (error) {
       if (!isCancelled(error)) {
         logDebug('error on sharing a bookmark', error);
@@ -122,9 +125,10 @@ function ShareFile({file}: {file: FileInfo}) {
 function Delete({bookmark: {id, channelId, displayName}}: Props) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
+  const close = useClose();
   async function askAndDelete() {
     if ((await confirmDeletion(intl, displayName)) && (await deleteOrAlert(intl, serverUrl, channelId, id))) {
-      await dismissBottomSheet();
+      await close();
     }
   }
   return (

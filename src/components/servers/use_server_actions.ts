@@ -5,6 +5,7 @@ import {logout} from '@/actions/remote/session';
 import type {SwipeAction} from '@/components/swipe_row/option';
 import {Events} from '@/constants/events';
 import type {ServersModel} from '@/database/models/app/servers';
+import {useClose} from '@/managers/navigation/back';
 import {afterSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
 import {alertServerLogout, alertServerRemove} from '@/managers/session/server_alerts';
 import {editServer, loginToServer} from '@/managers/session/server_screens';
@@ -37,6 +38,7 @@ export function useServerActions({id, url, displayName, lastActiveAt}: ServersMo
   const theme = useTheme();
   const [switching, setSwitching] = useState(false);
   const isSignedIn = lastActiveAt > 0;
+  const close = useClose();
 
   function enter() {
     showActionsOf();
@@ -51,8 +53,7 @@ export function useServerActions({id, url, displayName, lastActiveAt}: ServersMo
   function logIn() {
     return switchToServerAndLogin(url, intl, async (settings) => {
       setSwitching(false);
-      await dismissBottomSheet();
-      if (settings) {
+      if ((await close()) && settings) {
         loginToServer(theme, url, displayName, settings.config);
       }
     });

@@ -1,13 +1,15 @@
 import {useEffect, useEffectEvent, useRef} from 'react';
 import {useIntl} from 'react-intl';
 
-import {type HomeTab, type ScreenName, Screens} from '@/constants/screens';
+import {type HomeTab, SCREENS_AS_BOTTOM_SHEET, type ScreenName, Screens} from '@/constants/screens';
 import {offeringRetry, UNSAVED} from '@/managers/alerts';
+import {keyboard} from '@/platform/keyboard';
 import {useOwnRoute} from '@/platform/router';
 import {startDetached} from '@/utils/detached';
 import {useBackKey} from '@/utils/hooks/use_back_key';
 
 import {navigateBack, navigateToHomeTab} from './navigate';
+import {dismissBottomSheet} from './sheet';
 import {useFocusedScreen} from './store';
 
 /** Runs once when the user leaves the screen, but not when a change of server removes it. It cannot prevent that. */
@@ -22,6 +24,23 @@ export function useBackNavigation(run: () => void): void {
     });
     return () => subscription.remove();
   }, [route]);
+}
+
+/**
+ * Closes the view's own screen or sheet, and tells whether that was still on top. Whoever closes after some work needs
+ * it: the user may have left meanwhile, and be writing in the next one of the same kind.
+ */
+export function useClose(): () => Promise<boolean> {
+  const route = useOwnRoute();
+  return async () => {
+    const isOnTop = route.isOnTop();
+    if (isOnTop) {
+      // Nobody waits for the keyboard: by then another screen may lie on top.
+      startDetached(keyboard.dismiss(), 'Dismissing the keyboard');
+      await (SCREENS_AS_BOTTOM_SHEET.has(route.name) ? dismissBottomSheet() : navigateBack());
+    }
+    return isOnTop;
+  };
 }
 
 /** For a settings screen that has no button for saving. `save` gives the result of an action. */

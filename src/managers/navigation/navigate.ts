@@ -4,9 +4,7 @@ import {Navigation} from '@/constants/navigation';
 import {type HomeTab, type PaneScreen, type ScreenName, Screens} from '@/constants/screens';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
-import {keyboard} from '@/platform/keyboard';
 import {type RouterPort, screensSlide} from '@/platform/router';
-import {startDetached} from '@/utils/detached';
 import {logError} from '@/utils/log';
 import {delay} from '@/utils/promises';
 import {declareSlot} from '@/utils/slot';
@@ -65,19 +63,6 @@ export async function navigateBack(): Promise<void> {
     port.back();
     await delay(TRANSITION_MS);
   }
-}
-
-/** For a screen that closes itself after some work: the user may have left it meanwhile. */
-export async function goBackFrom(screen: ScreenName): Promise<void> {
-  if (NavigationStore.getFocusedScreen() === screen) {
-    await navigateBack();
-  }
-}
-
-/** Leaves a screen that has a field. It does not wait for the keyboard: by then another screen may lie on top. */
-export function closeForm(screen: ScreenName): Promise<void> {
-  startDetached(keyboard.dismiss(), 'Dismissing the keyboard');
-  return goBackFrom(screen);
 }
 
 /** Back to the channel list. */

@@ -5,10 +5,10 @@ import {events} from '@/platform/events';
 import {testDevice} from '@/platform/testing';
 import {getIntlShape} from '@/utils/intl';
 
-import {useAndroidHardwareBackHandler, useBackNavigation} from './back';
+import {useAndroidHardwareBackHandler, useBackNavigation, useClose} from './back';
 import {getCallback, setCallback, useCallbackScreen} from './callbacks';
 import {alertTeamAddError} from './membership_alerts';
-import {goBackFrom, navigateToScreen, showInHome, updateParams} from './navigate';
+import {navigateToScreen, showInHome, updateParams} from './navigate';
 import {propsToParams, usePropsFromParams} from './params';
 import {connectRouter} from './root';
 import {afterSheet, bottomSheet, BottomSheetStore} from './sheet';
@@ -97,12 +97,29 @@ describe('showInHome', () => {
   });
 });
 
-test('a screen that was left meanwhile does not close the one beneath it', async () => {
-  router.setStack('(home)', 'channel');
-  await timeTaken(goBackFrom('thread'));
-  expect(moves()).toEqual([]);
-  await timeTaken(goBackFrom('channel'));
-  expect(moves()).toEqual(['back']);
+describe('a view that closes itself after an answer', () => {
+  const open = (name: string, key = name) =>
+    router.setState({index: 1, routes: [{name: 'home'}, {name: groupOf(name), state: {routes: [{name, key}]}}]});
+  const groupOf = (name: string) => (name === 'invite' ? '(modals)' : '(bottom_sheet)');
+
+  test.each([
+    {screen: 'invite', meanwhile: 'nothing else', next: () => {}, expected: ['back']},
+    {screen: 'invite', meanwhile: 'the channel', next: () => router.setStack('channel'), expected: []},
+    {screen: 'invite', meanwhile: 'another invitation', next: () => open('invite', 'second'), expected: []},
+    {screen: 'post_options', meanwhile: 'nothing else', next: () => {}, expected: ['sheet']},
+    {screen: 'post_options', meanwhile: 'another sheet', next: () => open('reactions'), expected: []},
+  ])('$screen, when $meanwhile has opened, closes $expected', async ({screen, next, expected}) => {
+    const closed: string[] = [];
+    const sheet = events.on(Events.CLOSE_BOTTOM_SHEET, () => closed.push('sheet'));
+    open(screen);
+    const {result} = renderHook(useClose);
+    act(next);
+    const wasOpen = result.current();
+    await jest.runAllTimersAsync();
+    sheet.remove();
+    expect([...closed, ...moves()]).toEqual(expected);
+    expect(await wasOpen).toBe(expected.length > 0);
+  });
 });
 
 test('what follows a sheet waits until the sheet has gone, and without one does not wait', async () => {

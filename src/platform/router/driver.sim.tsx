@@ -1,3 +1,5 @@
+import {useMemo, useState} from 'react';
+
 import {createFact, createSignal, useSignal} from '@/platform/signal';
 
 import type {NavigationRoot, NavigationState, OwnRoute, RouterDriver, RouterPort, ScreenOptions, Target} from '.';
@@ -33,8 +35,7 @@ const router: RouterPort = {
 
 const root: NavigationRoot = {isReady: () => true, getRootState: state.get, onState: state.onChange};
 
-const ownRoute: OwnRoute = {
-  name: 'simulated',
+const ownRoute: Omit<OwnRoute, 'name' | 'isOnTop'> = {
   setOptions(changes) {
     options = {...options, ...changes};
   },
@@ -42,6 +43,20 @@ const ownRoute: OwnRoute = {
   canGoBack,
   onBeforeRemove: beforeRemove.on,
 };
+
+/** A view belongs to the route that was on top when it was first drawn. Without one, it counts as the screen on top. */
+function useOwnRoute(): OwnRoute {
+  const [own] = useState(routeOnTop);
+  return useMemo(
+    () => ({...ownRoute, name: own?.name ?? 'simulated', isOnTop: () => !own || routeOnTop()?.key === own.key}),
+    [own],
+  );
+}
+
+function routeOnTop({routes, index = 0} = state.get() ?? {routes: []}): NavigationState['routes'][number] | undefined {
+  const route = routes.at(index);
+  return route?.state ? routeOnTop(route.state) : route;
+}
 
 function useRawParams() {
   const texts = Object.entries(useSignal(params.onChange, params.get));
@@ -52,7 +67,7 @@ export const driver: RouterDriver = {
   RouterRoot: () => null,
   screensSlide: true,
   useRouterPort: () => ({router, root}),
-  useOwnRoute: () => ownRoute,
+  useOwnRoute,
   useRawParams,
   usePageTitle: () => {},
   usePageCount: () => {},

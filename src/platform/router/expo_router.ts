@@ -32,6 +32,7 @@ function useOwnRoute(): OwnRoute {
         const params = Object.fromEntries(names.map((param) => [param, undefined]));
         navigation.dispatch({type: 'SET_PARAMS', payload: {params}, source: key});
       },
+      isOnTop: () => navigation.isFocused(),
       canGoBack: () => navigation.canGoBack(),
       onBeforeRemove: (listener) => ({remove: navigation.addListener('beforeRemove', () => listener())}),
     }),

@@ -5,11 +5,11 @@ import {OptionBox, TILE} from '@/components/menu/option_box';
 import {Loading} from '@/components/states/loading';
 import type {Theme} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';
+import {useClose} from '@/managers/navigation/back';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {useIsMounted} from '@/utils/hooks/use_is_mounted';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 import {joinFromView} from './join';
@@ -17,10 +17,10 @@ import {leaveCallConfirmation} from './leave';
 import {useChannelsWithCalls, useCurrentCall, useGlobalCallsState} from './state';
 import {useTryCallsFunction} from './use_try_calls';
 
-type Props = {channelId: string; dismissChannelInfo: () => Promise<void>; testID?: string};
+type Props = {channelId: string; testID?: string};
 
 /** The button in a channel's info that starts, joins or leaves its call. */
-export function ChannelInfoStartButton({channelId, dismissChannelInfo, testID}: Props) {
+export function ChannelInfoStartButton({channelId, testID}: Props) {
   const intl = useIntl();
   const styles = getStyles(useTheme());
   const serverUrl = useServerUrl();
@@ -28,7 +28,7 @@ export function ChannelInfoStartButton({channelId, dismissChannelInfo, testID}: 
   const current = useCurrentCall();
   const isInCall = current?.serverUrl === serverUrl && current.channelId === channelId;
   const isJoining = useGlobalCallsState().joiningChannelId === channelId;
-  const isMounted = useIsMounted();
+  const close = useClose();
   // The new call is known before the user is in it.
   const [isNew, setIsNew] = useState(false);
 
@@ -40,10 +40,7 @@ export function ChannelInfoStartButton({channelId, dismissChannelInfo, testID}: 
       setIsNew(!hasCall);
       await joinFromView(serverUrl, {channelId, intl});
     }
-    // If the user has closed the channel's info meanwhile, this would close another screen.
-    if (isMounted.current) {
-      await dismissChannelInfo();
-    }
+    await close();
   });
   const [press, isBusy] = useOneAtATime(tryCall);
 

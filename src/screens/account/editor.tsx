@@ -8,12 +8,11 @@ import {TabletTitle} from '@/components/header/tablet_title';
 import {type HeaderButtonProps, useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {Events} from '@/constants/events';
 import type {ScreenName} from '@/constants/screens';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {goBackFrom, navigateToScreen} from '@/managers/navigation/navigate';
+import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
+import {navigateToScreen} from '@/managers/navigation/navigate';
 import type {PlainScreen} from '@/managers/navigation/screen_props';
 import {device, useIsTablet} from '@/platform/device';
 import {events} from '@/platform/events';
-import {keyboard} from '@/platform/keyboard';
 import {useIsMounted} from '@/utils/hooks/use_is_mounted';
 
 export type EditorProps = {isTablet?: boolean};
@@ -27,16 +26,10 @@ export function openEditor(screen: PlainScreen): void {
 }
 
 /** Closes the editor, as the back key does. Does nothing once something else has taken the editor's place. */
-export function useCloseEditor(screen: ScreenName, isTablet = false): () => Promise<void> {
+export function useCloseEditor(screen: ScreenName, isTablet = false): () => unknown {
   const isOpen = useIsMounted();
-
-  async function close() {
-    if (isOpen.current) {
-      await keyboard.dismiss();
-      await (isTablet ? closePane() : goBackFrom(screen));
-    }
-  }
-
+  const closeScreen = useClose();
+  const close = isTablet ? () => isOpen.current && closePane() : closeScreen;
   useAndroidHardwareBackHandler(screen, close);
   return close;
 }

@@ -15,8 +15,8 @@ import {observeCurrentTeamId} from '@/database/queries/system';
 import {observeCanCreateChannels} from '@/database/queries/team_rights';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {alertErrorWithFallback, JOIN_FAILED} from '@/managers/alerts';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {closeForm, navigateToScreenWithBaseRoute} from '@/managers/navigation/navigate';
+import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
+import {navigateToScreenWithBaseRoute} from '@/managers/navigation/navigate';
 import {getRouterPath} from '@/managers/navigation/paths';
 import type {RawChannel} from '@/types/channel';
 import {isArchived} from '@/utils/channel';
@@ -25,8 +25,6 @@ import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {ChannelDropdown} from './channel_dropdown';
 import {ChannelList} from './channel_list';
 import {type BrowseType, useChannels} from './use_channels';
-
-const close = () => closeForm(Screens.BROWSE_CHANNELS);
 
 export function BrowseChannels() {
   const {database} = useServer();
@@ -39,7 +37,7 @@ export function BrowseChannels() {
     }),
     [database],
   );
-  useAndroidHardwareBackHandler(Screens.BROWSE_CHANNELS, close);
+  useAndroidHardwareBackHandler(Screens.BROWSE_CHANNELS, useClose());
   return facts && <ChannelBrowser {...facts} />;
 }
 
@@ -88,6 +86,7 @@ function ChannelBrowser({teamId, canCreateChannels, canShowArchivedChannels, sha
 function useJoin(teamId: string) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
+  const close = useClose();
   return useOneAtATime(async (channel: RawChannel) => {
     const result = await (isArchived(channel)
       ? fetchMyChannel(serverUrl, channel.id)

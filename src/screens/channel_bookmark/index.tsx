@@ -9,8 +9,7 @@ import {useHeaderButton} from '@/components/navigation_header/use_header_button'
 import {Screens} from '@/constants/screens';
 import {PAGE_COLUMN} from '@/constants/view';
 import {useServerUrl} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {closeForm} from '@/managers/navigation/navigate';
+import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {showAlert} from '@/platform/alerts';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
@@ -32,8 +31,6 @@ const messages = defineMessages({
   editFailed: {id: 'channel_bookmark.edit.failed_title', defaultMessage: 'Error editing bookmark'},
 });
 
-const close = () => closeForm(Screens.CHANNEL_BOOKMARK);
-
 export function ChannelBookmarkScreen({
   channelId,
   ownerId,
@@ -52,6 +49,7 @@ export function ChannelBookmarkScreen({
     change(fields);
   }
 
+  const close = useClose();
   const [save, isSaving] = useOneAtATime(async () => {
     const result = bookmark
       ? await editChannelBookmark(serverUrl, {...bookmark, ...draft})

@@ -3,10 +3,9 @@ import {defineMessages, useIntl} from 'react-intl';
 import {deletePostsForChannel} from '@/actions/local/channel_change';
 import {fetchPostsForChannel} from '@/actions/remote/post';
 import {MenuRow} from '@/components/menu/menu_row';
-import {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
 import {askYesOrNo} from '@/managers/alerts';
-import {goBackFrom} from '@/managers/navigation/navigate';
+import {useClose} from '@/managers/navigation/back';
 import {showAlert} from '@/platform/alerts';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
@@ -36,6 +35,7 @@ const messages = defineMessages({
 export function ResetChannelPosts({channelId}: {channelId: string}) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
+  const close = useClose();
   const [askAndReset] = useOneAtATime(async () => {
     const isConfirmed = await askYesOrNo(intl, {
       title: messages.question,
@@ -51,7 +51,7 @@ export function ResetChannelPosts({channelId}: {channelId: string}) {
     } else if ('error' in (await fetchPostsForChannel(serverUrl, channelId))) {
       showAlert(intl.formatMessage(messages.notFetched), intl.formatMessage(messages.notFetchedAdvice));
     } else {
-      await goBackFrom(Screens.CHANNEL_INFO);
+      await close();
     }
   });
   return (

@@ -17,8 +17,7 @@ import type {ChannelModel} from '@/database/models/channel';
 import {observeChannel} from '@/database/queries/channel';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {alertErrorWithFallback} from '@/managers/alerts';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {closeForm} from '@/managers/navigation/navigate';
+import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
 import {showAddChannelMembersSnackbar} from '@/managers/snack_bar';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {isDeactivated} from '@/utils/user';
@@ -37,12 +36,10 @@ const messages = defineMessages({
   },
 });
 
-const close = () => closeForm(Screens.CHANNEL_ADD_MEMBERS);
-
 export function ChannelAddMembers({channelId}: {channelId: string}) {
   const {database} = useServer();
   const channel = useObserved(() => observeChannel(database, channelId), [database, channelId]);
-  useAndroidHardwareBackHandler(Screens.CHANNEL_ADD_MEMBERS, close);
+  useAndroidHardwareBackHandler(Screens.CHANNEL_ADD_MEMBERS, useClose());
   return channel && <MemberPicker channel={channel} />;
 }
 
@@ -58,6 +55,7 @@ function MemberPicker({channel}: {channel: ChannelModel}) {
     toggle(id);
   }
 
+  const close = useClose();
   const [add, isAdding] = useOneAtATime(async () => {
     const result = await addMembersToChannel(serverUrl, channel.id, [...selectedIds]);
     if ('error' in result) {

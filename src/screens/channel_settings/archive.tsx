@@ -3,13 +3,13 @@ import {defineMessages, type IntlShape, type MessageDescriptor, useIntl} from 'r
 import {archiveChannel, unarchiveChannel} from '@/actions/remote/channel_change';
 import {MenuRow} from '@/components/menu/menu_row';
 import {General} from '@/constants/general';
-import {Screens} from '@/constants/screens';
 import type {ChannelModel} from '@/database/models/channel';
 import {canViewArchivedChannels} from '@/database/queries/config';
 import {isActiveServer} from '@/database/queries/servers';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {alertErrorWithFallback} from '@/managers/alerts';
-import {goBackFrom, navigateToRoot} from '@/managers/navigation/navigate';
+import {useClose} from '@/managers/navigation/back';
+import {navigateToRoot} from '@/managers/navigation/navigate';
 
 import {confirm} from './confirm';
 
@@ -54,12 +54,14 @@ export function Archive({channel}: {channel: ChannelModel}) {
   const intl = useIntl();
   const {serverUrl, database} = useServer();
 
+  const close = useClose();
+
   async function archive() {
     const staysReadable = await canViewArchivedChannels(database);
     const question = staysReadable ? archiving.staysReadable : archiving.disappears;
     if (await askAndChange(intl, channel, {...archiving, question}, () => archiveChannel(serverUrl, channel.id))) {
       if (staysReadable) {
-        await goBackFrom(Screens.CHANNEL_SETTINGS);
+        await close();
       } else if (await isActiveServer(serverUrl)) {
         await navigateToRoot();
       }
@@ -81,9 +83,11 @@ export function Unarchive({channel}: {channel: ChannelModel}) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
 
+  const close = useClose();
+
   async function unarchive() {
     if (await askAndChange(intl, channel, unarchiving, () => unarchiveChannel(serverUrl, channel.id))) {
-      await goBackFrom(Screens.CHANNEL_SETTINGS);
+      await close();
     }
   }
 

@@ -13,7 +13,7 @@ import {PAGE_COLUMN} from '@/constants/view';
 import {getCurrentUserId} from '@/database/queries/system';
 import {useServer} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {goBackFrom, navigateBack} from '@/managers/navigation/navigate';
+import {navigateBack} from '@/managers/navigation/navigate';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
 import {useTheme} from '@/theme/provider';
 import type {RawTeam} from '@/types/team';
@@ -92,12 +92,7 @@ function NoCommonTeamForm() {
   return (
     <>
       <MessageBox type='danger' header={formatMessage(messages.noTeam)} body={formatMessage(messages.noTeamAdvice)} />
-      <Button
-        theme={useTheme()}
-        size='lg'
-        text={formatMessage(messages.back)}
-        onPress={() => goBackFrom(Screens.CONVERT_GM_TO_CHANNEL)}
-      />
+      <Button theme={useTheme()} size='lg' text={formatMessage(messages.back)} onPress={navigateBack} />
     </>
   );
 }

@@ -6,8 +6,8 @@ import {SearchBar} from '@/components/search/search_bar';
 import {TeamList} from '@/components/team/team_list';
 import {Screens} from '@/constants/screens';
 import {LIST_COLUMN} from '@/constants/view';
+import {useClose} from '@/managers/navigation/back';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
-import {closeForm} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {containsWords} from '@/utils/search_words';
@@ -15,10 +15,11 @@ import {containsWords} from '@/utils/search_words';
 /** After a reload in the browser it is given no teams. */
 export function TeamSelectorList({teams = []}: Partial<PropsOf<typeof Screens.TEAM_SELECTOR_LIST>>) {
   const onSelect = useCallbackScreen(Screens.TEAM_SELECTOR_LIST);
+  const close = useClose();
   const [term, setTerm] = useState('');
   const choose = usePreventDoubleTap((teamId: string) => {
     onSelect?.(teamId);
-    return closeForm(Screens.TEAM_SELECTOR_LIST);
+    return close();
   });
   return (
     <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.screen} testID='team_selector_list.screen'>

@@ -14,10 +14,10 @@ import {useObservedAll} from '@/database/hooks';
 import {observeCurrentTeamId, observeCurrentUserId} from '@/database/queries/system';
 import {observeRestrictDirectMessage} from '@/database/queries/team_rights';
 import {useServer} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
+import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
-import {close, startConversation} from './start_conversation';
+import {startConversation} from './start_conversation';
 
 const {MAX_USERS_IN_GM} = General;
 
@@ -31,7 +31,7 @@ export function CreateDirectMessage() {
     }),
     [database],
   );
-  useAndroidHardwareBackHandler(Screens.CREATE_DIRECT_MESSAGE, close);
+  useAndroidHardwareBackHandler(Screens.CREATE_DIRECT_MESSAGE, useClose());
   return (
     current && (
       <PeoplePicker currentUserId={current.userId} teamId={current.isRestricted ? current.teamId : undefined} />
@@ -44,7 +44,10 @@ function PeoplePicker({currentUserId, teamId}: {currentUserId: string; teamId?: 
   const server = useServer();
   const {term, findNext, field} = useNameSearch();
   const {selectedIds, toggle, showToast, setShowToast} = useSelection(MAX_USERS_IN_GM);
-  const [start, isStarting] = useOneAtATime((userIds: string[]) => startConversation(server, intl, userIds));
+  const close = useClose();
+  const [start, isStarting] = useOneAtATime(
+    async (userIds: string[]) => (await startConversation(server, intl, userIds)) && close(),
+  );
 
   function pick({id}: {id: string}) {
     if (id === currentUserId) {

@@ -1,11 +1,9 @@
 import {defineMessages, type IntlShape} from 'react-intl';
 
 import {makeDirectChannel, makeGroupChannel} from '@/actions/remote/direct_channel';
-import {Screens} from '@/constants/screens';
 import {getUserById} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {alertErrorWithFallback} from '@/managers/alerts';
-import {closeForm} from '@/managers/navigation/navigate';
 import {displayUsername} from '@/utils/user';
 
 const failures = defineMessages({
@@ -19,21 +17,18 @@ const failures = defineMessages({
   },
 });
 
-export function close(): Promise<void> {
-  return closeForm(Screens.CREATE_DIRECT_MESSAGE);
-}
-
+/** Tells whether the conversation has opened. A failure shows its own alert. */
 export async function startConversation(
   {serverUrl, database}: {serverUrl: string; database: Database},
   intl: IntlShape,
   userIds: string[],
-): Promise<void> {
+): Promise<boolean> {
   const isGroup = userIds.length > 1;
   const result = await (isGroup ? makeGroupChannel(serverUrl, userIds) : makeDirectChannel(serverUrl, userIds[0]));
   if ('error' in result) {
     const displayName = displayUsername(await getUserById(database, userIds[0]), intl.locale);
     alertErrorWithFallback(intl, result.error, isGroup ? failures.gm : failures.dm, {displayName});
-    return;
+    return false;
   }
-  await close();
+  return true;
 }

@@ -12,8 +12,7 @@ import type {ChannelModel} from '@/database/models/channel';
 import {observeChannel, observeChannelInfo} from '@/database/queries/channel';
 import {observeCanCreatePrivateChannels, observeCanCreatePublicChannels} from '@/database/queries/team_rights';
 import {useServer, useServerUrl} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {closeForm} from '@/managers/navigation/navigate';
+import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {keyboard} from '@/platform/keyboard';
 import {isDMorGM, validateDisplayName} from '@/utils/channel';
@@ -21,8 +20,6 @@ import {startDetached} from '@/utils/detached';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 import {type ChannelFields, ChannelInfoForm} from './form';
-
-const close = () => closeForm(Screens.CREATE_OR_EDIT_CHANNEL);
 
 export function CreateOrEditChannel({
   channelId = '',
@@ -38,7 +35,7 @@ export function CreateOrEditChannel({
     }),
     [database, channelId],
   );
-  useAndroidHardwareBackHandler(Screens.CREATE_OR_EDIT_CHANNEL, close);
+  useAndroidHardwareBackHandler(Screens.CREATE_OR_EDIT_CHANNEL, useClose());
   if (!facts || (channelId && !facts.channel)) {
     return null;
   }
@@ -69,10 +66,15 @@ function ChannelEditor({channel, stored, ...form}: EditorProps) {
   const fields = {...stored, ...edits, isPrivate: stored.isPrivate || Boolean(edits.isPrivate)};
   const isChanged = (['displayName', 'purpose', 'header'] as const).some((name) => fields[name] !== stored[name]);
 
+  const close = useClose();
   const [submit, isSaving] = useOneAtATime(async () => {
     startDetached(keyboard.dismiss(), 'Dismissing the keyboard');
     const complaint = form.headerOnly ? '' : validateDisplayName(intl, fields.displayName.trim()).error;
-    setError(complaint || (await (channel ? save(serverUrl, channel, fields) : create(serverUrl, fields))));
+    const failure = complaint || (await (channel ? save(serverUrl, channel, fields) : create(serverUrl, fields)));
+    setError(failure);
+    if (channel && !failure) {
+      await close();
+    }
   });
   useHeaderButton({
     text: channel
@@ -111,5 +113,5 @@ async function create(serverUrl: string, {displayName, purpose, header, isPrivat
 async function save(serverUrl: string, channel: ChannelModel, {displayName, purpose, header}: ChannelFields) {
   const patch = isDMorGM(channel) ? {header} : {header, display_name: displayName.trim(), purpose};
   const result = await patchChannel(serverUrl, channel.id, patch);
-  return 'error' in result ? result.error : close();
+  return 'error' in result ? result.error : undefined;
 }

@@ -10,11 +10,11 @@ import {NoResultsWithTerm} from '@/components/states/no_results_with_term';
 import {Screens} from '@/constants/screens';
 import {LIST_COLUMN} from '@/constants/view';
 import {useServerUrl} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
+import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
-import {close, openEntry} from './open_entry';
+import {openEntry} from './open_entry';
 import {QuickOptions} from './quick_options';
 import {useEntries} from './use_entries';
 
@@ -24,7 +24,8 @@ export function FindChannels() {
   const serverUrl = useServerUrl();
   const [term, setTerm] = useState('');
   const {entries, best, isOutdated, isSearching, hasFailed, retry} = useEntries(term);
-  const [open, isOpening] = useOneAtATime((entry: Entry) => openEntry(serverUrl, intl, entry));
+  const close = useClose();
+  const [open, isOpening] = useOneAtATime((entry: Entry) => openEntry(serverUrl, intl, entry, close));
   const cancel = usePreventDoubleTap(close);
   useAndroidHardwareBackHandler(Screens.FIND_CHANNELS, close);
 

@@ -5,22 +5,19 @@ import {joinChannelIfNeeded} from '@/actions/remote/channel_join';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {makeDirectChannel} from '@/actions/remote/direct_channel';
 import type {Entry} from '@/components/conversation_search/entries';
-import {Screens} from '@/constants/screens';
 import type {UserModel} from '@/database/models/user';
 import {JOIN_FAILED} from '@/managers/alerts';
-import {goBackFrom} from '@/managers/navigation/navigate';
 import {showAlert} from '@/platform/alerts';
-import {keyboard} from '@/platform/keyboard';
 import type {RawChannel} from '@/types/channel';
 import {displayUsername} from '@/utils/user';
 
-export async function close(): Promise<void> {
-  await keyboard.dismiss();
-  await goBackFrom(Screens.FIND_CHANNELS);
-}
-
 /** Opens the conversation, which closes this screen. If it cannot be joined or created, the screen stays. */
-export function openEntry(serverUrl: string, intl: IntlShape, entry: Entry): Promise<unknown> {
+export function openEntry(
+  serverUrl: string,
+  intl: IntlShape,
+  entry: Entry,
+  close: () => Promise<unknown>,
+): Promise<unknown> {
   switch (entry.kind) {
     case 'threads':
       return close().then(() => switchToGlobalThreads(serverUrl));

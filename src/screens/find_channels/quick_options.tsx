@@ -6,17 +6,17 @@ import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {observeCanCreateChannels, observeCanJoinChannels} from '@/database/queries/team_rights';
 import {useServer} from '@/database/server_context';
+import {useClose} from '@/managers/navigation/back';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import type {PlainScreen} from '@/managers/navigation/screen_props';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
-
-import {close} from './open_entry';
 
 export function QuickOptions() {
   const intl = useIntl();
   const {database} = useServer();
   const canJoinChannels = useObserved(() => observeCanJoinChannels(database), [database]);
   const canCreateChannels = useObserved(() => observeCanCreateChannels(database), [database]);
+  const close = useClose();
   const [leaveFor] = useOneAtATime((screen: PlainScreen) => close().then(() => navigateToScreen(screen)));
   return (
     <View style={styles.row}>

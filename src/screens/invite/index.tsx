@@ -10,8 +10,7 @@ import {Screens} from '@/constants/screens';
 import {PAGE_COLUMN, LIST_COLUMN} from '@/constants/view';
 import type {TeamModel} from '@/database/models/team';
 import {useServerUrl} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {closeForm} from '@/managers/navigation/navigate';
+import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
 import {useOwnRoute} from '@/platform/router';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
@@ -29,11 +28,9 @@ const messages = defineMessages({
   send: {id: 'invite.send_invite', defaultMessage: 'Send'},
 });
 
-const close = () => closeForm(Screens.INVITE);
-
 export function Invite() {
   const settings = useInviteSettings();
-  useAndroidHardwareBackHandler(Screens.INVITE, close);
+  useAndroidHardwareBackHandler(Screens.INVITE, useClose());
   return (
     <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.screen} testID='invite.screen'>
       {settings?.team && <InviteSteps {...settings} team={settings.team} />}
@@ -46,6 +43,7 @@ function InviteSteps({team, user, ...settings}: InviteSettings & {team: TeamMode
   const serverUrl = useServerUrl();
   const [invitees, setInvitees] = useState<Invitee[]>([]);
   const [options, setOptions] = useState(NO_OPTIONS);
+  const close = useClose();
   const [result, setResult] = useState<InviteOutcome[] | 'failed'>();
   const [send, isSending] = useOneAtATime(async () => {
     const answer = options.inviteAsGuest

@@ -17,7 +17,7 @@ const messages = defineMessages({
   share: {id: 'invite.shareLink', defaultMessage: 'Share link'},
 });
 
-export function SelectionTeamBar({team, onClose}: {team: TeamModel; onClose: () => Promise<void>}) {
+export function SelectionTeamBar({team, onClose}: {team: TeamModel; onClose: () => Promise<unknown>}) {
   const {formatMessage} = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);

@@ -11,8 +11,8 @@ import {MenuDivider} from '@/components/menu/menu_divider';
 import {OptionItem} from '@/components/option_item';
 import {ALERT} from '@/constants/live_region';
 import {Screens} from '@/constants/screens';
+import {useClose} from '@/managers/navigation/back';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
-import {dismissBottomSheet} from '@/managers/navigation/sheet';
 import type {ZonedTime} from '@/platform/time';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -41,11 +41,12 @@ export function ScheduledPostOptions() {
   const [time, setTime] = useState<ZonedTime>();
   const [hasTried, setHasTried] = useState(false);
 
+  const close = useClose();
   const [schedule, isScheduling] = useOneAtATime(async () => {
     setHasTried(true);
     if (time && !hasPassed(time.epochMs)) {
       await send?.({scheduled_at: time.epochMs});
-      await dismissBottomSheet();
+      await close();
     }
   });
 

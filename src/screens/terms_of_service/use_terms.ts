@@ -6,7 +6,8 @@ import {fetchTermsOfService, type Terms, updateTermsOfServiceStatus} from '@/act
 import {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
 import {askYesOrNo} from '@/managers/alerts';
-import {goBackFrom} from '@/managers/navigation/navigate';
+import {navigateBack} from '@/managers/navigation/navigate';
+import {NavigationStore} from '@/managers/navigation/store';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
@@ -64,7 +65,9 @@ export function useTerms(siteName: string) {
     }
     // If the terms were closed before the logout, the home beneath them would open them again.
     await logout(serverUrl, intl, {logoutOnAlert: true});
-    await goBackFrom(Screens.TERMS_OF_SERVICE);
+    if (NavigationStore.getFocusedScreen() === Screens.TERMS_OF_SERVICE) {
+      await navigateBack();
+    }
   }
 
   const shown = typeof terms === 'object' ? terms : undefined;

@@ -12,7 +12,7 @@ import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';
 import {useServer, useServerUrl} from '@/database/server_context';
-import {goBackFrom} from '@/managers/navigation/navigate';
+import {useClose} from '@/managers/navigation/back';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import type {CustomAttribute} from '@/utils/custom_profile';
 import {startDetached} from '@/utils/detached';
@@ -62,11 +62,12 @@ function UserOfServer(props: Omit<PropsOf<typeof Screens.USER_PROFILE>, 'serverU
 
 function UnknownUser({userId}: {userId: string}) {
   const serverUrl = useServerUrl();
+  const close = useClose();
 
   async function fetchOrLeave() {
     const result = await fetchUsersByIds(serverUrl, [userId]);
     if ('error' in result || result.users.length + result.existingUsers.length === 0) {
-      await goBackFrom(Screens.USER_PROFILE);
+      await close();
     }
   }
 

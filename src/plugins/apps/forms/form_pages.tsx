@@ -9,8 +9,7 @@ import {Footer} from '@/components/forms/footer';
 import {useModalHeader} from '@/components/navigation_header/modal_header';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {LIST_COLUMN} from '@/constants/view';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {closeForm} from '@/managers/navigation/navigate';
+import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
 import {useTheme} from '@/theme/provider';
 import {useDidUpdate} from '@/utils/hooks/use_did_update';
@@ -54,7 +53,7 @@ export function FormPages({closeTestID, ...pages}: Props) {
     hidden: buttons.length > 0,
     testID: 'interactive_dialog.submit.button',
   });
-  useAndroidHardwareBackHandler(screen, () => closeForm(screen));
+  useAndroidHardwareBackHandler(screen, useClose());
 
   return (
     <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.screen} testID='interactive_dialog.screen'>

@@ -3,11 +3,9 @@ import {defineMessage, useIntl} from 'react-intl';
 
 import type {Screens} from '@/constants/screens';
 import {MAX_DRAWN_PARTS} from '@/constants/view';
-import {useBackNavigation} from '@/managers/navigation/back';
-import {closeForm} from '@/managers/navigation/navigate';
+import {useBackNavigation, useClose} from '@/managers/navigation/back';
 import {preciseNow} from '@/platform/time';
 import type {AppField, AppFormValue, AppSelectOption} from '@/types/app';
-import {useIsMounted} from '@/utils/hooks/use_is_mounted';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 import {useNewestRun} from '@/utils/hooks/use_newest_run';
@@ -35,9 +33,9 @@ const TYPING_PAUSE_MS = 500;
 const DOUBLE_CLICK_MS = 500;
 
 /** The page that is being filled in. A refusal keeps it. Any other answer changes, replaces or closes it. */
-export function useFormPages({first, screen, zone}: FormPagesProps) {
+export function useFormPages({first, zone}: FormPagesProps) {
   const intl = useIntl();
-  const isMounted = useIsMounted();
+  const close = useClose();
   const isDone = useRef(false);
   const turnedAt = useRef(-Infinity);
 
@@ -69,10 +67,8 @@ export function useFormPages({first, screen, zone}: FormPagesProps) {
       form.submit_buttons && buttonValue !== undefined ? {...values, [form.submit_buttons]: buttonValue} : values,
     );
     if ('finish' in answer) {
-      if (isMounted.current) {
-        isDone.current = true;
-        await closeForm(screen);
-      }
+      isDone.current = true;
+      await close();
       await answer.finish();
     } else if ('refusal' in answer) {
       showRefusal(answer);

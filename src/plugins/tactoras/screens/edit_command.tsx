@@ -9,8 +9,8 @@ import {FloatingTextInput} from '@/components/floating_text_input';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {Screens} from '@/constants/screens';
 import {PAGE_COLUMN} from '@/constants/view';
+import {useClose} from '@/managers/navigation/back';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
-import {closeForm} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {useKeyboardOverlap} from '@/platform/keyboard';
 import {useTheme} from '@/theme/provider';
@@ -27,6 +27,7 @@ const COMMANDS_ONLY = {user: false, channel: false, emoji: false, slash: true};
 export function EditCommand({savedCommand, channelId}: PropsOf<typeof Screens.TACTORA_EDIT_COMMAND>) {
   const intl = useIntl();
   const change = useCallbackScreen(Screens.TACTORA_EDIT_COMMAND);
+  const close = useClose();
   const [command, setCommand] = useState(savedCommand || '/');
 
   useHeaderButton({
@@ -34,7 +35,7 @@ export function EditCommand({savedCommand, channelId}: PropsOf<typeof Screens.TA
     disabled: command === savedCommand,
     onPress() {
       change?.(command);
-      startDetached(closeForm(Screens.TACTORA_EDIT_COMMAND), 'Closing a form');
+      startDetached(close(), 'Closing a form');
     },
     testID: 'tactoras.edit_command.save.button',
   });

@@ -16,8 +16,7 @@ import {getCurrentUserId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {askYesOrNo, offeringRetry} from '@/managers/alerts';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {closeForm} from '@/managers/navigation/navigate';
+import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 import type {RawTactoraRun} from '@/types/tactora';
@@ -78,7 +77,7 @@ export function PostUpdate({tactoraRunId}: {tactoraRunId: string}) {
   const [opening, setOpening] = useState<Opening>();
   const {reload} = useFetchOnOpen(async () => setOpening(await openUpdate(serverUrl, database, tactoraRunId)));
   const contents = useObserved(() => observeRunContents(database, tactoraRunId), [database, tactoraRunId]);
-  useAndroidHardwareBackHandler(Screens.TACTORA_POST_UPDATE, () => closeForm(Screens.TACTORA_POST_UPDATE));
+  useAndroidHardwareBackHandler(Screens.TACTORA_POST_UPDATE, useClose());
 
   const run = contents?.run ?? opening?.run;
   if (!opening) {
@@ -111,6 +110,7 @@ function UpdateForm({run, opening, pendingCount}: {run: AnyRun; opening: Opening
   const intl = useIntl();
   const theme = useTheme();
   const {serverUrl, database} = useServer();
+  const close = useClose();
   const [message, setMessage] = useState(opening.message);
   const [reminder, setReminder] = useState<Reminder>('15_minutes');
   const [finishesRun, setFinishesRun] = useState(false);
@@ -131,7 +131,7 @@ function UpdateForm({run, opening, pendingCount}: {run: AnyRun; opening: Opening
     if (!finishesRun || (await isSureToFinish(intl, runName, pendingCount))) {
       draft.set(message);
       startDetached(offeringRetry(intl, messages.notPosted, send), 'Posting a status update');
-      await closeForm(Screens.TACTORA_POST_UPDATE);
+      await close();
     }
   });
   useHeaderButton({

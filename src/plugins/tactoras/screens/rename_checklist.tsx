@@ -4,8 +4,8 @@ import {useIntl} from 'react-intl';
 import {FloatingTextInput} from '@/components/floating_text_input';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {Screens} from '@/constants/screens';
+import {useClose} from '@/managers/navigation/back';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
-import {closeForm} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
@@ -16,12 +16,13 @@ export function RenameChecklist({currentTitle}: PropsOf<typeof Screens.TACTORA_R
   const intl = useIntl();
   const theme = useTheme();
   const rename = useCallbackScreen(Screens.TACTORA_RENAME_CHECKLIST);
+  const close = useClose();
   const [title, setTitle] = useState(currentTitle);
   const canSave = Boolean(title.trim()) && title !== currentTitle;
 
   function save() {
     rename?.(title.trim());
-    startDetached(closeForm(Screens.TACTORA_RENAME_CHECKLIST), 'Closing a form');
+    startDetached(close(), 'Closing a form');
   }
 
   useHeaderButton({

@@ -5,8 +5,7 @@ import {FloatingTextInput} from '@/components/floating_text_input';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {closeForm} from '@/managers/navigation/navigate';
+import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {tellingFailure} from '@/managers/snack_bar';
 import {useTheme} from '@/theme/provider';
@@ -14,8 +13,6 @@ import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 import {updateTactoraRun} from '../run_actions';
 import {FormPage} from './form_page';
-
-const close = () => closeForm(Screens.TACTORA_RENAME_RUN);
 
 /** Changes the name of a run, and its summary where the server takes one. */
 export function RenameRun({
@@ -31,6 +28,7 @@ export function RenameRun({
   const [summary, setSummary] = useState(currentSummary);
   const hasNewSummary = canEditSummary && summary !== currentSummary;
   const canSave = Boolean(name.trim()) && (name !== currentTitle || hasNewSummary);
+  const close = useClose();
   useAndroidHardwareBackHandler(Screens.TACTORA_RENAME_RUN, close);
 
   const [save, isSaving] = useOneAtATime(async () => {

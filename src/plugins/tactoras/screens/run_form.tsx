@@ -5,9 +5,7 @@ import {FloatingTextInput} from '@/components/floating_text_input';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import type {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {closeForm} from '@/managers/navigation/navigate';
-import {NavigationStore} from '@/managers/navigation/store';
+import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
 import {tellingFailure} from '@/managers/snack_bar';
 import {useTheme} from '@/theme/provider';
 import type {RawTactoraRun} from '@/types/tactora';
@@ -37,12 +35,12 @@ export function RunForm({screen, run, onChange, descriptionLabel, isReady = true
   const serverUrl = useServerUrl();
   const [name, description] = [run.name.trim(), run.description.trim()];
   const [isNameTouched, setIsNameTouched] = useState(false);
-  useAndroidHardwareBackHandler(screen, () => closeForm(screen));
+  const close = useClose();
+  useAndroidHardwareBackHandler(screen, close);
 
   const [create, isCreating] = useOneAtATime(async () => {
     const result = await tellingFailure(createTactoraRun(serverUrl, {...run, name, description}));
-    if (!('error' in result) && NavigationStore.getFocusedScreen() === screen) {
-      await closeForm(screen);
+    if (!('error' in result) && (await close())) {
       await onCreated(result.run);
     }
   });

@@ -7,8 +7,8 @@ import {DateTimeSelector} from '@/components/date_time_selector';
 import {useClock} from '@/components/dates/use_clock';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {Screens} from '@/constants/screens';
+import {useClose} from '@/managers/navigation/back';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
-import {closeForm} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {inZone} from '@/platform/time';
 import {useTheme} from '@/theme/provider';
@@ -24,6 +24,7 @@ export function SelectDate({selectedDate}: PropsOf<typeof Screens.TACTORAS_SELEC
   const theme = useTheme();
   const clock = useClock();
   const change = useCallbackScreen(Screens.TACTORAS_SELECT_DATE);
+  const close = useClose();
   const [date, setDate] = useState(selectedDate || undefined);
 
   useHeaderButton({
@@ -31,7 +32,7 @@ export function SelectDate({selectedDate}: PropsOf<typeof Screens.TACTORAS_SELEC
     disabled: date === (selectedDate || undefined),
     onPress() {
       change?.(date);
-      startDetached(closeForm(Screens.TACTORAS_SELECT_DATE), 'Closing a form');
+      startDetached(close(), 'Closing a form');
     },
     testID: 'tactoras.edit_due_date.save.button',
   });

@@ -13,8 +13,8 @@ import {LIST_COLUMN} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import {observeCurrentTeamId} from '@/database/queries/system';
 import {useServer} from '@/database/server_context';
+import {useClose} from '@/managers/navigation/back';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
-import {closeForm} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {useTheme} from '@/theme/provider';
 import type {RawUser} from '@/types/user';
@@ -35,10 +35,11 @@ export function SelectUser({participantIds, selected}: Props) {
   const {serverUrl, database} = useServer();
   const teamId = useObserved(() => observeCurrentTeamId(database), [database]);
   const callbacks = useCallbackScreen(Screens.TACTORA_SELECT_USER);
+  const close = useClose();
   const [term, setTerm] = useState('');
   const choose = usePreventDoubleTap((apply: () => void) => {
     apply();
-    return closeForm(Screens.TACTORA_SELECT_USER);
+    return close();
   });
 
   function inSections(users: readonly RawUser[]): UserListSection[] {

@@ -4,8 +4,8 @@ import {defineMessages, useIntl, type MessageDescriptor} from 'react-intl';
 import {FloatingTextInput} from '@/components/floating_text_input';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {Screens} from '@/constants/screens';
+import {useClose} from '@/managers/navigation/back';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
-import {closeForm} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
@@ -28,7 +28,6 @@ export function AddTask() {
   const add = useCallbackScreen(Screens.TACTORA_ADD_CHECKLIST_ITEM);
   return (
     <TaskForm
-      screen={Screens.TACTORA_ADD_CHECKLIST_ITEM}
       messages={addMessages}
       onSave={({title, description}) => add?.(description ? {title, description} : {title})}
       testID='tactoras.checklist_item.add'
@@ -40,7 +39,6 @@ export function EditTask({currentTitle, currentDescription}: PropsOf<typeof Scre
   const change = useCallbackScreen(Screens.TACTORA_EDIT_CHECKLIST_ITEM);
   return (
     <TaskForm
-      screen={Screens.TACTORA_EDIT_CHECKLIST_ITEM}
       messages={editMessages}
       current={{title: currentTitle, description: currentDescription}}
       onSave={(texts) => change?.(texts)}
@@ -52,7 +50,6 @@ export function EditTask({currentTitle, currentDescription}: PropsOf<typeof Scre
 type Texts = {title: string; description: string};
 
 type Props = {
-  screen: typeof Screens.TACTORA_ADD_CHECKLIST_ITEM | typeof Screens.TACTORA_EDIT_CHECKLIST_ITEM;
   messages: Record<'title' | 'description' | 'save', MessageDescriptor>;
   current?: Texts;
   /** Gets the texts without spaces at both ends. */
@@ -62,9 +59,10 @@ type Props = {
 
 const NOTHING: Texts = {title: '', description: ''};
 
-function TaskForm({screen, messages, current = NOTHING, onSave, testID}: Props) {
+function TaskForm({messages, current = NOTHING, onSave, testID}: Props) {
   const intl = useIntl();
   const theme = useTheme();
+  const close = useClose();
   const [typed, setTyped] = useState(current);
   const [title, description] = [typed.title.trim(), typed.description.trim()];
   const isChanged = title !== current.title.trim() || description !== current.description.trim();
@@ -72,7 +70,7 @@ function TaskForm({screen, messages, current = NOTHING, onSave, testID}: Props) 
 
   function save() {
     onSave({title, description});
-    startDetached(closeForm(screen), 'Closing a form');
+    startDetached(close(), 'Closing a form');
   }
 
   useHeaderButton({

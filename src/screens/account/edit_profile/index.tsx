@@ -80,7 +80,7 @@ function ProfileEditor({profile, isTablet}: EditorProps & {profile: OwnProfile})
   );
 }
 
-function useEditing(userId: string, fields: ProfileField[], close: () => Promise<void>) {
+function useEditing(userId: string, fields: ProfileField[], close: () => unknown) {
   const serverUrl = useServerUrl();
   const [edits, setEdits] = useState<Edits>(new Map());
   const [picture, setPicture] = useState<PictureChange>();

@@ -12,8 +12,8 @@ import {NoResultsWithTerm} from '@/components/states/no_results_with_term';
 import {Screens} from '@/constants/screens';
 import {ITEM_HEIGHT, PAGE_COLUMN} from '@/constants/view';
 import {useServerUrl} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {closeForm, navigateBack} from '@/managers/navigation/navigate';
+import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
+import {navigateBack} from '@/managers/navigation/navigate';
 import {SettingsStore} from '@/managers/navigation/settings_store';
 import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
@@ -29,9 +29,10 @@ export function SelectTimezones({currentTimezone}: {currentTimezone: string}) {
   const {isLoading, reload} = useFetchOnOpen(() => getAllSupportedTimezones(serverUrl).then(setZones));
   useEffect(() => SettingsStore.removeUpdateAutomaticTimezoneCallback, []);
 
+  const close = useClose();
   const pick = usePreventDoubleTap((zone: string) => {
     SettingsStore.getUpdateAutomaticTimezoneCallback()?.(zone);
-    return closeForm(Screens.SETTINGS_DISPLAY_TIMEZONE_SELECT);
+    return close();
   });
 
   return (

@@ -6,8 +6,8 @@ import {getServerCredentials} from '@/database/credentials';
 import {useObserved} from '@/database/hooks';
 import type {ServersModel} from '@/database/models/app/servers';
 import {observeServerById} from '@/database/queries/servers';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {goBackFrom, navigateBack} from '@/managers/navigation/navigate';
+import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
+import {navigateBack} from '@/managers/navigation/navigate';
 import {keyboard} from '@/platform/keyboard';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
@@ -54,6 +54,7 @@ function EditServerForm({server: {url, displayName}}: {server: ServersModel}) {
   }
   useDidMount(() => startDetached(loadSecret(), "Reading a server's secret"));
 
+  const close = useClose();
   const [handleUpdate, isSaving] = useOneAtATime(async () => {
     if (buttonDisabled) {
       return;
@@ -63,7 +64,7 @@ function EditServerForm({server: {url, displayName}}: {server: ServersModel}) {
     const refusal = await saveServer(form.draft, intl);
     form.refuse(refusal);
     if (!refusal) {
-      await goBackFrom(Screens.EDIT_SERVER);
+      await close();
     }
   });
 

@@ -71,8 +71,8 @@ test('opens the active server at once and the others five seconds apart, each wi
   await WebsocketManager.openAll();
   jest.advanceTimersByTime(10_000);
   expect(syncs).toHaveLength(3);
-  expect(states).toEqual(['not_connected', 'connected']);
-  expect(second).toEqual(['not_connected', 'connecting', 'connected']);
+  expect(states).toEqual(['connecting', 'connected']);
+  expect(second).toEqual(['connecting', 'connected']);
 });
 
 test('over a short gap no message is lost, and the user is offline only while it lasts', async () => {

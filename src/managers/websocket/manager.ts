@@ -56,7 +56,10 @@ class WebsocketManagerSingleton {
     while (this.connections.has(serverUrl)) {
       await this.invalidateClient(serverUrl);
     }
-    const connection = new ServerConnection(serverUrl, token, preauthSecret, this.states.of(serverUrl).set);
+    const {set: publish} = this.states.of(serverUrl);
+    const connection = new ServerConnection(serverUrl, token, preauthSecret, publish);
+    // Until the socket has been tried, nobody can say that the server is out of reach.
+    publish('connecting');
     this.connections.set(serverUrl, connection);
     setSocketClient(serverUrl, connection.client);
     return connection.client;

@@ -6,6 +6,9 @@ import {updateTeamThreadsAsRead} from '@/actions/remote/thread';
 import {syncTeamThreads} from '@/actions/remote/thread_sync';
 import {testDevice} from '@/platform/testing';
 
+import {markChannelAsUnread} from './channel_unread';
+import {removeReadNotifications} from './notification';
+
 const PUSHES = {
   message: {channel_id: 'channel'},
   reply: {channel_id: 'channel', root_id: 'root', is_crt_enabled: 'true'},
@@ -39,4 +42,19 @@ test.each([
   );
   await act(serverUrl);
   await waitFor(() => expect(testDevice.notifications.delivered.map(({identifier}) => identifier)).toEqual(left));
+});
+
+test('of a channel with a new message, only its notice stays', async () => {
+  const {serverUrl} = await signedInServer();
+  const sentAt = Date.now();
+  ['read elsewhere', 'new'].forEach((identifier, place) =>
+    testDevice.notifications.delivered.push({
+      identifier,
+      payload: {type: 'message', server_url: serverUrl, ...PUSHES.message},
+      sentAt: sentAt + 2 * place,
+    }),
+  );
+  await markChannelAsUnread(serverUrl, 'channel', {messageCount: 1, mentionsCount: 1, from: sentAt + 2});
+  await removeReadNotifications(serverUrl, sentAt + 10);
+  await waitFor(() => expect(testDevice.notifications.delivered.map(({identifier}) => identifier)).toEqual(['new']));
 });

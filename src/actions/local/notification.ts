@@ -47,10 +47,12 @@ export function removeReadNotifications(serverUrl: string, until = serverNow(ser
         return false;
       }
       if (isCRTEnabled && isString(rootId) && rootId) {
-        return (await getThreadById(database, rootId))?.unreadReplies === 0;
+        const thread = await getThreadById(database, rootId);
+        return thread !== undefined && (thread.unreadReplies === 0 || sentAt <= thread.lastViewedAt);
       }
       const member = await getMyChannel(database, channelId);
-      return member !== undefined && !member.isUnread && member.mentionsCount === 0;
+      const hasNothingUnread = !member?.isUnread && member?.mentionsCount === 0;
+      return hasNothingUnread || sentAt <= (member?.lastViewedAt ?? 0);
     };
     notifications.removeDelivered({serverUrl, serverId: server?.identifier, until}, isRead);
     return {};

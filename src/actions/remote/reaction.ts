@@ -1,8 +1,7 @@
 import {type ActionResult, localAction, modelsOf, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {addRecentReaction} from '@/actions/local/reaction';
-import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
-import {getPostById, queryPostReplies, queryPostsChunk, queryPostsInChannel} from '@/database/queries/post';
+import {getLatestInChannel, getLatestInThread} from '@/database/queries/post';
 import {queryReactionsForPost} from '@/database/queries/reaction';
 import {getCurrentUserId} from '@/database/queries/system';
 import {oneOf} from '@/database/records/conditions';
@@ -71,18 +70,4 @@ async function findOwnReaction(database: Database, postId: string, emojiName: st
   // Another client may have stored it under a second name.
   const names = getEmojiByName(emojiName)?.short_names ?? [alias];
   return {userId, alias, stored: queryReactionsForPost(database, postId).where({userId, emojiName: oneOf(names)})};
-}
-
-async function getLatestInThread(database: Database, rootId: string) {
-  const reply = await queryPostReplies(database, rootId).sortBy('createAt', 'desc').fetchFirst();
-  return reply ?? getPostById(database, rootId);
-}
-
-async function getLatestInChannel(database: Database, channelId: string) {
-  const chunk = await queryPostsInChannel(database, channelId).fetchFirst();
-  if (!chunk) {
-    return undefined;
-  }
-  const posts = queryPostsChunk(database, channelId, chunk.earliest, chunk.latest);
-  return ((await getIsCRTEnabled(database)) ? posts.where({rootId: ''}) : posts).fetchFirst();
 }

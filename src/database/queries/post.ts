@@ -9,6 +9,7 @@ import type {Database} from '@/database/records/database';
 import type {Query} from '@/database/records/query';
 import {name, sql} from '@/database/records/sql';
 
+import {getIsCRTEnabled} from './collapsed_threads';
 import {findOrNothing} from './find';
 import {queryGroupsByNames} from './group';
 import {observeUser, queryUsersByUsername} from './user';
@@ -93,6 +94,22 @@ export function getFirstFromServer(database: Database, {channelId, earliest, lat
 export async function getRecentPostsInChannel(database: Database, channelId: string) {
   const chunk = await queryPostsInChannel(database, channelId).fetchFirst();
   return chunk ? queryPostsChunk(database, channelId, chunk.earliest, chunk.latest).fetch() : [];
+}
+
+/** The last message from the server that the channel shows. */
+export async function getLatestInChannel(database: Database, channelId: string): Promise<PostModel | undefined> {
+  const chunk = await queryPostsInChannel(database, channelId).fetchFirst();
+  if (!chunk) {
+    return undefined;
+  }
+  const posts = whereFromServer(queryPostsChunk(database, channelId, chunk.earliest, chunk.latest));
+  return ((await getIsCRTEnabled(database)) ? posts.where({rootId: ''}) : posts).fetchFirst();
+}
+
+/** The last reply from the server that is stored, or the thread's root. */
+export async function getLatestInThread(database: Database, rootId: string): Promise<PostModel | undefined> {
+  const replies = whereFromServer(queryPostReplies(database, rootId));
+  return (await replies.sortBy('createAt', 'desc').fetchFirst()) ?? getPostById(database, rootId);
 }
 
 /** How many people the names reach, given without their "@". A group counts with all its members. */

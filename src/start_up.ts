@@ -1,5 +1,4 @@
-import {catchUpOpenPosts} from '@/actions/remote/entry/open_posts';
-import {handleFirstConnect, handleReconnect} from '@/actions/remote/entry/reconnect';
+import {handleFirstConnect, handleReconnect, handleResumption} from '@/actions/remote/entry/reconnect';
 import * as actionSlots from '@/actions/slots';
 import {handleWebSocketEvent} from '@/actions/websocket/dispatcher';
 import {collectNetworkRequestData} from '@/client/request_group_report';
@@ -45,9 +44,9 @@ export function startUp(): void {
     await openServersOnce();
   });
   securityAlerts.switchToServer.fill(switchToServer);
-  socketSlots.catchUpOpenPosts.fill(catchUpOpenPosts);
   socketSlots.handleFirstConnect.fill(handleFirstConnect);
   socketSlots.handleReconnect.fill(handleReconnect);
+  socketSlots.handleResumption.fill(handleResumption);
   socketSlots.handleWebSocketEvent.fill(handleWebSocketEvent);
   socketSlots.isInCall.fill(() => getCurrentCall() !== null);
   writeLine.fill(logFile.write);

@@ -93,6 +93,7 @@ export const SYSTEM_IDENTIFIERS = nameMirror([
   'SESSION_EXPIRATION',
   'TACTORAS_VERSION',
   'TEAM_HISTORY',
+  'UNTOLD_READS',
   'WEBSOCKET',
 ]);
 export type SystemIdentifier = keyof typeof SYSTEM_IDENTIFIERS;

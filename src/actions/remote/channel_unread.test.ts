@@ -33,6 +33,19 @@ test('a server that has failed hears once more that the open channel is read', a
 });
 
 test.each([
+  {place: 'in it', isOpen: true, told: {channel_id: 'channel'}},
+  {place: 'elsewhere', isOpen: false, told: {channel_id: '', prev_channel_id: 'channel'}},
+])('the server hears that a channel is read and the user is $place', async ({isOpen, told}) => {
+  const {serverUrl, server} = await signedInServer();
+  const leave = enterChannel(serverUrl, 'channel');
+  if (!isOpen) {
+    leave();
+  }
+  await markChannelAsRead(serverUrl, 'channel');
+  expect(JSON.parse(String(server.received.at(-1)?.bytes))).toEqual({...told, collapsed_threads_supported: true});
+});
+
+test.each([
   {threads: 'disabled', messageCount: 3},
   {threads: 'always_on', messageCount: 2},
 ])('with collapsed threads $threads, $messageCount posts become unread', async ({threads, messageCount}) => {

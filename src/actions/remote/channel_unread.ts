@@ -1,7 +1,9 @@
 import {type ActionResult, remoteAction} from '@/actions/frame';
 import {markChannelAsUnread, markChannelAsViewed} from '@/actions/local/channel_unread';
+import {forgetUntoldReads} from '@/actions/local/untold_reads';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {getLatestInChannel} from '@/database/queries/post';
 import {getCurrentUserId} from '@/database/queries/system';
 import {isReadingChannel} from '@/managers/reading';
 import {isCovered} from '@/managers/security/cover';
@@ -10,39 +12,47 @@ import {newestRun} from '@/utils/newest_run';
 import {delay, pauseAfter} from '@/utils/promises';
 
 import {withStoredPost} from './post_change';
+import {noteUnlessTold} from './untold_reads';
 
 type ReadOptions = {updateLocal?: boolean; groupLabel?: RequestGroupLabel};
 
 const reports = newestRun();
 
-/** Tells the server that the user is reading the channel. Repeats a failed request for as long as they stay there. */
+/**
+ * Tells the server that the user is reading the channel. Repeats a failed request for as long as they stay there. Does
+ * nothing while a gate covers the app, because the user sees no channel then.
+ */
 export async function markChannelAsRead(
   serverUrl: string,
   channelId: string,
-  options: ReadOptions = {},
+  {updateLocal, groupLabel}: ReadOptions = {},
 ): Promise<ActionResult> {
+  if (isCovered.get()) {
+    return {};
+  }
   const isNewest = reports.begin();
   const isStillReading = () => isNewest() && isReadingChannel(serverUrl, channelId);
-  let result = await reportReading(serverUrl, channelId, options);
+  let result = await reportReading(serverUrl, channelId, groupLabel);
+  if (updateLocal && !('error' in result && isRefusal(result.error))) {
+    await markChannelAsViewed(serverUrl, channelId, {keepsLine: true, prepareRecordsOnly: false});
+  }
   for (let failures = 0; 'error' in result && !isRefusal(result.error) && isStillReading(); failures++) {
     await delay(pauseAfter(failures));
     if (isStillReading()) {
-      result = await reportReading(serverUrl, channelId, options);
+      result = await reportReading(serverUrl, channelId, groupLabel);
     }
   }
   return result;
 }
 
-/** Reports nothing while a gate covers the app, because the user sees no channel then. */
-function reportReading(serverUrl: string, channelId: string, {updateLocal, groupLabel}: ReadOptions) {
-  return remoteAction('markChannelAsRead', serverUrl, async ({client}): Promise<ActionResult> => {
-    if (isCovered.get()) {
-      return {};
-    }
-    await client.viewMyChannel(channelId, undefined, groupLabel);
-    if (updateLocal) {
-      await markChannelAsViewed(serverUrl, channelId, {keepsLine: true, prepareRecordsOnly: false});
-    }
+function reportReading(serverUrl: string, channelId: string, groupLabel?: RequestGroupLabel) {
+  return remoteAction('markChannelAsRead', serverUrl, async ({client, database}): Promise<ActionResult> => {
+    const until = (await getLatestInChannel(database, channelId))?.createAt;
+    // Whoever has left the channel by now has read it too, but wants its notifications again.
+    const request = isReadingChannel(serverUrl, channelId)
+      ? client.viewMyChannel(channelId, undefined, groupLabel)
+      : client.viewMyChannel('', channelId, groupLabel);
+    await noteUnlessTold(serverUrl, {id: channelId, until}, request);
     return {};
   });
 }
@@ -65,6 +75,7 @@ export function markPostAsUnread(serverUrl: string, postId: string) {
   return withStoredPost('markPostAsUnread', serverUrl, postId, async ({channelId, createAt}, {client, database}) => {
     const userId = await getCurrentUserId(database);
     await client.markPostAsUnread(userId, postId);
+    await forgetUntoldReads(serverUrl, [channelId]);
     const [channel, member, isCRTEnabled] = await Promise.all([
       client.getChannel(channelId),
       client.getChannelMember(channelId, userId),

@@ -4,19 +4,23 @@ import {type ActionResult, localAction, orThrow, remoteAction} from '@/actions/f
 import {removeReadNotifications} from '@/actions/local/notification';
 import {markTeamThreadsAsRead, markThreadAsViewed, processReceivedThreads, updateThread} from '@/actions/local/thread';
 import {switchToThread} from '@/actions/local/thread_switch';
+import {forgetUntoldReads} from '@/actions/local/untold_reads';
 import {fetchThreadBindings} from '@/actions/slots';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
-import {getPostById} from '@/database/queries/post';
+import {getLatestInThread, getPostById} from '@/database/queries/post';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getThreadById} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
+import {getCurrentThreadId} from '@/managers/reading';
 import {showThreadFollowingSnackbar, tellingFailure} from '@/managers/snack_bar';
 import {notifications} from '@/platform/notifications';
 import {startDetached} from '@/utils/detached';
+import {isPassingFailure} from '@/utils/errors';
 import {serverNow} from '@/utils/server_time';
 
 import {fetchPostThread} from './post';
+import {noteUnlessTold} from './untold_reads';
 
 /** The screen opens at once with what is stored, and fills as the posts arrive. */
 export function fetchAndSwitchToThread(
@@ -60,7 +64,6 @@ export function markThreadAsRead(serverUrl: string, teamId: string, threadId: st
   return remoteAction('markThreadAsRead', serverUrl, async ({client, database}) => {
     const lastReplyAt = (await getThreadById(database, threadId))?.lastReplyAt ?? 0;
     const now = Math.max(serverNow(serverUrl), lastReplyAt);
-    const data = await client.markThreadAsRead('me', await orCurrentTeam(database, teamId), threadId, now);
     const read = {unread_replies: 0, unread_mentions: 0, ...(updateLastViewed && {last_viewed_at: now})};
     await updateThread(serverUrl, threadId, read, {prepareRecordsOnly: false});
     const root = await getPostById(database, threadId);
@@ -68,7 +71,12 @@ export function markThreadAsRead(serverUrl: string, teamId: string, threadId: st
       const scope = (await getIsCRTEnabled(database)) ? {threadId} : {channelId: root.channelId};
       notifications.removeDelivered({serverUrl, ...scope});
     }
-    return {data};
+    // In an open thread, the replies that are not on the device have not been read.
+    const isOpen = getCurrentThreadId() === threadId;
+    const until = isOpen ? (await getLatestInThread(database, threadId))?.createAt : lastReplyAt;
+    const request = client.markThreadAsRead('me', await orCurrentTeam(database, teamId), threadId, now);
+    await noteUnlessTold(serverUrl, {id: threadId, until}, request).catch(unlessPassing);
+    return {};
   });
 }
 
@@ -76,6 +84,7 @@ export function markThreadAsRead(serverUrl: string, teamId: string, threadId: st
 export function markThreadAsUnread(serverUrl: string, teamId: string, threadId: string, postId: string) {
   return remoteAction('markThreadAsUnread', serverUrl, async ({client, database}) => {
     const data = await client.markThreadAsUnread('me', await orCurrentTeam(database, teamId), threadId, postId);
+    await forgetUntoldReads(serverUrl, [threadId]);
     const post = await getPostById(database, postId);
     if (post) {
       // The post itself must count as unread, so the thread was last seen just before it.
@@ -107,6 +116,13 @@ export function updateThreadFollowing(
     }
     return {data};
   });
+}
+
+/** The next synchronisation tells the server. */
+function unlessPassing(error: unknown) {
+  if (!isPassingFailure(error)) {
+    throw error;
+  }
 }
 
 async function orCurrentTeam(database: Database, teamId: string): Promise<string> {

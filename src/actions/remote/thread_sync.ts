@@ -27,6 +27,8 @@ import {debounce} from '@/utils/functions';
 import {chunk} from '@/utils/lists';
 import {perServer} from '@/utils/per_server';
 
+import {tellReadThreads} from './untold_reads';
+
 /** `Up` pages towards newer threads, `Down` towards older ones. */
 const ThreadsListDirection = {Up: 0, Down: 1} as const;
 type ThreadsListDirection = (typeof ThreadsListDirection)[keyof typeof ThreadsListDirection];
@@ -186,7 +188,8 @@ async function fetchTeamThreads(
   const unreadThreads = known && 'error' in unread ? [] : orThrow(unread).threads;
   const {threads} = orThrow(recent);
   const recentIds = new Set(threads.map(({id}) => id));
-  const listed = [...threads, ...unreadThreads.filter(({id}) => !recentIds.has(id))];
+  const answered = [...threads, ...unreadThreads.filter(({id}) => !recentIds.has(id))];
+  const listed = await tellReadThreads(serverUrl, teamId, answered);
   return {
     threads: listed,
     nothingUnread: 'error' in unread ? [] : missingFrom(listed, storedUnread),

@@ -82,6 +82,8 @@ export async function getLastFullSync(database: Database): Promise<number> {
   return Number(await getSystemValue(database, KEY.WEBSOCKET)) || 0;
 }
 
+export const getUntoldReads = async (database: Database) => (await getSystemValue(database, KEY.UNTOLD_READS)) ?? [];
+
 export const getPushVerificationStatus = (database: Database) => getSystemText(database, KEY.PUSH_VERIFICATION_STATUS);
 
 export function observePushVerificationStatus(database: Database) {

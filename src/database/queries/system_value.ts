@@ -11,6 +11,16 @@ import {findOrNothing} from './find';
 
 const {SYSTEM} = QX_TABLES.SERVER;
 
+/** A channel or thread that was read here, which the server does not know yet. */
+export type UntoldRead = {
+  /** Of the channel, or of the thread's first post. */
+  id: string;
+  /** When the newest post was written that could be read. */
+  until: number;
+  /** When it was read, by the server's clock. */
+  at: number;
+};
+
 export type SessionExpiration = {id: string; notificationId: string; expiresAt: number};
 
 /** What each row of the System table holds. The rows not named here hold a text: see `getSystemText`. */
@@ -33,6 +43,7 @@ export type SystemValues = {
   /** The empty text once the notification is cancelled. */
   SESSION_EXPIRATION: SessionExpiration | '';
   TEAM_HISTORY: string[];
+  UNTOLD_READS: UntoldRead[];
   /** When the last completed synchronisation began. */
   WEBSOCKET: number;
 };

@@ -8,7 +8,7 @@ import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';
 
 import {stopSynchronisingAgain, synchroniseAgain} from './resync';
-import {catchUpOpenPosts, handleFirstConnect, handleReconnect, handleWebSocketEvent} from './slots';
+import {handleFirstConnect, handleReconnect, handleResumption, handleWebSocketEvent} from './slots';
 import {startPeriodicStatusUpdates, stopPeriodicStatusUpdates} from './status_poll';
 
 export type WebsocketState = 'connected' | 'connecting' | 'not_connected';
@@ -111,7 +111,7 @@ export class ServerConnection implements SocketListener {
   /** Fetches the open posts. A channel that was opened during the gap may lack older ones, which no event brings. */
   private resume() {
     const catchUp = async () => {
-      if (await catchUpOpenPosts(this.serverUrl)) {
+      if (await handleResumption(this.serverUrl)) {
         this.client.startAfresh();
       }
     };

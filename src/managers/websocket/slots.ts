@@ -10,7 +10,7 @@ const noSync: Synchronise = async () => undefined;
 export const handleFirstConnect = declareSlot('handleFirstConnect', noSync);
 export const handleReconnect = declareSlot('handleReconnect', noSync);
 /** Runs when a socket has opened without a synchronisation. */
-export const catchUpOpenPosts = declareSlot('catchUpOpenPosts', noSync);
+export const handleResumption = declareSlot('handleResumption', noSync);
 export const handleWebSocketEvent = declareSlot<[serverUrl: string, event: WebSocketMessage], void>(
   'handleWebSocketEvent',
   () => {},

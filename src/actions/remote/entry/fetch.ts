@@ -7,6 +7,7 @@ import {fetchMe} from '@/actions/remote/current_user';
 import {fetchMyPreferences} from '@/actions/remote/preference';
 import {fetchDataRetentionPolicy} from '@/actions/remote/retention';
 import {fetchMyTeams} from '@/actions/remote/team';
+import {tellReadChannels} from '@/actions/remote/untold_reads';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {General} from '@/constants/general';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
@@ -107,7 +108,9 @@ export async function fetchChannelData(
   teamId: string,
   options: {since: number; groupLabel?: RequestGroupLabel},
 ): Promise<ActionResult<ChannelData>> {
-  const result = await fetchMyChannelsForTeam(serverUrl, teamId, options);
+  const answer = await fetchMyChannelsForTeam(serverUrl, teamId, options);
+  const isOutdated = !('error' in answer) && (await tellReadChannels(serverUrl, answer));
+  const result = isOutdated ? await fetchMyChannelsForTeam(serverUrl, teamId, options) : answer;
   if (!('error' in result)) {
     noteCounted(serverUrl, result.channels);
   }

@@ -9,6 +9,7 @@ import {autoUpdateTimezone, refetchCurrentUser} from '@/actions/remote/current_u
 import {forgetUnknownEmojis} from '@/actions/remote/custom_emoji';
 import {openAllUnreadChannels} from '@/actions/remote/preference';
 import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
+import {hasUntoldReads} from '@/actions/remote/untold_reads';
 import {resumeEvents} from '@/actions/websocket/handler';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {openDatabases, type ServerDatabase} from '@/database/manager/open_databases';
@@ -62,6 +63,12 @@ export async function handleReconnect(serverUrl: string, groupLabel = 'WebSocket
     logDebug('The synchronisation failed', groupLabel, error);
     return error;
   }
+}
+
+/** For a socket that has opened without a synchronisation. Resolves to the reason if one is needed after all. */
+export async function handleResumption(serverUrl: string): Promise<unknown> {
+  const failure = await catchUpOpenPosts(serverUrl);
+  return failure ?? ((await hasUntoldReads(serverUrl)) ? new Error('The server has to hear what was read') : undefined);
 }
 
 async function doReconnect(serverUrl: string, {database, operator}: ServerDatabase, groupLabel: RequestGroupLabel) {

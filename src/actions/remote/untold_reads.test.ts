@@ -1,0 +1,79 @@
+import type {ChatServer} from '@chat_server/server';
+import {signedInServer} from '@test/signed_in_server';
+
+import {getMyChannel} from '@/database/queries/channel';
+import {getUntoldReads} from '@/database/queries/system';
+import {getThreadById} from '@/database/queries/thread';
+import {setCurrentThreadId} from '@/managers/reading';
+
+import {markChannelAsRead} from './channel_unread';
+import {handleReconnect, handleResumption} from './entry/reconnect';
+import {fetchPostsForChannel, fetchPostThread} from './post';
+import {markThreadAsRead} from './thread';
+import {syncTeamThreads} from './thread_sync';
+
+test.each([
+  {meanwhile: 'nothing happens', act: () => {}, counts: [0, 0]},
+  {
+    meanwhile: 'another message comes',
+    act: (server: ChatServer) => server.as('bob').post('channel', '@alice'),
+    counts: [1, 1],
+  },
+  {
+    meanwhile: 'a message comes and is deleted',
+    act: (server: ChatServer) => server.as('bob').delete(server.as('bob').post('channel', 'Oops').id),
+    counts: [0, 0],
+  },
+  {
+    meanwhile: 'another device marks it as unread',
+    act: (server: ChatServer) => server.as('alice').request('POST', '/api/v4/users/me/posts/second/set_unread'),
+    counts: [1, 1],
+  },
+  {
+    meanwhile: 'the server begins to refuse the channel',
+    act: (server: ChatServer) => server.answerWith(403, '/me/view'),
+    counts: [2, 1],
+  },
+])('a channel is read without a network, and $meanwhile', async ({act, counts}) => {
+  const {server, serverUrl, database} = await signedInServer({
+    prepare(each) {
+      each.as('bob').post('channel', 'Hello');
+      each.as('bob').post('channel', '@alice', {id: 'second'});
+    },
+  });
+  await fetchPostsForChannel(serverUrl, 'channel');
+  const restore = server.drop();
+  await markChannelAsRead(serverUrl, 'channel', {updateLocal: true});
+  expect((await getMyChannel(database, 'channel'))?.isUnread).toBe(false);
+  restore();
+  act(server);
+  expect(await handleResumption(serverUrl)).toBeInstanceOf(Error);
+
+  expect(await handleReconnect(serverUrl)).toBeUndefined();
+  const member = await getMyChannel(database, 'channel');
+  expect([member?.isUnread ? member.messageCount : 0, member?.mentionsCount]).toEqual(counts);
+  expect(await getUntoldReads(database)).toEqual([]);
+  expect(await handleResumption(serverUrl)).toBeUndefined();
+});
+
+test('a thread is read at once without a network, and afterwards only what has come since is unread', async () => {
+  const {server, serverUrl, database} = await signedInServer({
+    config: {CollapsedThreads: 'always_on'},
+    prepare(each) {
+      each.as('alice').post('channel', 'Lunch?', {id: 'root'});
+      each.as('bob').reply('root', 'At noon');
+    },
+  });
+  await syncTeamThreads(serverUrl, 'team');
+  await fetchPostThread(serverUrl, 'root');
+  setCurrentThreadId('root');
+  const restore = server.drop();
+  expect(await markThreadAsRead(serverUrl, 'team', 'root')).toEqual({});
+  expect((await getThreadById(database, 'root'))?.unreadReplies).toBe(0);
+  server.as('bob').reply('root', 'Or at one');
+  restore();
+
+  await syncTeamThreads(serverUrl, 'team');
+  expect((await getThreadById(database, 'root'))?.unreadReplies).toBe(1);
+  expect(await getUntoldReads(database)).toEqual([]);
+});

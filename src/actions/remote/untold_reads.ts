@@ -1,0 +1,130 @@
+// What was read while the server could not hear it. Else the next synchronisation would make it unread again.
+
+import {remoteAction} from '@/actions/frame';
+import {forgetUntoldReads, noteUntoldRead} from '@/actions/local/untold_reads';
+import type {Client} from '@/client/rest';
+import {SECOND} from '@/constants/durations';
+import {LOOKUPS_AT_ONCE} from '@/constants/network';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {getCurrentUserId, getLastFullSync, getUntoldReads} from '@/database/queries/system';
+import type {UntoldRead} from '@/database/queries/system_value';
+import {isReadingChannel} from '@/managers/reading';
+import type {RawChannel, RawChannelMembership} from '@/types/channel';
+import type {RawThread} from '@/types/thread';
+import {isPassingFailure, isRefusal} from '@/utils/errors';
+import {shouldIgnorePost} from '@/utils/post';
+import {fewAtOnce, withTimeLimit} from '@/utils/promises';
+import {postsInOrder} from '@/utils/raw_posts';
+import {serverNow} from '@/utils/server_time';
+
+/** The app may be closed before a dead line is given up. */
+const LONGEST_SILENCE_MS = 2 * SECOND;
+
+/**
+ * Waits for the request that tells of a read channel or thread. If it fails or has no answer soon, that is noted.
+ * `until` is the time of the newest post that was read.
+ */
+export async function noteUnlessTold(
+  serverUrl: string,
+  {id, until = 0}: {id: string; until?: number},
+  request: Promise<unknown>,
+): Promise<void> {
+  const at = serverNow(serverUrl);
+  await withTimeLimit(request, LONGEST_SILENCE_MS).catch(async (error) => {
+    if (until && !isRefusal(error)) {
+      await noteUntoldRead(serverUrl, {id, until, at});
+    }
+  });
+  await request;
+  await forgetUntoldReads(serverUrl, [id]);
+}
+
+/** Whether a synchronisation is needed to tell of something. The open channel is told of by itself. */
+export async function hasUntoldReads(serverUrl: string): Promise<boolean> {
+  const {database} = getServerDatabaseAndOperator(serverUrl);
+  const [reads, lastSync] = await Promise.all([getUntoldReads(database), getLastFullSync(database)]);
+  return reads.some(({id, at}) => at > lastSync && !isReadingChannel(serverUrl, id));
+}
+
+/**
+ * Tells of the read ones among the channels, judged by an answer of the server. What has arrived since they were read
+ * stays unread. Gives whether that answer is out of date now.
+ */
+export async function tellReadChannels(
+  serverUrl: string,
+  {channels, memberships}: {channels: readonly RawChannel[]; memberships: readonly RawChannelMembership[]},
+): Promise<boolean> {
+  const closed = channels.filter(({id}) => !isReadingChannel(serverUrl, id));
+  const told = await tellEach(serverUrl, closed, async (channel, read, client) => {
+    const member = memberships.find(({channel_id}) => channel_id === channel.id);
+    return member && tellReadChannel(serverUrl, client, channel, member, read);
+  });
+  return [...told.values()].includes(true);
+}
+
+async function tellReadChannel(
+  serverUrl: string,
+  client: Client,
+  channel: RawChannel,
+  member: RawChannelMembership,
+  {until, at}: UntoldRead,
+): Promise<boolean> {
+  const {database} = getServerDatabaseAndOperator(serverUrl);
+  const [isCRTEnabled, myId] = await Promise.all([getIsCRTEnabled(database), getCurrentUserId(database)]);
+  const hasNewer = ((isCRTEnabled && channel.last_root_post_at) || channel.last_post_at) > until;
+  // It was read on another device, too, or was marked as unread there afterwards.
+  if (member.last_viewed_at >= until || (!hasNewer && (member.last_update_at ?? 0) > at)) {
+    return false;
+  }
+  const findFirstNewer = async () =>
+    postsInOrder(await client.getPostsSince(channel.id, until, isCRTEnabled, isCRTEnabled)).findLast(
+      (post) => post.create_at > until && !post.delete_at && post.user_id !== myId && !shouldIgnorePost(post),
+    );
+  let firstNewer = hasNewer ? await findFirstNewer() : undefined;
+  if (!firstNewer) {
+    await client.viewMyChannel('', channel.id);
+    // A message that came at this very moment counts as read now.
+    firstNewer = await findFirstNewer();
+  }
+  if (firstNewer) {
+    await client.markPostAsUnread(myId, firstNewer.id);
+  }
+  return true;
+}
+
+/** The same for threads. Gives them as the server counts them now. */
+export async function tellReadThreads(
+  serverUrl: string,
+  teamId: string,
+  threads: readonly RawThread[],
+): Promise<RawThread[]> {
+  const told = await tellEach(serverUrl, threads, async (thread, {until}, client) => {
+    if ((thread.last_viewed_at ?? 0) >= until) {
+      return thread;
+    }
+    await client.markThreadAsRead('me', teamId, thread.id, until);
+    return client.getThread('me', teamId, thread.id);
+  });
+  return threads.map((thread) => told.get(thread.id) ?? thread);
+}
+
+/** Does the work for each one that is noted, and gives the answers by id. Those that may succeed later stay noted. */
+async function tellEach<Item extends {id: string}, Answer>(
+  serverUrl: string,
+  items: readonly Item[],
+  tell: (item: Item, read: UntoldRead, client: Client) => Promise<Answer>,
+): Promise<Map<string, Answer>> {
+  const reads = await getUntoldReads(getServerDatabaseAndOperator(serverUrl).database);
+  const noted = reads.flatMap((read) => items.filter(({id}) => id === read.id).map((item) => ({item, read})));
+  const answers = new Map<string, Answer>();
+  const settledIds = await fewAtOnce(noted, LOOKUPS_AT_ONCE, async ({item, read}) => {
+    const result = await remoteAction('tellOfReading', serverUrl, async ({client}) => {
+      answers.set(item.id, await tell(item, read, client));
+      return {};
+    });
+    return 'error' in result && isPassingFailure(result.error) ? [] : [item.id];
+  });
+  await forgetUntoldReads(serverUrl, settledIds.flat());
+  return answers;
+}

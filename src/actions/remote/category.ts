@@ -1,3 +1,4 @@
+import {createChangeable} from '@/actions/changeable';
 import {type ActionResult, type FetchOptions, orThrow, remoteAction} from '@/actions/frame';
 import {storeCategories} from '@/actions/local/category';
 import {mergeManagedMappingsIntoSidebarCategories} from '@/actions/local/managed_category';
@@ -10,6 +11,7 @@ import type {RawCategory} from '@/types/category';
 import {putFirst, takeOut} from '@/utils/category';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
+import {inOrder} from '@/utils/in_order';
 
 import {fetchManagedCategoryPropertyIds} from './managed_category';
 
@@ -33,13 +35,29 @@ export function fetchCategories(
   });
 }
 
+export const favorites = createChangeable<boolean>();
+const inTurn = inOrder();
+
 /** Moves the channel to the top of the favourites, or from there to the top of the category for its kind. */
-export function toggleFavoriteChannel(
+export function favoriteChannel(
   serverUrl: string,
   channelId: string,
+  isFavorite: boolean,
+  options?: {showSnackBar?: boolean},
+): Promise<ActionResult> {
+  // The server takes whole lists, so moves of different channels must not overlap either.
+  return favorites.change(serverUrl, channelId, isFavorite, () =>
+    inTurn([serverUrl], () => moveChannel(serverUrl, channelId, isFavorite, options)),
+  );
+}
+
+function moveChannel(
+  serverUrl: string,
+  channelId: string,
+  isFavorite: boolean,
   {showSnackBar = false} = {},
-): Promise<ActionResult<{data: true}>> {
-  return remoteAction('toggleFavoriteChannel', serverUrl, async ({client, database}) => {
+): Promise<ActionResult> {
+  return remoteAction('favoriteChannel', serverUrl, async ({client, database}) => {
     const channel = await getChannelById(database, channelId);
     if (!channel) {
       return {error: 'channel not found'};
@@ -49,22 +67,24 @@ export function toggleFavoriteChannel(
     if (!source) {
       return {error: 'channel does not belong to a category'};
     }
-    const wasFavorite = source.type === FAVORITES_CATEGORY;
+    if (isFavorite === (source.type === FAVORITES_CATEGORY)) {
+      return {};
+    }
     const usualType = isDMorGM(channel) ? DMS_CATEGORY : CHANNELS_CATEGORY;
-    const target = await getCategoryByType(database, teamId, wasFavorite ? usualType : FAVORITES_CATEGORY);
+    const target = await getCategoryByType(database, teamId, isFavorite ? FAVORITES_CATEGORY : usualType);
     if (!target) {
-      return {error: wasFavorite ? 'target category not found' : 'No favorites category'};
+      return {error: isFavorite ? 'No favorites category' : 'target category not found'};
     }
 
     const left = takeOut(await source.toCategoryWithChannels(), channelId);
     const entered = putFirst(await target.toCategoryWithChannels(), channelId);
-    await client.updateChannelCategories('me', teamId, wasFavorite ? [entered, left] : [left, entered]);
+    await client.updateChannelCategories('me', teamId, isFavorite ? [left, entered] : [entered, left]);
     // The bar offers to undo the move, which reads the stored categories. So they are fetched before it shows.
     await fetchCategories(serverUrl, teamId, {prune: true});
 
     if (showSnackBar) {
-      showFavoriteChannelSnackbar(!wasFavorite, () => toggleFavoriteChannel(serverUrl, channelId));
+      showFavoriteChannelSnackbar(isFavorite, () => favoriteChannel(serverUrl, channelId, !isFavorite));
     }
-    return {data: true};
+    return {};
   });
 }

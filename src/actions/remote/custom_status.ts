@@ -1,7 +1,10 @@
+import {createChangeable} from '@/actions/changeable';
 import {type ActionResult, requestAction} from '@/actions/frame';
 import {updateRecentCustomStatuses, withValidExpiry} from '@/actions/local/custom_status';
 import type {Client} from '@/client/rest';
 import type {UserCustomStatus} from '@/types/user';
+
+export const ownCustomStatus = createChangeable<UserCustomStatus | undefined>();
 
 /** Tells the server only: the caller stores it with `updateLocalCustomStatus`. */
 export function updateCustomStatus(serverUrl: string, status: UserCustomStatus) {

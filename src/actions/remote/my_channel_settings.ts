@@ -1,7 +1,8 @@
 // The current user's own settings for a channel.
-import {type ActionResult, localAction, orThrow, remoteAction} from '@/actions/frame';
+import {createChangeable} from '@/actions/changeable';
+import {type ActionResult, orThrow, remoteAction} from '@/actions/frame';
 import {deletePostsForChannel} from '@/actions/local/channel_change';
-import {getMyChannel, isMuted, queryMyChannelSettingsByIds} from '@/database/queries/channel';
+import {getMyChannel, queryMyChannelSettingsByIds} from '@/database/queries/channel';
 import {getCurrentUserId} from '@/database/queries/system';
 import {requestBadgeRefresh} from '@/managers/push_badge';
 import {showMuteChannelSnackbar} from '@/managers/snack_bar';
@@ -9,41 +10,47 @@ import type {ChannelNotifyProps} from '@/types/channel';
 import {startDetached} from '@/utils/detached';
 import {CHANNEL_PUSH_BADGE_PROPS, pushBadgePropsChanged} from '@/utils/push_badge';
 
-type NotifyProps = Promise<ActionResult<{notifyProps: ChannelNotifyProps}>>;
+/** The changed ones of a channel's settings. */
+export const channelNotifyProps = createChangeable<ChannelNotifyProps>();
 
-/** Stores nothing: the server answers with an event about the membership. */
-export function updateChannelNotifyProps(serverUrl: string, channelId: string, props: ChannelNotifyProps): NotifyProps {
-  return remoteAction('updateChannelNotifyProps', serverUrl, async ({client, database}) => {
-    const notifyProps = {...props, channel_id: channelId, user_id: await getCurrentUserId(database)};
-    const before = (await queryMyChannelSettingsByIds(database, [channelId]).fetchFirst())?.notifyProps;
-    await client.updateChannelNotifyProps(notifyProps);
-    if (pushBadgePropsChanged(CHANNEL_PUSH_BADGE_PROPS, before, props)) {
-      startDetached(requestBadgeRefresh(serverUrl), 'Refreshing the badge');
-    }
-    return {notifyProps};
-  });
+/** The server keeps those that are not given. */
+export function updateChannelNotifyProps(
+  serverUrl: string,
+  channelId: string,
+  changes: ChannelNotifyProps,
+): Promise<ActionResult> {
+  const props = {...channelNotifyProps.latest(serverUrl, channelId, {}), ...changes};
+  return channelNotifyProps.change(serverUrl, channelId, props, () =>
+    remoteAction('updateChannelNotifyProps', serverUrl, async ({client, database}) => {
+      const settings = await queryMyChannelSettingsByIds(database, [channelId]).fetchFirst();
+      const before = settings?.notifyProps;
+      await client.updateChannelNotifyProps({
+        ...props,
+        channel_id: channelId,
+        user_id: await getCurrentUserId(database),
+      });
+      await settings?.update((row) => {
+        row.notifyProps = {...row.notifyProps, ...props};
+      });
+      if (pushBadgePropsChanged(CHANNEL_PUSH_BADGE_PROPS, before, props)) {
+        startDetached(requestBadgeRefresh(serverUrl), 'Refreshing the badge');
+      }
+      return {};
+    }),
+  );
 }
 
-export function toggleMuteChannel(serverUrl: string, channelId: string, {showSnackBar = false} = {}): NotifyProps {
-  return localAction('toggleMuteChannel', serverUrl, async ({database}) => {
-    const settings = await queryMyChannelSettingsByIds(database, [channelId]).fetchFirst();
-    if (!settings) {
-      throw new Error('The channel has no stored settings');
-    }
-    const mutes = !isMuted(settings.notifyProps);
-    const notifyProps: ChannelNotifyProps = {...settings.notifyProps, mark_unread: mutes ? 'mention' : 'all'};
-    const result = await updateChannelNotifyProps(serverUrl, channelId, notifyProps);
-    if ('error' in result) {
-      return result;
-    }
-    await settings.update((row) => {
-      row.notifyProps = notifyProps;
-    });
-    if (showSnackBar) {
-      showMuteChannelSnackbar(mutes, () => toggleMuteChannel(serverUrl, channelId));
-    }
-    return {notifyProps};
-  });
+export async function muteChannel(
+  serverUrl: string,
+  channelId: string,
+  mutes: boolean,
+  {showSnackBar = false} = {},
+): Promise<ActionResult> {
+  const result = await updateChannelNotifyProps(serverUrl, channelId, {mark_unread: mutes ? 'mention' : 'all'});
+  if (!('error' in result) && showSnackBar) {
+    showMuteChannelSnackbar(mutes, () => muteChannel(serverUrl, channelId, !mutes));
+  }
+  return result;
 }
 
 /** Deletes the stored posts after a change, so that they are fetched as the user now wants them. */

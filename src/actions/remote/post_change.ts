@@ -1,5 +1,6 @@
 // The database changes only after the server has agreed.
 
+import {createChangeable} from '@/actions/changeable';
 import {type ActionResult, remoteAction} from '@/actions/frame';
 import {type AnyPost, realIdsOf, removePost} from '@/actions/local/post';
 import type {Client} from '@/client/rest';
@@ -11,15 +12,20 @@ import {isNotFound} from '@/utils/errors';
 
 import {fetchChannelStats} from './channel';
 
+export const pins = createChangeable<boolean>();
+/** The texts as the server gets them. */
+export const edits = createChangeable<string>();
+
 /** Pins the post for everyone in its channel, or unpins it. */
-export function togglePinPost(serverUrl: string, postId: string) {
-  return withStoredPost('togglePinPost', serverUrl, postId, async (post, {client}) => {
-    const isPinned = !post.isPinned;
-    await (isPinned ? client.pinPost(postId) : client.unpinPost(postId));
-    await post.update((row) => {
-      row.isPinned = isPinned;
-    });
-  });
+export function pinPost(serverUrl: string, postId: string, isPinned: boolean) {
+  return pins.change(serverUrl, postId, isPinned, () =>
+    withStoredPost('pinPost', serverUrl, postId, async (post, {client}) => {
+      await (isPinned ? client.pinPost(postId) : client.unpinPost(postId));
+      await post.update((row) => {
+        row.isPinned = isPinned;
+      });
+    }),
+  );
 }
 
 export function deletePost(serverUrl: string, post: AnyPost) {
@@ -38,17 +44,19 @@ export function deletePost(serverUrl: string, post: AnyPost) {
 
 /** `fileIds` are all the files that the post is to have: the others are taken off it. */
 export function editPost(serverUrl: string, postId: string, message: string, fileIds: string[]) {
-  return withStoredPost('editPost', serverUrl, postId, async (post, {client, operator}) => {
-    const oldFileIds = await post.files.fetchIds();
-    const edited = await client.patchPost({id: postId, message, file_ids: fileIds});
-    // Stores the whole answer, with its link previews. The event that follows is no newer, so it changes nothing.
-    const posts = [{prev_post_id: post.previousPostId, file_ids: fileIds, ...edited}];
-    await operator.handlePosts({actionType: '', posts, prepareRecordsOnly: false});
+  return edits.change(serverUrl, postId, message, () =>
+    withStoredPost('editPost', serverUrl, postId, async (post, {client, operator}) => {
+      const oldFileIds = await post.files.fetchIds();
+      const edited = await client.patchPost({id: postId, message, file_ids: fileIds});
+      // Stores the whole answer, with its link previews. The event that follows is no newer, so it changes nothing.
+      const posts = [{prev_post_id: post.previousPostId, file_ids: fileIds, ...edited}];
+      await operator.handlePosts({actionType: '', posts, prepareRecordsOnly: false});
 
-    if (fileIds.length !== oldFileIds.length || fileIds.some((id) => !oldFileIds.includes(id))) {
-      startDetached(fetchChannelStats(serverUrl, post.channelId), 'Counting the files of the channel');
-    }
-  });
+      if (fileIds.length !== oldFileIds.length || fileIds.some((id) => !oldFileIds.includes(id))) {
+        startDetached(fetchChannelStats(serverUrl, post.channelId), 'Counting the files of the channel');
+      }
+    }),
+  );
 }
 
 /** For repeated deletions: "not found" means that an earlier one has succeeded, and only its answer was lost. */

@@ -1,3 +1,4 @@
+import {createChangeable} from '@/actions/changeable';
 import {type ActionResult, localAction, remoteAction, requestAction} from '@/actions/frame';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {General} from '@/constants/general';
@@ -53,6 +54,15 @@ export async function savePreference(
 
 export function saveOwnPreference(serverUrl: string, preference: OwnPreference): Saved {
   return saveOwn('saveOwnPreference', serverUrl, () => [preference]);
+}
+
+export const savedPosts = createChangeable<boolean>();
+
+/** Puts the post among the user's saved messages, or takes it out. */
+export function savePost(serverUrl: string, postId: string, isSaved: boolean): Promise<ActionResult> {
+  return savedPosts.change(serverUrl, postId, isSaved, () =>
+    (isSaved ? savePostPreference : deleteSavedPost)(serverUrl, postId),
+  );
 }
 
 export function savePostPreference(serverUrl: string, postId: string): Saved {

@@ -1,3 +1,4 @@
+import {createChangeable} from '@/actions/changeable';
 import {type ActionResult, localAction, modelsOf, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {addRecentReaction} from '@/actions/local/reaction';
@@ -8,7 +9,20 @@ import {oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import {getEmojiByName, getEmojiFirstAlias} from '@/utils/emoji/names';
 
-export function addReaction(serverUrl: string, postId: string, emojiName: string) {
+/** Whether the user reacts to a post with an emoji, by `reactionKey`. */
+export const ownReactions = createChangeable<boolean>();
+
+export function reactionKey(postId: string, emojiName: string): string {
+  return `${postId} ${getEmojiFirstAlias(emojiName)}`;
+}
+
+export function react(serverUrl: string, postId: string, emojiName: string, isOn: boolean): Promise<ActionResult> {
+  return ownReactions.change(serverUrl, reactionKey(postId, emojiName), isOn, () =>
+    (isOn ? addReaction : removeReaction)(serverUrl, postId, emojiName),
+  );
+}
+
+function addReaction(serverUrl: string, postId: string, emojiName: string) {
   return remoteAction('addReaction', serverUrl, async ({client, database, operator}) => {
     const {userId, alias, stored} = await findOwnReaction(database, postId, emojiName);
     if (await stored.fetchFirst()) {
@@ -25,7 +39,7 @@ export function addReaction(serverUrl: string, postId: string, emojiName: string
   });
 }
 
-export function removeReaction(serverUrl: string, postId: string, emojiName: string) {
+function removeReaction(serverUrl: string, postId: string, emojiName: string) {
   return remoteAction('removeReaction', serverUrl, async ({client, database}) => {
     const {userId, alias, stored} = await findOwnReaction(database, postId, emojiName);
     const storedNames = (await stored.fetch()).map((reaction) => reaction.emojiName);
@@ -38,7 +52,14 @@ export function removeReaction(serverUrl: string, postId: string, emojiName: str
 
 export async function toggleReaction(serverUrl: string, postId: string, emojiName: string): Promise<ActionResult> {
   const result = await getIsReactionAlreadyAddedToPost(serverUrl, postId, emojiName);
-  return 'error' in result ? result : (result.isAdded ? removeReaction : addReaction)(serverUrl, postId, emojiName);
+  return 'error' in result
+    ? result
+    : react(
+        serverUrl,
+        postId,
+        emojiName,
+        !ownReactions.latest(serverUrl, reactionKey(postId, emojiName), result.isAdded),
+      );
 }
 
 function getIsReactionAlreadyAddedToPost(serverUrl: string, postId: string, emojiName: string) {
@@ -60,7 +81,7 @@ export function handleReactionToLatestPost(
     if (!post) {
       throw new Error('Post not found');
     }
-    return (add ? addReaction : removeReaction)(serverUrl, post.id, emojiName);
+    return react(serverUrl, post.id, emojiName, add);
   });
 }
 

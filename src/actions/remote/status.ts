@@ -1,3 +1,4 @@
+import {createChangeable} from '@/actions/changeable';
 import {type ActionResult, remoteAction, requestAction} from '@/actions/frame';
 import {updateLocalUser} from '@/actions/local/user';
 import {General} from '@/constants/general';
@@ -11,12 +12,16 @@ import {serverQueue} from '@/utils/server_queue';
 
 export const fetchStatusInBatch = serverQueue({waitMs: 200, send: fetchStatusByIds});
 
+export const ownPresence = createChangeable<string>();
+
 export function setStatus(serverUrl: string, status: RawUserStatus) {
-  return requestAction('setStatus', serverUrl, async (client) => {
-    const data = await client.updateStatus(status);
-    await updateLocalUser(serverUrl, {status: status.status});
-    return {data};
-  });
+  return ownPresence.change(serverUrl, '', status.status, () =>
+    requestAction('setStatus', serverUrl, async (client) => {
+      const data = await client.updateStatus(status);
+      await updateLocalUser(serverUrl, {status: status.status});
+      return {data};
+    }),
+  );
 }
 
 /** Users without a status in the answers count as offline. So do those of a failed request. */

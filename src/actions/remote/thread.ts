@@ -1,5 +1,6 @@
 // Where an action takes a team id, the empty text means the current team: conversations belong to every team.
 
+import {createChangeable} from '@/actions/changeable';
 import {type ActionResult, localAction, orThrow, remoteAction} from '@/actions/frame';
 import {removeReadNotifications} from '@/actions/local/notification';
 import {markTeamThreadsAsRead, markThreadAsViewed, processReceivedThreads, updateThread} from '@/actions/local/thread';
@@ -101,6 +102,8 @@ export function markThreadAsUnread(serverUrl: string, teamId: string, threadId: 
   });
 }
 
+export const followedThreads = createChangeable<boolean>();
+
 export function updateThreadFollowing(
   serverUrl: string,
   teamId: string,
@@ -108,14 +111,18 @@ export function updateThreadFollowing(
   isFollowing: boolean,
   {showSnackBar = false} = {},
 ): Promise<ActionResult> {
-  return remoteAction('updateThreadFollowing', serverUrl, async ({client, database}) => {
-    const data = await client.updateThreadFollow('me', await orCurrentTeam(database, teamId), threadId, isFollowing);
-    await updateThread(serverUrl, threadId, {is_following: isFollowing}, {prepareRecordsOnly: false});
-    if (showSnackBar) {
-      showThreadFollowingSnackbar(isFollowing, () => updateThreadFollowing(serverUrl, teamId, threadId, !isFollowing));
-    }
-    return {data};
-  });
+  return followedThreads.change(serverUrl, threadId, isFollowing, () =>
+    remoteAction('updateThreadFollowing', serverUrl, async ({client, database}) => {
+      const data = await client.updateThreadFollow('me', await orCurrentTeam(database, teamId), threadId, isFollowing);
+      await updateThread(serverUrl, threadId, {is_following: isFollowing}, {prepareRecordsOnly: false});
+      if (showSnackBar) {
+        showThreadFollowingSnackbar(isFollowing, () =>
+          updateThreadFollowing(serverUrl, teamId, threadId, !isFollowing),
+        );
+      }
+      return {data};
+    }),
+  );
 }
 
 /** The next synchronisation tells the server. */

@@ -4,8 +4,8 @@ import type {StyleProp, ViewStyle} from 'react-native';
 import {combineLatest, map, switchMap} from 'rxjs';
 
 import type {ActionResult} from '@/actions/frame';
-import {toggleFavoriteChannel} from '@/actions/remote/category';
-import {toggleMuteChannel} from '@/actions/remote/my_channel_settings';
+import {favoriteChannel, favorites} from '@/actions/remote/category';
+import {channelNotifyProps, muteChannel} from '@/actions/remote/my_channel_settings';
 import {OptionBox} from '@/components/menu/option_box';
 import {SlideUpPanelItem} from '@/components/menu/slide_up_panel_item';
 import {Screens} from '@/constants/screens';
@@ -55,7 +55,8 @@ export function FavoriteBox({channelId, showSnackBar, testID, ...box}: ChannelBo
   const intl = useIntl();
   const {serverUrl, database} = useServer();
   const place = useObserved(() => observePlaceInSidebar(database, channelId), [database, channelId]);
-  const {key, ...toggle} = useToggle(() => toggleFavoriteChannel(serverUrl, channelId, {showSnackBar}));
+  const isFavorite = favorites.useLatest(serverUrl, channelId, place?.isFavorited ?? false);
+  const {key, ...toggle} = useToggle(() => favoriteChannel(serverUrl, channelId, !isFavorite, {showSnackBar}));
   if (place?.isManaged) {
     return null;
   }
@@ -67,9 +68,9 @@ export function FavoriteBox({channelId, showSnackBar, testID, ...box}: ChannelBo
       text={intl.formatMessage({id: 'channel_info.favorite', defaultMessage: 'Favorite'})}
       activeIconName='star'
       activeText={intl.formatMessage({id: 'channel_info.favorited', defaultMessage: 'Favorited'})}
-      isActive={place?.isFavorited}
+      isActive={isFavorite}
       {...toggle}
-      testID={`${testID}.${place?.isFavorited ? 'unfavorite' : 'favorite'}.action`}
+      testID={`${testID}.${isFavorite ? 'unfavorite' : 'favorite'}.action`}
     />
   );
 }
@@ -78,8 +79,8 @@ export function MutedBox({channelId, showSnackBar, testID, ...box}: ChannelBoxPr
   const intl = useIntl();
   const {serverUrl, database} = useServer();
   const settings = useObserved(() => observeChannelSettings(database, channelId), [database, channelId]);
-  const isActive = isMuted(settings?.notifyProps);
-  const {key, ...toggle} = useToggle(() => toggleMuteChannel(serverUrl, channelId, {showSnackBar}));
+  const isActive = isMuted({...settings?.notifyProps, ...channelNotifyProps.useLatest(serverUrl, channelId, {})});
+  const {key, ...toggle} = useToggle(() => muteChannel(serverUrl, channelId, !isActive, {showSnackBar}));
   return (
     <OptionBox
       key={key}

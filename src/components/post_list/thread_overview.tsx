@@ -2,7 +2,7 @@ import {defineMessages, useIntl} from 'react-intl';
 import {View} from 'react-native';
 import {combineLatest} from 'rxjs';
 
-import {deleteSavedPost, savePostPreference} from '@/actions/remote/preference';
+import {savedPosts, savePost} from '@/actions/remote/preference';
 import {FormattedText} from '@/components/formatted_text';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
@@ -35,12 +35,14 @@ export function ThreadOverview({rootId, testID}: {rootId: string; testID: string
   const theme = useTheme();
   const styles = getStyles(theme);
   const {serverUrl, database} = useServer();
-  const {rootPost, isSaved, repliesCount} =
-    useObserved(() => observeThreadOverview(serverUrl, database, rootId), [serverUrl, database, rootId]) ?? {};
+  const {
+    rootPost,
+    isSaved: isStored = false,
+    repliesCount,
+  } = useObserved(() => observeThreadOverview(serverUrl, database, rootId), [serverUrl, database, rootId]) ?? {};
 
-  const toggleSaved = usePreventDoubleTap(
-    () => rootPost && tellingFailure((isSaved ? deleteSavedPost : savePostPreference)(serverUrl, rootId)),
-  );
+  const isSaved = savedPosts.useLatest(serverUrl, rootId, isStored);
+  const toggleSaved = usePreventDoubleTap(() => rootPost && tellingFailure(savePost(serverUrl, rootId, !isSaved)));
   const showOptions = usePreventDoubleTap(
     () => rootPost && openPostOptions({sourceScreen: Screens.THREAD, postId: rootId, showAddReaction: true}),
   );

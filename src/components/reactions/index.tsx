@@ -1,6 +1,6 @@
 import {useIntl} from 'react-intl';
 
-import {addReaction, removeReaction, toggleReaction} from '@/actions/remote/reaction';
+import {ownReactions, react, reactionKey, toggleReaction} from '@/actions/remote/reaction';
 import {PressArea} from '@/components/press/press_area';
 import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {MAX_ALLOWED_REACTIONS} from '@/constants/emoji';
@@ -9,7 +9,7 @@ import type {Theme} from '@/constants/themes';
 import {useObservedAll} from '@/database/hooks';
 import {observeReactionRights, observeReactionsForPost} from '@/database/queries/reaction';
 import {observeCurrentUserId} from '@/database/queries/system';
-import {useServer} from '@/database/server_context';
+import {useServer, useServerUrl} from '@/database/server_context';
 import {openEmojiPicker, openReactions} from '@/managers/navigation/openers';
 import {tellingFailure} from '@/managers/snack_bar';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
@@ -20,7 +20,7 @@ import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {VimbraIcon} from '../vimbra_icon';
 import {ReactionChip} from './chip';
-import {useReactionGroups} from './groups';
+import {type ReactionGroup, useReactionGroups} from './groups';
 
 type Props = {post: {id: string; channelId: string}; location: ScreenName};
 
@@ -28,8 +28,7 @@ const LONG_PRESS_MS = 350;
 
 /** The reactions under a post. The row around them must wrap. */
 export function Reactions({post: {id: postId, channelId}, location}: Props) {
-  const styles = getStyles(useTheme());
-  const {serverUrl, database} = useServer();
+  const {database} = useServer();
   const stored = useObservedAll(
     () => ({
       currentUserId: observeCurrentUserId(database),
@@ -42,33 +41,46 @@ export function Reactions({post: {id: postId, channelId}, location}: Props) {
   if (!stored) {
     return null;
   }
-  const {canAdd, canRemove} = stored.rights;
-
-  function toggle(emojiName: string, isMine: boolean) {
-    if (isMine ? canRemove : canAdd) {
-      startDetached(tellingFailure((isMine ? removeReaction : addReaction)(serverUrl, postId, emojiName)), 'Reacting');
-    }
-  }
-
+  const {currentUserId, rights} = stored;
   return (
     <>
-      {groups.map((group) => {
-        const isMine = group.userIds.includes(stored.currentUserId);
-        return (
-          <ReactionChip
-            key={group.emojiName}
-            group={group}
-            highlight={isMine}
-            aria-pressed={isMine}
-            onPress={() => toggle(group.emojiName, isMine)}
-            onLongPress={() => openReactions({initialEmoji: group.emojiName, location, postId})}
-            delayLongPress={LONG_PRESS_MS}
-            style={styles.chip}
-          />
-        );
-      })}
-      {canAdd && groups.length < MAX_ALLOWED_REACTIONS && <AddReaction postId={postId} />}
+      {groups.map((group) => (
+        <Reaction key={group.emojiName} {...{group, postId, location, currentUserId, rights}} />
+      ))}
+      {rights.canAdd && groups.length < MAX_ALLOWED_REACTIONS && <AddReaction postId={postId} />}
     </>
+  );
+}
+
+type ReactionProps = {
+  group: ReactionGroup;
+  postId: string;
+  location: ScreenName;
+  currentUserId: string;
+  rights: {canAdd: boolean; canRemove: boolean};
+};
+
+/** Counts the user's own reaction as it was chosen last. */
+function Reaction({group: {emojiName, userIds}, postId, location, currentUserId, rights}: ReactionProps) {
+  const serverUrl = useServerUrl();
+  const key = reactionKey(postId, emojiName);
+  const isMine = ownReactions.useLatest(serverUrl, key, userIds.includes(currentUserId));
+  const others = userIds.filter((id) => id !== currentUserId);
+  function toggle() {
+    if (isMine ? rights.canRemove : rights.canAdd) {
+      startDetached(tellingFailure(react(serverUrl, postId, emojiName, !isMine)), 'Reacting');
+    }
+  }
+  return (
+    <ReactionChip
+      group={{emojiName, userIds: isMine ? [...others, currentUserId] : others}}
+      highlight={isMine}
+      aria-pressed={isMine}
+      onPress={toggle}
+      onLongPress={() => openReactions({initialEmoji: emojiName, location, postId})}
+      delayLongPress={LONG_PRESS_MS}
+      style={getStyles(useTheme()).chip}
+    />
   );
 }
 

@@ -2,6 +2,7 @@ import {useState} from 'react';
 import {useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
+import {ownCustomStatus} from '@/actions/remote/custom_status';
 import {ClearButton} from '@/components/button/clear_button';
 import {CustomStatusExpiry} from '@/components/dates/custom_status_expiry';
 import {FormattedText} from '@/components/formatted_text';
@@ -33,7 +34,7 @@ export function CustomStatusRow({user}: {user: UserModel}) {
   const styles = getStyles(useTheme());
   const {serverUrl, database} = useServer();
   const isExpirySupported = useObserved(() => observeIsCustomStatusExpirySupported(database), [database]);
-  const status = useActiveCustomStatus(user);
+  const status = ownCustomStatus.useLatest(serverUrl, '', useActiveCustomStatus(user));
   const [showRetryMessage, setShowRetryMessage] = useState(false);
   useAppEvent(SET_CUSTOM_STATUS_FAILURE, () => setShowRetryMessage(true));
 

@@ -1,6 +1,6 @@
 import {defineMessages, useIntl} from 'react-intl';
 
-import {setStatus} from '@/actions/remote/status';
+import {ownPresence, setStatus} from '@/actions/remote/status';
 import {openMenuSheet} from '@/components/bottom_sheet/menu_sheet';
 import {OptionItem} from '@/components/option_item';
 import {presenceLook} from '@/components/user/user_status';
@@ -30,6 +30,8 @@ export function PresenceRow({user}: {user: UserModel}) {
   const intl = useIntl();
   const theme = useTheme();
   const serverUrl = useServerUrl();
+
+  const presence = ownPresence.useLatest(serverUrl, '', user.status);
 
   function apply(status: string) {
     const request = tellingFailure(
@@ -66,13 +68,13 @@ export function PresenceRow({user}: {user: UserModel}) {
     }),
   );
 
-  const {name, color} = presenceLook(user.status, theme);
+  const {name, color} = presenceLook(presence, theme);
   return (
     <OptionItem
       type='default'
       icon={name}
       iconColor={color}
-      label={intl.formatMessage(secureGetFromRecord(labels, user.status) ?? labels.offline)}
+      label={intl.formatMessage(secureGetFromRecord(labels, presence) ?? labels.offline)}
       action={openSheet}
       testID='account.user_presence.option'
     />

@@ -3,7 +3,7 @@ import {defineMessages, type IntlShape, useIntl} from 'react-intl';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {restoreDraft} from '@/actions/local/draft_text';
-import {deletePost, editPost} from '@/actions/remote/post_change';
+import {deletePost, editPost, edits} from '@/actions/remote/post_change';
 import {observeMentionNameIndex} from '@/components/composer/mentions/use_mention_name_index';
 import {EditPostProvider} from '@/components/composer/uploads/edit_post_provider';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
@@ -196,7 +196,8 @@ function Editor({post, canDelete, files, names, maxPostSize, typedRef, onDelete,
 
 /** The text in the editor. Until the user changes it, it follows changes from other devices. */
 function useEditedText(post: PostModel, names: MentionNameIndex) {
-  const unchanged = toDisplayMentions(post.messageSource || post.message, names);
+  const stored = post.messageSource || post.message;
+  const unchanged = toDisplayMentions(edits.useLatest(useServerUrl(), post.id, stored), names);
   const [changed, setChanged] = useState<MarkedText>();
   const [cursor, setCursor] = useState(unchanged.text.length);
   const {text, picks} = changed ?? unchanged;

@@ -3,7 +3,7 @@ import {defineMessages, useIntl} from 'react-intl';
 import type {AnyPost} from '@/actions/local/post';
 import {burnPostNow} from '@/actions/remote/burn_on_read';
 import {markPostAsUnread} from '@/actions/remote/channel_unread';
-import {deletePost, togglePinPost} from '@/actions/remote/post_change';
+import {deletePost, pinPost, pins} from '@/actions/remote/post_change';
 import {markThreadAsUnread} from '@/actions/remote/thread';
 import {BaseOption} from '@/components/menu/base_option';
 import {type ScreenName, Screens} from '@/constants/screens';
@@ -55,12 +55,13 @@ export function MarkAsUnreadOption({post, sourceScreen}: {post: PostModel; sourc
 
 export function PinChannelOption({postId, isPostPinned}: {postId: string; isPostPinned: boolean}) {
   const serverUrl = useServerUrl();
-  const action = isPostPinned ? 'unpin' : 'pin';
+  const isPinned = pins.useLatest(serverUrl, postId, isPostPinned);
+  const action = isPinned ? 'unpin' : 'pin';
   return (
     <BaseOption
       message={messages[action]}
       iconName='pin-outline'
-      onPress={() => togglePinPost(serverUrl, postId)}
+      onPress={() => pinPost(serverUrl, postId, !isPinned)}
       testID={`post_options.${action}_post.option`}
     />
   );

@@ -1,8 +1,8 @@
 import {defineMessages} from 'react-intl';
 import {map, switchMap} from 'rxjs';
 
-import {deleteSavedPost, savePostPreference} from '@/actions/remote/preference';
-import {fetchAndSwitchToThread, updateThreadFollowing} from '@/actions/remote/thread';
+import {savedPosts, savePost} from '@/actions/remote/preference';
+import {fetchAndSwitchToThread, followedThreads, updateThreadFollowing} from '@/actions/remote/thread';
 import {copyLinkAndClose} from '@/components/bottom_sheet/copy';
 import {BaseOption} from '@/components/menu/base_option';
 import {DeepLink} from '@/constants/deep_links';
@@ -45,7 +45,8 @@ export function ReplyOption({post}: {post: PostModel}) {
 
 export function FollowThreadOption({thread}: {thread: ThreadModel}) {
   const {serverUrl, database} = useServer();
-  const {id, isFollowing, replyCount} = useRecord(thread);
+  const {id, isFollowing: isStored, replyCount} = useRecord(thread);
+  const isFollowing = followedThreads.useLatest(serverUrl, id, isStored);
   const teamId = useObserved(() => observeTeamIdByThread(database, {id}), [database, id]);
   const [follow, unfollow] = replyCount
     ? [optionMessages.followThread, optionMessages.unfollowThread]
@@ -66,12 +67,13 @@ export function FollowThreadOption({thread}: {thread: ThreadModel}) {
 
 export function SaveOption({postId}: {postId: string}) {
   const {serverUrl, database} = useServer();
-  const isSaved = useObserved(() => observePostSaved(database, postId, serverUrl), [database, postId, serverUrl]);
+  const stored = useObserved(() => observePostSaved(database, postId, serverUrl), [database, postId, serverUrl]);
+  const isSaved = savedPosts.useLatest(serverUrl, postId, stored ?? false);
   return (
     <BaseOption
       message={isSaved ? optionMessages.unsave : optionMessages.save}
       iconName='bookmark-outline'
-      onPress={() => (isSaved ? deleteSavedPost : savePostPreference)(serverUrl, postId)}
+      onPress={() => savePost(serverUrl, postId, !isSaved)}
       testID={`post_options.${isSaved ? 'Unsave' : 'Save'}_post.option`}
     />
   );

@@ -1,6 +1,6 @@
 import {StyleSheet} from 'react-native';
 
-import {updateThreadFollowing} from '@/actions/remote/thread';
+import {followedThreads, updateThreadFollowing} from '@/actions/remote/thread';
 import {FormattedText} from '@/components/formatted_text';
 import {PressableOpacity} from '@/components/press/pressable_opacity';
 import type {Theme} from '@/constants/themes';
@@ -18,7 +18,8 @@ export function ThreadFollow({threadId}: {threadId: string}) {
   const styles = getStyles(useTheme());
   const {serverUrl, database} = useServer();
   const teamId = useObserved(() => observeTeamIdByThreadId(database, threadId), [database, threadId]) ?? '';
-  const isFollowing = useObserved(() => observeThreadById(database, threadId), [database, threadId])?.isFollowing;
+  const stored = useObserved(() => observeThreadById(database, threadId), [database, threadId])?.isFollowing;
+  const isFollowing = followedThreads.useLatest(serverUrl, threadId, stored ?? false);
   const toggle = usePreventDoubleTap(() =>
     tellingFailure(updateThreadFollowing(serverUrl, teamId, threadId, !isFollowing)),
   );

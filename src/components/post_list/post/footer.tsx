@@ -1,7 +1,7 @@
 import {defineMessages, useIntl} from 'react-intl';
 import {View} from 'react-native';
 
-import {updateThreadFollowing} from '@/actions/remote/thread';
+import {followedThreads, updateThreadFollowing} from '@/actions/remote/thread';
 import {FormattedText} from '@/components/formatted_text';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {UserAvatarsStack} from '@/components/user/user_avatars_stack';
@@ -53,9 +53,10 @@ function hasUnread({unreadMentions, unreadReplies}: ThreadModel) {
 }
 
 function ThreadLine({thread, ...place}: Props) {
-  const {id, isFollowing, replyCount} = thread;
+  const {id, replyCount} = thread;
   const styles = getStyles(useTheme());
   const {serverUrl, database} = useServer();
+  const isFollowing = followedThreads.useLatest(serverUrl, id, thread.isFollowing);
   const participants = useObserved(() => queryThreadParticipants(database, id).observe(), [database, id]) ?? [];
   const teamId = useObserved(() => observeTeamIdByThread(database, {id}), [database, id]);
   const toggleFollowing = usePreventDoubleTap(

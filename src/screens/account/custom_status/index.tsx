@@ -2,7 +2,7 @@ import {useState} from 'react';
 import {useIntl} from 'react-intl';
 import {View} from 'react-native';
 
-import {removeRecentCustomStatus} from '@/actions/remote/custom_status';
+import {ownCustomStatus, removeRecentCustomStatus} from '@/actions/remote/custom_status';
 import {CustomStatusDurationEnum, SET_CUSTOM_STATUS_FAILURE} from '@/constants/custom_status';
 import {Screens} from '@/constants/screens';
 import {useObservedAll} from '@/database/hooks';
@@ -57,7 +57,10 @@ function StatusEditor({user, recents, isExpirySupported, isTablet = false}: Prop
   const [draft, setDraft] = useState(
     () =>
       unsavedDrafts.get(database) ??
-      draftOf(getActiveCustomStatus(user), getCurrentMomentForTimezone(getUserTimezone(user))),
+      draftOf(
+        ownCustomStatus.latest(serverUrl, '', getActiveCustomStatus(user)),
+        getCurrentMomentForTimezone(getUserTimezone(user)),
+      ),
   );
   useDidMount(() => {
     unsavedDrafts.delete(database);

@@ -1,6 +1,6 @@
 import type {ActionResult} from '@/actions/frame';
 import {updateLocalCustomStatus} from '@/actions/local/custom_status';
-import {unsetCustomStatus, updateCustomStatus} from '@/actions/remote/custom_status';
+import {ownCustomStatus, unsetCustomStatus, updateCustomStatus} from '@/actions/remote/custom_status';
 import {CustomStatusDurationEnum} from '@/constants/custom_status';
 import type {UserModel} from '@/database/models/user';
 import {getCurrentMomentForTimezone, getUserTimezone} from '@/utils/timezone';
@@ -17,9 +17,11 @@ export async function saveCustomStatus(
 ): Promise<ActionResult> {
   const emoji = emojiOf(draft);
   if (!emoji) {
-    return getUserCustomStatus(user)?.emoji ? clearCustomStatus(serverUrl, user) : {};
+    return ownCustomStatus.latest(serverUrl, '', getUserCustomStatus(user))?.emoji
+      ? clearCustomStatus(serverUrl, user)
+      : {};
   }
-  if (isUnchanged(draft, getActiveCustomStatus(user))) {
+  if (isUnchanged(draft, ownCustomStatus.latest(serverUrl, '', getActiveCustomStatus(user)))) {
     return {};
   }
   const now = getCurrentMomentForTimezone(getUserTimezone(user));
@@ -27,11 +29,15 @@ export async function saveCustomStatus(
     ? {duration: draft.duration, expires_at: calculateExpiryTime(draft, now, locale)}
     : {duration: CustomStatusDurationEnum.DONT_CLEAR};
   const status = {emoji, text: draft.text.trim(), ...end};
-  const result = await updateCustomStatus(serverUrl, status);
-  return 'error' in result ? result : updateLocalCustomStatus(serverUrl, user, status);
+  return ownCustomStatus.change(serverUrl, '', status, async () => {
+    const result = await updateCustomStatus(serverUrl, status);
+    return 'error' in result ? result : updateLocalCustomStatus(serverUrl, user, status);
+  });
 }
 
-export async function clearCustomStatus(serverUrl: string, user: UserModel): Promise<ActionResult> {
-  const result = await unsetCustomStatus(serverUrl);
-  return 'error' in result ? result : updateLocalCustomStatus(serverUrl, user);
+export function clearCustomStatus(serverUrl: string, user: UserModel): Promise<ActionResult> {
+  return ownCustomStatus.change(serverUrl, '', undefined, async () => {
+    const result = await unsetCustomStatus(serverUrl);
+    return 'error' in result ? result : updateLocalCustomStatus(serverUrl, user);
+  });
 }

@@ -10,9 +10,11 @@ import {describeRequest} from './request';
 /**
  * Where the browser build comes from: an exported folder, or a running Metro. A careless host answers as many web servers
  * do unless told otherwise: with the page for a missing file, and with nothing about caching. A gateway lets nobody in
- * before a login, for which it has a text of its own.
+ * before a login, for which it has a text of its own. On a line that dies, only the headers of a file arrive.
  */
-export type PageSource = {folder: string; isCareless?: boolean; gateway?: string} | {metroUrl: string};
+export type PageSource =
+  | {folder: string; isCareless?: boolean; gateway?: string; hasDyingLine?: boolean}
+  | {metroUrl: string};
 
 type PageFile = {name: string; bytes: Buffer};
 
@@ -58,7 +60,11 @@ export async function servePage(
     // Browsers take a file as fresh for a tenth of its age.
     reply.headers['Last-Modified'] = 'Wed, 01 Jan 2020 00:00:00 GMT';
   }
-  reply.send(response);
+  if (source.hasDyingLine) {
+    response.writeHead(reply.status, reply.headers).flushHeaders();
+  } else {
+    reply.send(response);
+  }
 }
 
 async function readPageFile(folder: string, path: string): Promise<PageFile | undefined> {

@@ -128,14 +128,18 @@ async function dropCompiledCode() {
 async function findPage(request) {
   const fetching = fetch(request);
   const patienceEnds = new Promise((resolve) => setTimeout(resolve, PATIENCE_MS));
-  const answer = await Promise.race([fetching, patienceEnds]).catch(() => undefined);
-  // From 404 on the host is at fault, or a release is being copied. Below, it may ask for a login or lead to one.
-  const isOther = answer?.status < 404 && !(await isApp(answer));
+  // The line can die after the headers, so the wait is for the whole page.
+  const judged = await Promise.race([fetching.then(judge), patienceEnds]).catch(() => undefined);
   const page = await kept(PAGE);
-  if (isOther || !page) {
-    return answer ?? fetching;
+  if (!page || judged?.isOther) {
+    return fetching;
   }
-  return answer?.ok ? new Response(page.body, answer) : page;
+  return judged?.answer.ok ? new Response(page.body, judged.answer) : page;
+}
+
+async function judge(answer) {
+  // From 404 on the host is at fault, or a release is being copied. Below, it may ask for a login or lead to one.
+  return {answer, isOther: answer.status < 404 && !(await isApp(answer))};
 }
 
 /** The page of every release names its worker. */

@@ -16,7 +16,7 @@ testInBuild('releases on a careless host leave nobody before a blank page, and a
   const copy = (from: string, isCopied = (_path: string) => true) =>
     cpSync(from, folder, {recursive: true, filter: isCopied});
   copy(first);
-  const host = {folder, isCareless: true, gateway: ''};
+  const host = {folder, isCareless: true, gateway: '', hasDyingLine: false};
   const server = await startServer({page: host});
   server.state.config.EnableInlineLatex = 'true';
   server.user('alice').locale = 'vi';
@@ -66,6 +66,11 @@ testInBuild('releases on a careless host leave nobody before a blank page, and a
   host.gateway = 'Please log in first.';
   await page.reload();
   await page.getByText('Please log in first.').waitFor();
+
+  host.gateway = '';
+  host.hasDyingLine = true;
+  await page.reload();
+  await showsChannel();
 
   await server.stop();
   await page.goto(server.url);

@@ -102,12 +102,18 @@ test.each([TABLET, DESK])(
     await page.mouse.up();
     await page.keyboard.type('!');
     await holds('At once!');
+    const outline = () => composerOf(page).evaluate('(field) => getComputedStyle(field).outline');
+    const outlineBefore = await outline();
     await page.evaluate(`(() => {
     const dataTransfer = new DataTransfer();
     dataTransfer.items.add(new File(['text'], 'plan.txt'));
-    document.body.dispatchEvent(new DragEvent('drop', {dataTransfer, bubbles: true, cancelable: true}));
+    for (const type of ['dragover', 'drop']) {
+      document.body.dispatchEvent(new DragEvent(type, {dataTransfer, bubbles: true, cancelable: true}));
+    }
   })()`);
+    expect(await outline()).toContain('dashed');
     await page.getByRole('button', {name: /^Remove/}).waitFor();
+    await eventually(async () => expect(await outline()).toBe(outlineBefore), {pauseMs: 100, times: 30});
 
     await open('Some words');
     await page.keyboard.type('A reply', {delay: 30});

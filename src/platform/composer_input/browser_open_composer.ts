@@ -16,11 +16,12 @@ const LOOK_AGAIN_MS = 20;
 const PRESS_ACTS_WITHIN_MS = 300;
 /** The browser tells again and again of files that are dragged over the window, at least this often. */
 const DRAGGED_AGAIN_MS = 600;
+const TARGET_LOOK = {outline: '2px dashed', outlineOffset: '-4px'};
 const MOVING_KEYS = /^(Arrow|Page|Tab|Home|End)/;
 
 let open: OpenComposer | undefined;
 let lastPressAt = 0;
-let unmarking: ReturnType<typeof setTimeout> | undefined;
+let marking: Animation | undefined;
 /** Ends the catching of keys, and gives the text that no composer has received yet. */
 let stopCatching: (() => string) | undefined;
 /** Had the focus before the catching of keys began. */
@@ -150,10 +151,10 @@ function allowDrop(event: DragEvent) {
   }
 }
 
-function markAsTarget({style}: HTMLElement) {
-  Object.assign(style, {outline: '2px dashed', outlineOffset: '-4px'});
-  clearTimeout(unmarking);
-  unmarking = setTimeout(() => Object.assign(style, {outline: '', outlineOffset: ''}), DRAGGED_AGAIN_MS);
+/** An animation ends by itself and leaves the field's own style alone. */
+function markAsTarget(field: HTMLElement) {
+  marking?.cancel();
+  marking = field.animate([TARGET_LOOK, TARGET_LOOK], DRAGGED_AGAIN_MS);
 }
 
 function takeDrop(event: DragEvent) {

@@ -76,3 +76,11 @@ test('a dialog is called like the page that it shows', async () => {
   await button(page, 'Back').and(dialog('Display').getByRole('button')).click();
   await dialog('Settings').waitFor();
 });
+
+test('a dialog that opens before its translation has come is then called by that', async () => {
+  const server = await startServer();
+  server.user('alice').locale = 'vi';
+  const page = await visit(server, {as: 'alice', size: TABLET});
+  await page.goto(`${server.url}/share?text=Tea`);
+  await page.getByRole('dialog', {name: 'Chia sẻ tới Tavrinelle', exact: true}).waitFor();
+});

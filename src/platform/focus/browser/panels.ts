@@ -41,9 +41,10 @@ export function enterPanel(panel: unknown): void {
 /** Names a dialog by the title of the page that it shows, as that reads now. */
 function nameByTitle(body: HTMLElement) {
   let timer: ReturnType<typeof setTimeout> | undefined;
+  let title: HTMLElement | undefined;
   function name() {
     timer = undefined;
-    const title = [...body.querySelectorAll<HTMLElement>(TITLE)].find(isReachable);
+    title = [...body.querySelectorAll<HTMLElement>(TITLE)].find(isReachable);
     if (title?.textContent) {
       title.id ||= uuidV4();
       // The label stays for when the title has gone.
@@ -53,9 +54,13 @@ function nameByTitle(body: HTMLElement) {
   }
   const nameSoon = () => (timer ??= setTimeout(name, TITLE_SET_WITHIN_MS));
   nameSoon();
-  // The page beneath is hidden when another opens in the same dialog.
-  const pages = new MutationObserver(nameSoon);
-  pages.observe(body, {subtree: true, attributeFilter: ['aria-hidden']});
+  // The page beneath is hidden when another opens in the same dialog, and a change of language brings a new title.
+  const pages = new MutationObserver((changes) => {
+    if (!title?.isConnected || changes.some(({type}) => type === 'attributes')) {
+      nameSoon();
+    }
+  });
+  pages.observe(body, {subtree: true, childList: true, attributeFilter: ['aria-hidden']});
   return () => {
     pages.disconnect();
     clearTimeout(timer);

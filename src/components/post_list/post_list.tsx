@@ -88,7 +88,7 @@ function List(props: PostListProps) {
   const isAutotranslated =
     useObserved(() => observeIsChannelAutotranslated(database, channelId), [database, channelId]) ?? false;
   const renderRow = useRowRenderer(props, isAutotranslated);
-  useSpokenArrivals(rows, {location, isAutotranslated});
+  useSpokenArrivals(rows, {channelId, location, isAutotranslated});
   const measureViewable = useListMetrics(props);
   const keepPaging = useKeepPaging(rows, props.onEndReached);
   const {refreshing, refresh} = useRefresh(props, rows.length === 0);

@@ -1,15 +1,19 @@
-import {useEffect, useRef} from 'react';
+import {useEffect, useRef, useState} from 'react';
 import {useIntl} from 'react-intl';
+import {of, switchMap} from 'rxjs';
 
 import {useKeyboardState} from '@/components/composer/keyboard/state';
 import {SECOND} from '@/constants/durations';
-import type {ScreenName} from '@/constants/screens';
+import {type ScreenName, Screens} from '@/constants/screens';
+import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import {queryFilesForPost} from '@/database/queries/file';
 import {getUserById} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
+import {whenOpened} from '@/managers/reading';
 import {announce} from '@/platform/announcer';
 import {isAgentPost} from '@/plugins/agents/agent_post';
+import {observeAnswers} from '@/plugins/agents/queries';
 import {startDetached} from '@/utils/detached';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
@@ -23,15 +27,18 @@ import {usePostConfig} from './post_config';
 const GATHERING_MS = SECOND;
 const MOST_READ_OUT = 3;
 
-type Options = {location: ScreenName; isAutotranslated: boolean};
+const NONE: readonly PostModel[] = [];
+
+type Options = {channelId: string; location: ScreenName; isAutotranslated: boolean};
 
 /** Has a screen reader read out new posts in the open conversation, or only their number if there are many. */
-export function useSpokenArrivals(rows: readonly PostListItem[], {location, isAutotranslated}: Options) {
+export function useSpokenArrivals(rows: readonly PostListItem[], {channelId, location, isAutotranslated}: Options) {
   const intl = useIntl();
   const config = usePostConfig();
   const {serverUrl, database} = useServer();
   const {enabled: isOnTop} = useKeyboardState();
-  const openedAt = useRef<number>(undefined);
+  // Older messages are not read out: the user finds them in the list.
+  const [openedAt] = useState(() => serverNow(serverUrl));
   const arrived = useRef(new Set<string>());
   const unspoken = useRef(new Set<PostModel>());
   const timer = useLatestTimer();
@@ -63,15 +70,24 @@ export function useSpokenArrivals(rows: readonly PostListItem[], {location, isAu
     posts.forEach((post) => unspoken.current.add(post));
   });
 
+  // An agent answers by a reply, which a channel's list may leave out.
+  const userId = config.viewer.id;
+  const answers =
+    useObserved(
+      () =>
+        location === Screens.CHANNEL
+          ? whenOpened().pipe(switchMap(() => observeAnswers(database, {channelId, userId, since: openedAt})))
+          : of(NONE),
+      [location, database, channelId, userId, openedAt],
+    ) ?? NONE;
+
   useEffect(() => {
-    // Older messages are not read out: the user finds them in the list.
-    const lastViewedAt = (openedAt.current ??= serverNow(serverUrl));
-    const reader = {indicateNewMessages: true, lastViewedAt, currentUserId: config.viewer.id};
+    const reader = {indicateNewMessages: true, lastViewedAt: openedAt, currentUserId: userId};
     const isForEars = (post: PostModel) =>
       // What only the user sees often bears their own name.
-      isPostEphemeral(post) ? post.createAt > lastViewedAt : isUnread(post, reader) && !isSystemMessage(post);
+      isPostEphemeral(post) ? post.createAt > openedAt : isUnread(post, reader) && !isSystemMessage(post);
 
-    const posts = postsIn(rows).reverse();
+    const posts = [...postsIn(rows).reverse(), ...answers];
     const news = posts.filter((post) => post.deleteAt === 0 && !arrived.current.has(post.id) && isForEars(post));
     news.forEach(({id}) => arrived.current.add(id));
     tell(news.filter((post) => post.message !== '' || !isAgentPost(post)));
@@ -87,7 +103,7 @@ export function useSpokenArrivals(rows: readonly PostListItem[], {location, isAu
       });
     });
     return () => listening.forEach((stop) => stop());
-  }, [rows, serverUrl, config.viewer.id, tell]);
+  }, [rows, answers, openedAt, userId, tell]);
 }
 
 function postsIn(rows: readonly PostListItem[]): PostModel[] {

@@ -115,6 +115,27 @@ test('what is open and what was typed outlive a change between phone and tablet'
   expect(await composerOf(page).inputValue()).toBe('Half a');
 });
 
+test('a phone turned sideways on the channel list and back shows the list, or the channel that was used there', async () => {
+  const page = await visit(await startServer(), {as: 'alice', size: PHONE, touch: true});
+  const turned = {width: PHONE.height, height: PHONE.width};
+  const pane = page.getByTestId('tablet_pane');
+  await button(page, 'Channel').click();
+  await button(page, 'Back').click();
+
+  await page.setViewportSize(turned);
+  await pane.getByPlaceholder('Write to Channel').waitFor();
+  await page.setViewportSize(PHONE);
+  await pane.waitFor({state: 'detached'});
+  await page.waitForTimeout(500);
+  expect(page.url()).toContain('channel_list');
+
+  await page.setViewportSize(turned);
+  await pane.getByPlaceholder('Write to Channel').pressSequentially('Half a');
+  await page.setViewportSize(PHONE);
+  await button(page, 'Back').waitFor();
+  expect(await composerOf(page).inputValue()).toBe('Half a');
+});
+
 test('a window that grows shows the open channel beside the list, and Ctrl+K takes the typing from it', async () => {
   const server = await startServer();
   server.addChannel({name: 'garden', display_name: 'Garden'});

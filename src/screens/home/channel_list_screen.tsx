@@ -1,4 +1,4 @@
-import {memo, type ReactNode} from 'react';
+import {memo, type ReactNode, useState} from 'react';
 import {View} from 'react-native';
 import Animated from 'react-native-reanimated';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
@@ -55,6 +55,10 @@ type ContentProps = {teamCount: number; awaitsOtherTeams: boolean; hasChannels: 
 
 function Content({teamCount, awaitsOtherTeams, hasChannels}: ContentProps) {
   const isTablet = useIsTablet();
+  const [wasNarrow, setWasNarrow] = useState(!isTablet);
+  if (!isTablet && !wasNarrow) {
+    setWasNarrow(true);
+  }
   const showsServers = useServerManagedConfig().allowOtherServers !== 'false';
   const hasMoreThanOneTeam = teamCount > 1 || awaitsOtherTeams;
 
@@ -73,7 +77,7 @@ function Content({teamCount, awaitsOtherTeams, hasChannels}: ContentProps) {
         moreThanOneTeam={hasMoreThanOneTeam}
         hasChannels={hasChannels}
       />
-      {isTablet && hasChannels && <AdditionalTabletView />}
+      {isTablet && hasChannels && <AdditionalTabletView wasNarrow={wasNarrow} />}
     </Sliding>
   );
 }

@@ -14,6 +14,7 @@ import {observeTeamLastChannelId} from '@/database/queries/team_history';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {openAboveChannelList} from '@/managers/navigation/navigate';
+import {NavigationStore} from '@/managers/navigation/store';
 import {device} from '@/platform/device';
 import {ParticipantTactoras} from '@/plugins/tactoras/screens/participant_tactoras';
 import {Channel} from '@/screens/channel';
@@ -35,8 +36,8 @@ const VIEWS: Record<PaneScreen, ComponentType<{isTabletView: boolean}>> = {
   [Screens.PARTICIPANT_TACTORAS]: ParticipantTactoras,
 };
 
-/** What a tablet shows beside the channel list. */
-export function AdditionalTabletView() {
+/** What a tablet shows beside the channel list. `wasNarrow` when the window has just grown from a phone's. */
+export function AdditionalTabletView({wasNarrow}: {wasNarrow: boolean}) {
   const {database} = useServer();
   const styles = getStyles(useTheme());
   const insets = useSafeAreaInsets();
@@ -45,12 +46,15 @@ export function AdditionalTabletView() {
   useAppEvent(Navigation.NAVIGATION_HOME, (screen, params) => setOpened({screen, params}));
 
   const screen = opened?.screen ?? initialView;
-  useStayingOpen(screen, opened?.params);
+  // Beside the bare list the pane opens by itself, and then counts only once the user has turned to it.
+  const [isInUse, setIsInUse] = useState(() => !wasNarrow || isPaneScreenOpen());
+  useStayingOpen(opened || isInUse ? screen : undefined, opened?.params);
+  const noteUse = () => setIsInUse(true);
   usePaneTrail();
   // The home already keeps clear of the status bar, and the tab bar of the bottom edge.
   const insetsInPane = useMemo(() => ({top: 0, bottom: 0, left: 0, right: insets.right}), [insets.right]);
   return (
-    <View role='main' style={styles.pane} testID='tablet_pane'>
+    <View role='main' onFocus={noteUse} onTouchStart={noteUse} style={styles.pane} testID='tablet_pane'>
       <SafeAreaInsetsContext value={insetsInPane}>
         <ScreenBoundary subject={opened}>
           {screen && <PaneView screen={screen} params={opened?.params} />}
@@ -71,6 +75,10 @@ function useStayingOpen(screen?: PaneScreen, params?: object) {
     const subscription = device.onTabletChange(() => reopen());
     return () => subscription.remove();
   }, []);
+}
+
+function isPaneScreenOpen() {
+  return Object.keys(VIEWS).some((screen) => NavigationStore.isScreenInStack(screen));
 }
 
 function PaneView({screen, params}: Entry) {

@@ -1,4 +1,5 @@
 import {callApp} from '@test/browser/app';
+import {DESK} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 
 import {startServer, visit} from './kit';
@@ -45,4 +46,22 @@ test('a click counts for what was pressed, though a new message moves that befor
   await eventually(async () => expect(await author.boundingBox()).not.toEqual(place));
   await page.mouse.up();
   await page.getByTestId('user_profile.screen').waitFor();
+});
+
+test('the wheel scrolls the messages also over the button that lies on them', async () => {
+  const server = await startServer();
+  const [room] = server.addMany({postsPerChannel: 100});
+  const page = await visit(server, {as: 'alice', size: DESK});
+  // On coarser screens Chromium passes the wheel on by itself.
+  const screen = await page.context().newCDPSession(page);
+  await screen.send('Emulation.setDeviceMetricsOverride', {...DESK, deviceScaleFactor: 2, mobile: false});
+  await callApp(page, 'openChannel', room.id);
+  const toNewest = page.getByRole('button', {name: 'Go to the newest message'});
+  await page.getByText('Number 100', {exact: true}).hover();
+  await page.mouse.wheel(0, -1000);
+  await toNewest.hover();
+
+  await page.mouse.wheel(0, 3000);
+
+  await toNewest.waitFor({state: 'hidden'});
 });

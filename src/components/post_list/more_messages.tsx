@@ -13,6 +13,7 @@ import {observeMyChannel} from '@/database/queries/channel';
 import {observeThreadById} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
+import type {ListMover} from '@/platform/lists';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -28,6 +29,7 @@ export type MoreMessagesRef = {
 
 type Props = {
   ref: Ref<MoreMessagesRef>;
+  coverRef: ListMover['coverRef'];
   channelId: string;
   /** Set if the list shows a thread that counts its own unread replies. */
   threadId?: string;
@@ -43,6 +45,7 @@ const SPRING = {mass: 1, stiffness: 100, damping: 14};
 /** Tells how many unread messages lie above the view, until the user has reached the first of them. */
 export function MoreMessages({
   ref,
+  coverRef,
   channelId,
   threadId,
   rows,
@@ -101,7 +104,8 @@ export function MoreMessages({
 
   const dismiss = () => settle({resetsChannel: true});
 
-  return <Banner {...banner} channelId={channelId} onPress={scrollToLine} onDismiss={dismiss} testID={testID} />;
+  const shown = {...banner, coverRef, channelId, testID};
+  return <Banner {...shown} onPress={scrollToLine} onDismiss={dismiss} />;
 }
 
 function observeUnread(database: Database, channelId: string, threadId?: string) {
@@ -118,14 +122,14 @@ function observeUnread(database: Database, channelId: string, threadId?: string)
   );
 }
 
-type BannerProps = Pick<Props, 'channelId' | 'testID'> & {
+type BannerProps = Pick<Props, 'coverRef' | 'channelId' | 'testID'> & {
   isShown: boolean;
   count: number;
   onPress: () => void;
   onDismiss: () => void;
 };
 
-function Banner({channelId, isShown, count, onPress, onDismiss, testID}: BannerProps) {
+function Banner({coverRef, channelId, isShown, count, onPress, onDismiss, testID}: BannerProps) {
   const intl = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);
@@ -135,7 +139,7 @@ function Banner({channelId, isShown, count, onPress, onDismiss, testID}: BannerP
   }));
 
   return (
-    <Animated.View style={[styles.bar, placement]} aria-hidden={!isShown}>
+    <Animated.View ref={coverRef} style={[styles.bar, placement]} aria-hidden={!isShown}>
       <TouchFeedback onPress={onPress} disabled={!isShown} style={styles.main} testID={testID}>
         {isLoading && isShown ? (
           <Loading size={18} themeColor='buttonColor' />

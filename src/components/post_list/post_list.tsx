@@ -160,6 +160,7 @@ function List(props: PostListProps) {
       </Animated.View>
       {!isPermalink && (
         <ScrollToEndView
+          ref={list.coverRef}
           onPress={newestEnd.scrollToEnd}
           isNewMessage={newestEnd.isNewMessage}
           showScrollToEndBtn={newestEnd.isAway}
@@ -169,6 +170,7 @@ function List(props: PostListProps) {
       {props.showMoreMessages && (
         <MoreMessages
           ref={banner}
+          coverRef={list.coverRef}
           channelId={channelId}
           threadId={props.isCRTEnabled ? rootId : undefined}
           rows={rows}

@@ -7,12 +7,19 @@ import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {isEdgeToEdge} from '@/constants/device';
 import {type ScreenName, Screens} from '@/constants/screens';
+import type {ListMover} from '@/platform/lists';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
-type Props = {onPress: () => void; isNewMessage: boolean; showScrollToEndBtn: boolean; location: ScreenName};
+type Props = {
+  ref: ListMover['coverRef'];
+  onPress: () => void;
+  isNewMessage: boolean;
+  showScrollToEndBtn: boolean;
+  location: ScreenName;
+};
 
 const SCROLL_TO_END_BOTTOM_OFFSET = 15;
 const SCROLL_TO_END_BADGE_MAX_WIDTH = 169;
@@ -25,7 +32,7 @@ const messages = defineMessages({
 });
 
 /** The round button above the composer, which grows into a badge when something new has come. */
-export function ScrollToEndView({onPress, isNewMessage, showScrollToEndBtn: isShown, location}: Props) {
+export function ScrollToEndView({ref, onPress, isNewMessage, showScrollToEndBtn: isShown, location}: Props) {
   const intl = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);
@@ -46,7 +53,12 @@ export function ScrollToEndView({onPress, isNewMessage, showScrollToEndBtn: isSh
   const news = location === Screens.THREAD ? messages.newReplies : messages.newMessages;
   const label = intl.formatMessage(isNewMessage ? news : messages.toNewest);
   return (
-    <Animated.View style={[styles.place, placement]} pointerEvents={isShown ? 'auto' : 'none'} aria-hidden={!isShown}>
+    <Animated.View
+      ref={ref}
+      style={[styles.place, placement]}
+      pointerEvents={isShown ? 'auto' : 'none'}
+      aria-hidden={!isShown}
+    >
       <TouchFeedback
         onPress={onPress}
         disabled={!isShown}

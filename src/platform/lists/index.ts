@@ -1,5 +1,5 @@
-import type {ComponentType, ReactElement} from 'react';
-import type {ScrollViewProps, StyleProp, ViewProps, ViewStyle} from 'react-native';
+import type {ComponentType, ReactElement, RefCallback} from 'react';
+import type {ScrollViewProps, StyleProp, View, ViewProps, ViewStyle} from 'react-native';
 
 import {driver} from './driver';
 
@@ -62,6 +62,8 @@ export interface ListMover {
   scrollToIndex: (to: RowJump) => void;
   /** A worklet, so the UI thread may call it too. The offset may be negative. */
   scrollToOffset: (to: OffsetJump) => void;
+  /** The ref of a view that lies over the list. Only a browser needs it, to scroll the list by a wheel over that view. */
+  coverRef?: RefCallback<View>;
 }
 
 export interface ListsDriver {

@@ -23,18 +23,36 @@ import {Viewport} from './viewport';
 const ROWS_A_FRAME = 3;
 const FRAMES_OF_OPENING = 3;
 
-type BrowserMover = ListMover & {list: RefObject<ListMover | null>};
+type MovedList = Omit<ListMover, 'coverRef'> & {scrollBy: (points: number) => void};
+type BrowserMover = ListMover & {list: RefObject<MovedList | null>};
 
 export function useListMover(): BrowserMover {
-  const list = useRef<ListMover>(null);
+  const list = useRef<MovedList>(null);
   return useMemo(
     () => ({
       list,
       scrollToIndex: (to) => list.current?.scrollToIndex(to),
       scrollToOffset: (to) => list.current?.scrollToOffset(to),
+      coverRef: (cover: unknown) => {
+        if (cover instanceof HTMLElement) {
+          onWheel(cover, (points) => list.current?.scrollBy(points));
+        }
+      },
     }),
     [],
   );
+}
+
+function onWheel(element: HTMLElement, scrollBy: (points: number) => void) {
+  const scroll = (event: WheelEvent) => {
+    // With Ctrl it zooms the page.
+    if (!event.ctrlKey) {
+      // Some browsers would scroll the list as well.
+      event.preventDefault();
+      scrollBy(event.deltaY);
+    }
+  };
+  element.addEventListener('wheel', scroll, {passive: false});
 }
 
 /**
@@ -79,6 +97,7 @@ export function InvertedList<Row extends object>(props: InvertedListProps<Row>) 
     () => ({
       scrollToIndex: (to) => controller.current?.scrollToIndex(to),
       scrollToOffset: (to) => controller.current?.position.jumpToOffset(to),
+      scrollBy: (points) => controller.current?.scrollBy(points),
     }),
     [],
   );

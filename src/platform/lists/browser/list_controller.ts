@@ -72,6 +72,12 @@ export class ListController<Row> {
     }
   }
 
+  /** For the user, whose own scrolling ends a jump. */
+  scrollBy(points: number): void {
+    this.position.dropGoal();
+    this.viewport.scrollBy(points);
+  }
+
   stop(): void {
     clearTimeout(this.batchTimer);
     clearTimeout(this.viewTimer);

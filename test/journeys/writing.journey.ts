@@ -102,18 +102,20 @@ test.each([TABLET, DESK])(
     await page.mouse.up();
     await page.keyboard.type('!');
     await holds('At once!');
-    const outline = () => composerOf(page).evaluate('(field) => getComputedStyle(field).outline');
-    const outlineBefore = await outline();
-    await page.evaluate(`(() => {
-    const dataTransfer = new DataTransfer();
-    dataTransfer.items.add(new File(['text'], 'plan.txt'));
-    for (const type of ['dragover', 'drop']) {
-      document.body.dispatchEvent(new DragEvent(type, {dataTransfer, bubbles: true, cancelable: true}));
-    }
-  })()`);
-    expect(await outline()).toContain('dashed');
+    const ring = () => composerOf(page).evaluate((input) => getComputedStyle(input).outlineWidth);
+    const ringBefore = await ring();
+    const ringOfTarget = await composerOf(page).evaluate((input) => {
+      const dataTransfer = new DataTransfer();
+      dataTransfer.items.add(new File(['text'], 'plan.txt'));
+      const drag = {dataTransfer, bubbles: true, cancelable: true};
+      document.body.dispatchEvent(new DragEvent('dragover', drag));
+      const {outlineWidth} = getComputedStyle(input);
+      document.body.dispatchEvent(new DragEvent('drop', drag));
+      return outlineWidth;
+    });
+    expect(ringOfTarget).not.toBe(ringBefore);
     await page.getByRole('button', {name: /^Remove/}).waitFor();
-    await eventually(async () => expect(await outline()).toBe(outlineBefore), {pauseMs: 100, times: 30});
+    await eventually(async () => expect(await ring()).toBe(ringBefore), {pauseMs: 100, times: 30});
 
     await open('Some words');
     await page.keyboard.type('A reply', {delay: 30});

@@ -115,8 +115,8 @@ test('what is open and what was typed outlive a change between phone and tablet'
   expect(await composerOf(page).inputValue()).toBe('Half a');
 });
 
-test('a phone turned sideways on the channel list and back shows the list, or the channel that was used there', async () => {
-  const page = await visit(await startServer(), {as: 'alice', size: PHONE, touch: true});
+test('a page turned sideways on the channel list and back shows the list, or the channel that was used there', async () => {
+  const page = await visit(await startServer(), {as: 'alice', size: PHONE});
   const turned = {width: PHONE.height, height: PHONE.width};
   const pane = page.getByTestId('tablet_pane');
   await button(page, 'Channel').click();

@@ -50,11 +50,13 @@ export function AdditionalTabletView({wasNarrow}: {wasNarrow: boolean}) {
   const [isInUse, setIsInUse] = useState(() => !wasNarrow || isPaneScreenOpen());
   useStayingOpen(opened || isInUse ? screen : undefined, opened?.params);
   const noteUse = () => setIsInUse(true);
+  // Its focus tells nothing: where there is a mouse, the composer takes that by itself.
+  const uses = {onTouchStart: noteUse, onPointerDownCapture: noteUse, onKeyDownCapture: noteUse};
   usePaneTrail();
   // The home already keeps clear of the status bar, and the tab bar of the bottom edge.
   const insetsInPane = useMemo(() => ({top: 0, bottom: 0, left: 0, right: insets.right}), [insets.right]);
   return (
-    <View role='main' onFocus={noteUse} onTouchStart={noteUse} style={styles.pane} testID='tablet_pane'>
+    <View role='main' style={styles.pane} testID='tablet_pane' {...uses}>
       <SafeAreaInsetsContext value={insetsInPane}>
         <ScreenBoundary subject={opened}>
           {screen && <PaneView screen={screen} params={opened?.params} />}

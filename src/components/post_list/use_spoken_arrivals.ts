@@ -87,7 +87,7 @@ export function useSpokenArrivals(rows: readonly PostListItem[], {channelId, loc
       // What only the user sees often bears their own name.
       isPostEphemeral(post) ? post.createAt > openedAt : isUnread(post, reader) && !isSystemMessage(post);
 
-    const posts = [...postsIn(rows).reverse(), ...answers];
+    const posts = [...speakersIn(rows, openedAt).reverse(), ...answers];
     const news = posts.filter((post) => post.deleteAt === 0 && !arrived.current.has(post.id) && isForEars(post));
     news.forEach(({id}) => arrived.current.add(id));
     tell(news.filter((post) => post.message !== '' || !isAgentPost(post)));
@@ -106,6 +106,13 @@ export function useSpokenArrivals(rows: readonly PostListItem[], {channelId, loc
   }, [rows, answers, openedAt, userId, tell]);
 }
 
-function postsIn(rows: readonly PostListItem[]): PostModel[] {
-  return rows.flatMap((row) => (row.type === 'post' ? [row.value.currentPost] : []));
+/**
+ * The posts that may have something to say: new ones, and those of agents. A long list has thousands of others, and
+ * comes anew with each step of a scroll.
+ */
+function speakersIn(rows: readonly PostListItem[], openedAt: number): PostModel[] {
+  return rows.flatMap((row) => {
+    const post = row.type === 'post' ? row.value.currentPost : undefined;
+    return post && (post.createAt > openedAt || isAgentPost(post)) ? [post] : [];
+  });
 }

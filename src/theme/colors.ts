@@ -2,6 +2,7 @@ import type {Theme} from '@/constants/themes';
 import {contrastBetween} from '@/utils/contrast';
 
 const READABLE = 4.5;
+const SHADES = 20;
 
 type ColorComponents = {red: number; green: number; blue: number; alpha: number};
 
@@ -26,8 +27,12 @@ export function dimmedColor(theme: Pick<Theme, 'centerChannelColor'>): string {
 export function readableWith(other: string, color: string): string {
   const beside = getComponents(other);
   const end = contrastBetween(beside, WHITE) > contrastBetween(beside, BLACK) ? '#ffffff' : '#000000';
-  const shades = Array.from({length: 20}, (_, step) => blendColors(color, end, (step + 1) / 20, {asHex: true}));
-  return [color, ...shades].find((shade) => contrastBetween(beside, getComponents(shade)) >= READABLE) ?? color;
+  let shade = color;
+  // The last shade is white or black, of which one is readable beside any colour.
+  for (let step = 1; step <= SHADES && contrastBetween(beside, getComponents(shade)) < READABLE; step++) {
+    shade = blendColors(color, end, step / SHADES, {asHex: true});
+  }
+  return shade;
 }
 
 /** The colour for a text on the centre's ground that has a tint of the same colour. */

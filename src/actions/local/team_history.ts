@@ -56,6 +56,9 @@ export async function addChannelToTeamHistory(
   const {database} = operator;
   const isKnown = isTeamScreen(channelId) || (await getMyChannel(database, channelId));
   const earlier = isKnown ? await getTeamChannelHistory(database, teamId) : [];
+  if (earlier[0] === channelId) {
+    return [];
+  }
   const history = unique([channelId, ...earlier]).slice(0, HISTORY_LENGTH);
   return storeChannelHistory(operator, teamId, history, {prepareRecordsOnly});
 }
@@ -78,7 +81,7 @@ export async function addTeamToTeamHistory(
   {prepareRecordsOnly}: PrepareOption,
 ) {
   const history = await getTeamHistory(operator.database);
-  return patchTeamHistory(operator, unique([teamId, ...history]), {prepareRecordsOnly});
+  return history[0] === teamId ? [] : patchTeamHistory(operator, unique([teamId, ...history]), {prepareRecordsOnly});
 }
 
 export async function removeTeamFromTeamHistory(

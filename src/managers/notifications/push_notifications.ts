@@ -1,9 +1,12 @@
+import {firstValueFrom} from 'rxjs';
+
 import {storeDeviceToken} from '@/actions/local/global';
 import {setExtraSessionProps, verifyPushProxy} from '@/actions/remote/entry/device_session';
 import {PUSH_NOTIFY_ANDROID_APP} from '@/constants/device';
 import {Events} from '@/constants/events';
 import {NOTIFICATION_TYPE} from '@/constants/push_notification';
 import {queryAllActiveServers, subscribeActiveServers} from '@/database/queries/servers';
+import {whenOpened} from '@/managers/reading';
 import {appState} from '@/platform/app_state';
 import {device} from '@/platform/device';
 import {addManagedConfigListener} from '@/platform/device_gates';
@@ -67,6 +70,8 @@ export const PushNotifications = new PushNotificationsSingleton();
 async function onRegistered(token: string) {
   logDebug('Notification token registered', `${TOKEN_PREFIX}${token.slice(0, LOGGED_TOKEN_LENGTH)}...`);
   await storeDeviceToken(TOKEN_PREFIX + token);
+  // At a start, the stored messages show first.
+  await firstValueFrom(whenOpened());
   await tellServers();
 }
 

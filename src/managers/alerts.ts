@@ -62,14 +62,20 @@ export async function askYesOrNo(
 }
 
 /** For a change that may fail after its screen has closed: the user can try again without entering everything anew. */
-export async function offeringRetry(intl: IntlShape, title: Wording, change: () => Promise<unknown>): Promise<void> {
+export async function offeringRetry(
+  intl: IntlShape,
+  title: Wording,
+  change: () => Promise<unknown>,
+  explanation = '',
+): Promise<void> {
   const result = await change();
   if (!isFailure(result)) {
     return;
   }
-  const question = hasWordsForUser(result.error) ? getErrorMessage(result.error, intl) : '';
+  const reason = hasWordsForUser(result.error) ? getErrorMessage(result.error, intl) : '';
+  const question = [explanation, reason].filter(Boolean).join('\n\n');
   if (await askYesOrNo(intl, {title, question, no: messages.cancel, yes: messages.tryAgain})) {
-    await offeringRetry(intl, title, change);
+    await offeringRetry(intl, title, change, explanation);
   }
 }
 

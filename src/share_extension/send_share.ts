@@ -1,3 +1,5 @@
+import {defineMessage} from 'react-intl';
+
 import type {ActionResult} from '@/actions/frame';
 import {retryFailedPost, sendUnsentPost, storeUnsentPost} from '@/actions/remote/post_create';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
@@ -14,6 +16,8 @@ import {getIntlShape} from '@/utils/intl';
 import {isPostPendingOrFailed} from '@/utils/post';
 
 import type {SharePlace} from './targets';
+
+const NOT_SENT = defineMessage({id: 'mobile.post.failed_label', defaultMessage: 'Message not sent'});
 
 /**
  * Makes the share an unsent message of its channel, and sends that: `sending` is the first attempt. `{error}` means that
@@ -65,7 +69,7 @@ async function tellOutcome(serverUrl: string, copy: RawPost, sending: Promise<Ac
   let send = () => sending;
   let isPosted = false;
 
-  await offeringRetry(intl, waits, async () => {
+  const attempt = async () => {
     const result = await send();
     const post = await getPostByPendingId(database, copy.channel_id, copy.id);
     isPosted = post !== undefined && !isPostPendingOrFailed(post);
@@ -75,7 +79,8 @@ async function tellOutcome(serverUrl: string, copy: RawPost, sending: Promise<Ac
     }
     send = () => retryFailedPost(serverUrl, post);
     return result;
-  });
+  };
+  await offeringRetry(intl, NOT_SENT, attempt, waits);
   if (isPosted) {
     showSnackBar({barType: SNACK_BAR_TYPE.SHARED, messageValues: {channel}});
   }

@@ -85,7 +85,7 @@ async function openOneTimeLink({by}: {by?: string} = {}) {
 
 test('a one-time link signs in after a question, and leads from the sign-in screen to home', async () => {
   const server = await openOneTimeLink();
-  expect((await answerAlert('Log in')).title).toContain(new URL(server.url).host);
+  expect((await answerAlert('Log in')).message).toContain(new URL(server.url).host);
   const home = {kind: 'replace', pathname: '/(authenticated)/(home)/channel_list'};
   await waitFor(() => expect(testDevice.router.moves()).toMatchObject([home]));
 });
@@ -94,8 +94,8 @@ test('a one-time link that leads on to another host asks about that one, too', a
   const shown = await startScriptedServer();
   const server = await openOneTimeLink({by: shown.url});
   shown.replyWith({status: 302, headers: {Location: server.url}});
-  expect((await answerAlert('Log in')).title).toContain(new URL(shown.url).host);
-  expect((await answerAlert('Cancel')).title).toContain(new URL(server.url).host);
+  expect((await answerAlert('Log in')).message).toContain(new URL(shown.url).host);
+  expect((await answerAlert('Cancel')).message).toContain(new URL(server.url).host);
   await delay(50);
   expect(testDevice.alerts.current()).toBeUndefined();
   expect(server.state.signInLinks.has(TOKEN)).toBe(true);

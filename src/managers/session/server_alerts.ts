@@ -1,4 +1,4 @@
-import {defineMessages, type IntlShape} from 'react-intl';
+import {defineMessages, type IntlShape, type MessageDescriptor} from 'react-intl';
 
 import {logout} from '@/actions/remote/session';
 import {getServerDisplayName} from '@/database/queries/servers';
@@ -56,21 +56,19 @@ export async function logOutAfterAsking(serverUrl: string, intl: IntlShape): Pro
 
 /** Asks before every logout that the user chooses, because it deletes what they have not sent. */
 export function alertServerLogout(displayName: string, intl: IntlShape): Promise<boolean> {
-  const title = intl.formatMessage(
+  const question = intl.formatMessage(
     {id: 'server.logout.alert_title', defaultMessage: 'Are you sure you want to log out of {displayName}?'},
     {displayName},
   );
-  const question = {title, question: messages.logoutText, no: messages.cancel, yes: messages.logout};
-  return askYesOrNo(intl, {...question, isDestructive: true});
+  return ask(intl, question, messages.logoutText, {yes: messages.logout, isDestructive: true});
 }
 
 export function alertServerRemove(displayName: string, intl: IntlShape): Promise<boolean> {
-  const title = intl.formatMessage(
+  const question = intl.formatMessage(
     {id: 'server.remove.alert_title', defaultMessage: 'Are you sure you want to remove {displayName}?'},
     {displayName},
   );
-  const question = {title, question: messages.removeText, no: messages.cancel, yes: messages.remove};
-  return askYesOrNo(intl, {...question, isDestructive: true});
+  return ask(intl, question, messages.removeText, {yes: messages.remove, isDestructive: true});
 }
 
 export function alertServerError(intl: IntlShape, error: unknown): void {
@@ -93,20 +91,20 @@ export function alertServerDenied(intl: IntlShape): void {
 
 /** Asks, because anybody can send a link, and its server may look like another one. */
 export function confirmSignInByLink(serverUrl: string, intl: IntlShape): Promise<boolean> {
-  const title = intl.formatMessage(
+  const question = intl.formatMessage(
     {id: 'magic_link.question.title', defaultMessage: 'Do you want to log in to {host}?'},
     {host: shownAddress(serverUrl)},
   );
-  return askYesOrNo(intl, {title, question: messages.loginText, no: messages.cancel, yes: messages.login});
+  return ask(intl, question, messages.loginText, {yes: messages.login});
 }
 
 /** The session may belong to somebody else, who has made the user open the link and could read all that they write. */
 export function confirmAccount(username: string, intl: IntlShape): Promise<boolean> {
-  const title = intl.formatMessage(
+  const question = intl.formatMessage(
     {id: 'mobile.oauth.confirm_account.title', defaultMessage: 'Is @{username} your account?'},
     {username},
   );
-  return askYesOrNo(intl, {title, question: messages.accountText, no: messages.cancel, yes: messages.login});
+  return ask(intl, question, messages.accountText, {yes: messages.login});
 }
 
 /** Does not ask about a server on the same device. */
@@ -125,4 +123,15 @@ export async function confirmPlainHttp(serverUrl: string, intl: IntlShape): Prom
     {host: shownAddress(serverUrl)},
   );
   return askYesOrNo(intl, {title, question, no: messages.cancel, yes: messages.connect, isDestructive: true});
+}
+
+/** The question names a server or a person, and stands in the text: Android cuts a title after two lines. */
+function ask(
+  intl: IntlShape,
+  question: string,
+  explanation: MessageDescriptor,
+  {yes, isDestructive}: {yes: MessageDescriptor; isDestructive?: boolean},
+) {
+  const text = `${question}\n\n${intl.formatMessage(explanation)}`;
+  return askYesOrNo(intl, {title: yes, question: text, no: messages.cancel, yes, isDestructive});
 }

@@ -11,7 +11,6 @@ import {confirm} from './confirm';
 
 const messages = defineMessages({
   label: {id: 'channel_info.convert_private', defaultMessage: 'Convert to private channel'},
-  title: {id: 'channel_info.convert_private_title', defaultMessage: 'Convert {displayName} to a private channel?'},
   question: {
     id: 'channel_info.convert_private_description',
     defaultMessage:
@@ -32,7 +31,7 @@ export function ConvertPrivate({channel: {id, displayName}}: {channel: ChannelMo
   const text = (message: MessageDescriptor) => intl.formatMessage(message, {displayName});
 
   async function ask() {
-    if (await confirm(intl, text(messages.title), text(messages.question))) {
+    if (await confirm(intl, text(messages.label), text(messages.question))) {
       await convert();
     }
   }

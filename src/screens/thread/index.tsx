@@ -114,6 +114,7 @@ async function tellOfKeptReply(intl: IntlShape, place: DraftPlace) {
   events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
   if (await markReplyOfDeletedThread(place)) {
     showAlert(
+      '',
       intl.formatMessage({
         id: 'snack.bar.thread_deleted',
         defaultMessage: 'The message that you replied to was deleted. Your reply is kept in your drafts.',

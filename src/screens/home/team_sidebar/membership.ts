@@ -19,15 +19,17 @@ export function openJoinTeamModal(): void {
 }
 
 export async function confirmLeaveTeam(intl: IntlShape, serverUrl: string, teamId: string, teamName: string) {
+  const question = intl.formatMessage(
+    {id: 'mobile.team_menu.leave_team_confirm_title', defaultMessage: 'Leave {teamName}?'},
+    {teamName},
+  );
+  const explanation = intl.formatMessage({
+    id: 'mobile.team_menu.leave_team_confirm_body',
+    defaultMessage: "You'll need to be invited or join again to come back.",
+  });
   const isSure = await askYesOrNo(intl, {
-    title: intl.formatMessage(
-      {id: 'mobile.team_menu.leave_team_confirm_title', defaultMessage: 'Leave {teamName}?'},
-      {teamName},
-    ),
-    question: {
-      id: 'mobile.team_menu.leave_team_confirm_body',
-      defaultMessage: "You'll need to be invited or join again to come back.",
-    },
+    title: {id: 'mobile.team_menu.leave_team', defaultMessage: 'Leave team'},
+    question: `${question}\n\n${explanation}`,
     no: {id: 'mobile.post.cancel', defaultMessage: 'Cancel'},
     yes: {id: 'mobile.team_menu.leave_team_confirm_button', defaultMessage: 'Leave'},
     isDestructive: true,

@@ -27,7 +27,7 @@ test('a session that any page could have slipped in is taken only for the right 
   testDevice.links.answerNextSignIn((_url, redirectUrl) => `${redirectUrl}?QXAUTHTOKEN=${token}&QXCSRF=c`);
   renderInApp(<SSO ssoType='SAML' serverUrl={server.url} serverDisplayName='Practice' config={server.state.config} />);
 
-  expect((await answerAlert('Cancel')).title).toBe('Is @bob your account?');
+  expect((await answerAlert('Cancel')).message).toContain('Is @bob your account?');
   await screen.findByText('Sign in error');
   expect(await getServerCredentials(server.url)).toBeUndefined();
 });

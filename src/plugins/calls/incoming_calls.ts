@@ -27,6 +27,12 @@ import {
   setIncomingCalls,
 } from './state';
 
+/**
+ * The newest calls, which alone have a bar and ring. More bars would push the pages off a phone's screen, and the other
+ * calls can be joined from their conversations.
+ */
+export const MAX_INVITATIONS = 3;
+
 /** The ids of calls that have rung. They never ring again. */
 const rungCalls = perServer(() => new Set<string>());
 
@@ -139,7 +145,7 @@ function mayRing(serverUrl: string, callId: string, userStatus: string) {
     userStatus !== General.OUT_OF_OFFICE &&
     !currentRingingCallId &&
     !rungCalls.get(serverUrl).has(callId) &&
-    incomingCalls.some((call) => call.serverUrl === serverUrl && call.callID === callId) &&
+    incomingCalls.slice(-MAX_INVITATIONS).some((call) => call.serverUrl === serverUrl && call.callID === callId) &&
     !getCurrentCall()
   );
 }

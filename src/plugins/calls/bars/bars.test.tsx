@@ -15,6 +15,7 @@ import {leaveAndJoinWithAlert} from '../join';
 import {loadConfigAndCalls} from '../load';
 import {CallsCustomMessage} from '../post_views';
 import {getCallsState, getCurrentCall} from '../state';
+import {CallsAbovePages} from './calls_above_pages';
 import {CurrentCallBar} from './current_call_bar';
 import {JoinCallBanner} from './join_call_banner';
 
@@ -66,4 +67,25 @@ test('bar and message invite to a call until it is full, and the message tells o
   seats.forEach((seat) => leaveCall(server.state, seat));
   await screen.findByText('Call ended');
   expect(screen.queryByText('Join call')).toBeNull();
+});
+
+test('of many calls the newest three have a bar, and the next one follows when one is turned down', async () => {
+  const {server, ...signedIn} = await connectedServer();
+  await loadConfigAndCalls(signedIn.serverUrl, 'user');
+  await eventually(() => expect(getCallsState(signedIn.serverUrl).myUserId).toBe('user'));
+  const bars: string[] = [];
+  for (const username of ['ann', 'ben', 'cai', 'dan']) {
+    const {id: userId} = server.addUser({username});
+    const {id: channelId} = server.addConversation('alice', username);
+    bars.push(`calls.notification.${channelId}`);
+    await signedIn.handled();
+    joinCall(server.state, {channelId, userId, sessionId: username});
+    await signedIn.handled();
+  }
+  renderInApp(<CallsAbovePages>{null}</CallsAbovePages>, signedIn);
+  const shown = () => screen.queryAllByTestId(/^calls\.notification\.[^.]+$/).map(({props}) => props.testID);
+  await waitFor(() => expect(shown()).toEqual(bars.slice(1)));
+
+  fireEvent.press(screen.getByTestId(`${bars[2]}.dismiss`));
+  await waitFor(() => expect(shown()).toEqual([bars[0], bars[1], bars[3]]));
 });

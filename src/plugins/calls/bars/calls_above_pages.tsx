@@ -18,7 +18,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {startDetached} from '@/utils/detached';
 import {select} from '@/utils/select';
 
-import {playIncomingCallsRinging} from '../incoming_calls';
+import {MAX_INVITATIONS, playIncomingCallsRinging} from '../incoming_calls';
 import {type IncomingCall, useCurrentCall, useIncomingCalls} from '../state';
 import {CallsThemeProvider} from '../theme_provider';
 import {CallNotification} from './call_notification';
@@ -31,7 +31,7 @@ import {CurrentCallBar} from './current_call_bar';
 export function CallsAbovePages({children}: {children: ReactNode}) {
   const insets = useSafeAreaInsets();
   const {incomingCalls} = useIncomingCalls();
-  const invitations = useInvitations(incomingCalls);
+  const invitations = useInvitations(incomingCalls).slice(-MAX_INVITATIONS);
   const page = usePageOnTop();
   const isAwayFromCall = useCurrentCall() !== null && page !== Screens.CALL;
   const hasBars = isAwayFromCall || invitations.length > 0;

@@ -3,6 +3,7 @@ import {contrastBetween} from '@/utils/contrast';
 
 const READABLE = 4.5;
 const SHADES = 20;
+const VISIBLE = 1.5;
 
 type ColorComponents = {red: number; green: number; blue: number; alpha: number};
 
@@ -33,6 +34,12 @@ export function readableWith(other: string, color: string): string {
     shade = blendColors(color, end, step / SHADES, {asHex: true});
   }
   return shade;
+}
+
+/** Whether a text can be made out at all, however badly. */
+export function isVisibleOn(background: string, color: string): boolean {
+  const seen = blendColors(background, color, getComponents(color).alpha);
+  return contrastBetween(getComponents(background), getComponents(seen)) >= VISIBLE;
 }
 
 /** The colour for a text on the centre's ground that has a tint of the same colour. */

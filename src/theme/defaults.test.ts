@@ -32,3 +32,12 @@ test.each([
 ])('a theme of the user $name', ({stored, own}) => {
   expect(setThemeDefaults(stored)).toEqual({...vesk, type: undefined, ...own});
 });
+
+test.each([
+  ['white on white', {centerChannelBg: '#ffffff', centerChannelColor: '#fefefe'}, false],
+  ['a sidebar of one colour', {sidebarBg: '#abc', sidebarText: 'rgb(170,187,204)'}, false],
+  ['a text that lets all light through', {centerChannelColor: 'rgba(0,0,0,0.05)'}, false],
+  ['pale, but visible', {centerChannelBg: '#fdf6e3', centerChannelColor: '#93a1a1', sidebarBg: '#586e75'}, true],
+])('a theme with %s (%j) is kept: %s', (_, stored, isKept) => {
+  expect(setThemeDefaults(stored)).toEqual(isKept ? expect.objectContaining(stored) : vesk);
+});

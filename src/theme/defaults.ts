@@ -1,7 +1,7 @@
 import {THEMES, type Theme} from '@/constants/themes';
 import {device} from '@/platform/device';
 
-import {blendColors, isColor} from './colors';
+import {blendColors, isColor, isVisibleOn} from './colors';
 
 const BUILT_IN_BY_TYPE = new Map<unknown, Theme>([
   ...Object.values(THEMES).map((theme) => [theme.type, theme] as const),
@@ -36,7 +36,10 @@ export function setThemeDefaults(stored: Record<string, unknown>): Theme {
   if (!texts.sidebarTeamBarBg && texts.sidebarHeaderBg) {
     theme.sidebarTeamBarBg = blendColors(texts.sidebarHeaderBg, '#000000', 0.2, {asHex: true});
   }
-  return theme;
+  // Nobody would find the way from a blank page to the settings or to another server.
+  const isVisible =
+    isVisibleOn(theme.centerChannelBg, theme.centerChannelColor) && isVisibleOn(theme.sidebarBg, theme.sidebarText);
+  return isVisible ? theme : THEMES.vesk;
 }
 
 /** Takes names and colours only: a server chooses what is stored, and other servers' pages are drawn in it, too. */

@@ -5,9 +5,8 @@ import {Screens} from '@/constants/screens';
 import {getCurrentTeam} from '@/database/queries/team';
 import {events} from '@/platform/events';
 
-import {dismissToStackRoot, navigateToScreen} from './navigate';
-
-let isShowingPermalink = false;
+import {navigateToScreen} from './navigate';
+import {NavigationStore} from './store';
 
 /** Shows a post among its neighbours. A link that names no team of its own means the current one. */
 export function showPermalink(serverUrl: string, teamName: string, postId: string): Promise<ActionResult> {
@@ -16,25 +15,16 @@ export function showPermalink(serverUrl: string, teamName: string, postId: strin
     serverUrl,
     async ({database}) => {
       const currentTeam = !teamName || teamName === DeepLink.Redirect ? await getCurrentTeam(database) : undefined;
-      await displayPermalink(currentTeam?.name ?? teamName, postId);
+      displayPermalink(currentTeam?.name ?? teamName, postId);
       return {};
     },
     {log: false},
   );
 }
 
-/** Closes an open permalink first, so that they never lie on one another. */
-async function displayPermalink(teamName: string, postId: string): Promise<void> {
+/** Takes the place of an open permalink, so that they never lie on one another. */
+function displayPermalink(teamName: string, postId: string): void {
   events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
-  if (isShowingPermalink) {
-    await dismissToStackRoot();
-  }
-  isShowingPermalink = true;
-  navigateToScreen(Screens.PERMALINK, {teamName, postId});
-}
-
-/** Gives false, which as a handler of the back key means that the press was not used. */
-export function closePermalink(): false {
-  isShowingPermalink = false;
-  return false;
+  const replace = NavigationStore.getFocusedScreen() === Screens.PERMALINK;
+  navigateToScreen(Screens.PERMALINK, {teamName, postId}, {replace});
 }

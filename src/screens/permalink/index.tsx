@@ -18,9 +18,8 @@ import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {observePost} from '@/database/queries/post';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
-import {useAndroidHardwareBackHandler, useBackNavigation} from '@/managers/navigation/back';
+import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
-import {closePermalink} from '@/managers/navigation/permalink';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {useIsTablet} from '@/platform/device';
 import {enterPanel, holdFocus} from '@/platform/focus';
@@ -53,15 +52,12 @@ export function Permalink({postId, teamName}: PropsOf<typeof Screens.PERMALINK>)
     }
   }, [hasPosts]);
 
-  const hasJumped = useRef(false);
   const [close] = useOneAtATime(navigateBack);
   const [jump] = useOneAtATime(async ({id, teamId}: ChannelModel) => {
-    hasJumped.current = true;
     await navigateBack();
     await switchToChannelById(serverUrl, id, {teamId});
   });
   useAndroidHardwareBackHandler(Screens.PERMALINK, close);
-  useBackNavigation(() => hasJumped.current || closePermalink());
 
   return (
     <SafeAreaView style={styles.backdrop} testID='permalink.screen'>

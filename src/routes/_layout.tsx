@@ -11,6 +11,7 @@ import {BeneathPrompts, ReviewAppContainer, ShareFeedbackContainer} from '@/comp
 import {SnackBarContainer} from '@/components/snack_bar/container';
 import {ErrorBoundary} from '@/components/states/error_boundary';
 import {boundedScreen} from '@/components/states/screen_boundary';
+import {WaitingSign} from '@/components/states/waiting_sign';
 import {Watermark} from '@/components/watermark';
 import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
@@ -52,6 +53,7 @@ export default function RootLayout() {
                 </BeneathPrompts>
                 <NavigationBarColor theme={theme} />
                 <SnackBarContainer />
+                <WaitingSign />
                 <ErrorBoundary fallback={() => null}>
                   <Watermark />
                 </ErrorBoundary>

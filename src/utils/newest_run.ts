@@ -1,6 +1,8 @@
 export type NewestRun = {
   /** Starts a run. The answer tells, whenever it is asked, whether this is still the newest one. */
   begin(): () => boolean;
+  /** Starts none. The answer tells whether none has begun since. */
+  watch(): () => boolean;
   /** From now on no run that has begun is the newest. */
   cancel(): void;
 };
@@ -8,11 +10,16 @@ export type NewestRun = {
 /** Keeps the late answer to an old question from replacing the answer to a newer one. */
 export function newestRun(): NewestRun {
   let newest = 0;
+  function watch() {
+    const run = newest;
+    return () => run === newest;
+  }
   return {
     begin() {
-      const run = ++newest;
-      return () => run === newest;
+      newest++;
+      return watch();
     },
+    watch,
     cancel() {
       newest++;
     },

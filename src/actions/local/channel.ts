@@ -6,7 +6,8 @@ import type {PrepareOption} from '@/database/operator/base';
 import {getChannelById, getMyChannel} from '@/database/queries/channel';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getTeamById} from '@/database/queries/team';
-import {navigateToRoot, showInHome} from '@/managers/navigation/navigate';
+import {beginChoice} from '@/managers/choice';
+import {navigateToRoot, openAboveChannelList, showInHome} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
 import {beginOpening, enterChannel} from '@/managers/reading';
 import {isCovered} from '@/managers/security/cover';
@@ -16,21 +17,22 @@ import {logDebug, logInfo} from '@/utils/log';
 import {prepareViewed} from './channel_unread';
 import {changeMyChannel} from './my_channel_change';
 import {prepareCommonSystemValues} from './system';
-import {choices, storePlace} from './team_history';
+import {storePlace} from './team_history';
 
 /**
  * Makes the channel the current one and shows it. `teamId` is the team in which a direct or group conversation opens.
- * A channel that was unread keeps its place among the unread ones while it is open, unless `skipLastUnread`.
+ * A channel that was unread keeps its place among the unread ones while it is open, unless `skipLastUnread`. What opens by
+ * itself is `unasked`: it closes no screen.
  */
 export function switchToChannel(
   serverUrl: string,
   channelId: string,
   teamId?: string,
-  {skipLastUnread = false} = {},
+  {skipLastUnread = false, unasked = false} = {},
 ): Promise<ActionResult<{hasOpened: boolean}>> {
   const startedAt = Date.now();
-  const openBefore = NavigationStore.getScreensInStack();
-  const isNewest = choices.begin();
+  const openBefore = unasked ? [] : NavigationStore.getScreensInStack();
+  const isNewest = beginChoice(channelId, {unasked});
   return localAction(
     'switchToChannel',
     serverUrl,
@@ -64,8 +66,13 @@ export function switchToChannel(
 
       readPostsAhead(database, channelId);
       // What the user has opened meanwhile stays: they may be writing there.
-      const covers = device.isTablet() && openBefore.includes(NavigationStore.getVisibleScreen() ?? '');
-      await Promise.all([covers && navigateToRoot(), showInHome(Screens.CHANNEL)]);
+      const visible = NavigationStore.getVisibleScreen();
+      const hasGoneOn = !isNewest() || (visible !== undefined && !openBefore.includes(visible));
+      if (hasGoneOn && !device.isTablet()) {
+        openAboveChannelList(Screens.CHANNEL);
+      } else {
+        await Promise.all([device.isTablet() && !hasGoneOn && navigateToRoot(), showInHome(Screens.CHANNEL)]);
+      }
       logInfo('channel switch to', channelId, 'type', channel.type, Date.now() - startedAt, 'ms');
       return {hasOpened: true};
     },

@@ -8,15 +8,11 @@ import {getTeamChannelHistory} from '@/database/queries/team_history';
 import type {Model} from '@/database/records/model';
 import {isStorageFull} from '@/utils/database_errors';
 import {unique} from '@/utils/lists';
-import {newestRun} from '@/utils/newest_run';
 
 import {type Changes, storeChanges} from './batch';
 import {prepareCommonSystemValues} from './system';
 
 const HISTORY_LENGTH = 5;
-
-/** Of several choices of a channel or screen the last one stays, however long an earlier one reads. */
-export const choices = newestRun();
 
 /**
  * Makes a channel or a screen of the team the place where the user is; with an empty id, the team alone. The `others` are

@@ -4,10 +4,11 @@ import {localAction} from '@/actions/frame';
 import type {DraftScreenTab} from '@/constants/draft';
 import {Screens, type TeamScreen} from '@/constants/screens';
 import {getCurrentTeamId} from '@/database/queries/system';
+import {beginChoice} from '@/managers/choice';
 import {dismissAllRoutesAndPopToScreen, showInHome} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
 
-import {choices, storePlace} from './team_history';
+import {storePlace} from './team_history';
 
 /** Opens the threads that the user follows in the team; without one, in the current team. */
 export function switchToGlobalThreads(serverUrl: string, teamId?: string) {
@@ -35,7 +36,7 @@ function switchToTeamScreen(
   wantedTeamId?: string,
   show = () => showInHome(screen),
 ) {
-  choices.begin();
+  beginChoice();
   return localAction(name, serverUrl, async ({database, operator}) => {
     const teamId = wantedTeamId || (await getCurrentTeamId(database));
     if (!teamId) {

@@ -8,11 +8,10 @@ import {isActiveServer} from '@/database/queries/servers';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
-import {watchOpening} from '@/managers/launch/reopening';
+import {beginChoice} from '@/managers/choice';
 import {dismissToStackRoot, navigateToRoot, openAboveHome} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
 import {getCurrentThreadId, setCurrentThreadId} from '@/managers/reading';
-import {catchTyping} from '@/platform/composer_input';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 
@@ -30,9 +29,7 @@ export async function switchToThread(
   if (!(await isActiveServer(serverUrl))) {
     return {};
   }
-  events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
-  catchTyping(rootId);
-  watchOpening();
+  beginChoice(rootId);
   const result = await localAction('switchToThread', serverUrl, async ({database, operator}) => {
     const channel = await getChannelOfThread(database, rootId);
     const changesTeam = channel.teamId !== '' && channel.teamId !== (await getCurrentTeamId(database));

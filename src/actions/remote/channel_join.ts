@@ -31,7 +31,7 @@ import {fetchRolesIfNeeded} from './role';
 import {inOrderOfLosses} from './team_switch';
 import {updateUsersNoLongerVisible} from './user';
 
-type Joined = {channel?: RawChannel; member?: RawChannelMembership};
+type Joined = {channel: RawChannel; member: RawChannelMembership};
 type KickEvent = typeof Events.LEAVE_CHANNEL | typeof Events.CHANNEL_ARCHIVED;
 
 /** `isTold` means that the user has already been told of the loss. */
@@ -58,7 +58,7 @@ export function joinChannel(
           : undefined;
       const id = channelId || named?.id;
       if (!id) {
-        return {};
+        return {error: 'No channel to join'};
       }
       return withMark(
         () => EphemeralStore.addJoiningChannel(serverUrl, id),
@@ -82,7 +82,7 @@ export function joinChannel(
   );
 }
 
-export function joinChannelIfNeeded(serverUrl: string, channelId: string): Promise<ActionResult<Joined>> {
+export function joinChannelIfNeeded(serverUrl: string, channelId: string): Promise<ActionResult> {
   return localAction('joinChannelIfNeeded', serverUrl, async ({database}) =>
     (await getMyChannel(database, channelId)) ? {} : joinChannel(serverUrl, '', channelId),
   );
@@ -159,7 +159,7 @@ export function handleKickFromChannel(
       nextId = next ?? (await getNthLastChannelFromTeam(database, currentTeamId, 0, channelId));
     }
     await (nextId
-      ? switchToChannelById(serverUrl, nextId, {teamId: currentTeamId, skipLastUnread: true})
+      ? switchToChannelById(serverUrl, nextId, {teamId: currentTeamId, skipLastUnread: true, unasked: true})
       : setCurrentChannelId(operator, ''));
     return {};
   };

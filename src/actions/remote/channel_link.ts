@@ -7,6 +7,7 @@ import {getChannelById, getChannelByName, getMyChannel} from '@/database/queries
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getMyTeamById, getTeamById, getTeamByName} from '@/database/queries/team';
 import type {Database} from '@/database/records/database';
+import {openAnswer} from '@/managers/choice';
 import {privateChannelJoinPrompt} from '@/managers/navigation/join_prompt';
 import {startDetached} from '@/utils/detached';
 import {logDebug, logInfo} from '@/utils/log';
@@ -29,6 +30,23 @@ export async function joinIfNeededAndSwitchToChannel(
   onError: (intl: IntlShape) => void,
   intl: IntlShape,
 ): Promise<ActionResult> {
+  const result = await openAnswer(
+    (isWanted) => joinIfNeeded(serverUrl, channel, team, intl, isWanted),
+    ({channelId, teamId}) => switchToChannelById(serverUrl, channelId, {teamId}),
+  );
+  if ('error' in result) {
+    onError(intl);
+  }
+  return result;
+}
+
+async function joinIfNeeded(
+  serverUrl: string,
+  channel: LinkTarget,
+  team: LinkTarget,
+  intl: IntlShape,
+  isWanted: () => boolean,
+) {
   let joinedTeamId: string | undefined;
   const result = await localAction(
     'joinIfNeededAndSwitchToChannel',
@@ -38,18 +56,15 @@ export async function joinIfNeededAndSwitchToChannel(
       if (teamId === undefined) {
         ({teamId, joinedTeamId} = await joinTeam(serverUrl, team));
       }
-      const channelId = await findMyChannelId(database, teamId, channel);
-      const target = channelId ? {channelId} : await joinLinkedChannel(serverUrl, teamId, channel, intl);
-      return 'error' in target ? target : switchToChannelById(serverUrl, target.channelId, {teamId});
+      const channelId =
+        (await findMyChannelId(database, teamId, channel)) ??
+        (await joinLinkedChannel(serverUrl, teamId, channel, intl, isWanted));
+      return {channelId, teamId};
     },
     {log: logDebug},
   );
-
-  if ('error' in result) {
-    onError(intl);
-    if (joinedTeamId) {
-      startDetached(removeCurrentUserFromTeam(serverUrl, joinedTeamId), 'Leaving the team again');
-    }
+  if ('error' in result && joinedTeamId) {
+    startDetached(removeCurrentUserFromTeam(serverUrl, joinedTeamId), 'Leaving the team again');
   }
   return result;
 }
@@ -78,12 +93,14 @@ async function joinLinkedChannel(
   teamId: string,
   {id, name = ''}: LinkTarget,
   intl: IntlShape,
-): Promise<ActionResult<{channelId: string}>> {
+  isWanted: () => boolean,
+): Promise<string> {
   const {channel} = orThrow(await (id ? fetchChannelById(serverUrl, id) : fetchChannelByName(serverUrl, teamId, name)));
-  if (channel.type === General.PRIVATE_CHANNEL && !(await privateChannelJoinPrompt(channel.display_name, intl)).join) {
-    return {error: 'Refused to join Private channel'};
+  const isPrivate = channel.type === General.PRIVATE_CHANNEL;
+  if (isPrivate && !(isWanted() && (await privateChannelJoinPrompt(channel.display_name, intl)).join)) {
+    throw new Error('Refused to join Private channel');
   }
   logInfo('joining channel', channel.id, 'type', channel.type);
   orThrow(await joinChannel(serverUrl, teamId, id, name));
-  return {channelId: channel.id};
+  return channel.id;
 }

@@ -38,7 +38,7 @@ export function fetchMissingDirectChannelsInfo(
       const members = new Map(entries.map((entry) => [entry.channelId, 'error' in entry ? [] : entry.users]));
 
       const directChannels = channels.flatMap((channel) => {
-        const name = nameOf(channel, members.get(channel.id) ?? [], me);
+        const name = nameOfConversation(channel, members.get(channel.id) ?? [], me);
         return name ? [Object.assign(channel, {display_name: name, fake: true})] : [];
       });
       if (!fetchOnly && directChannels.length > 0) {
@@ -65,11 +65,20 @@ async function findNameless(database: Database, channels: readonly RawChannel[])
   return ids.filter((id) => !namedIds.has(id));
 }
 
-function nameOf(channel: RawChannel, members: RawUser[], me?: UserModel): string {
+/** The `members` may lack the current user. An unknown one has no name. */
+export function nameOfConversation(
+  channel: RawChannel,
+  members: ReadonlyArray<RawUser | UserModel>,
+  me?: UserModel,
+): string {
   if (me && channel.name === getDirectChannelName(me.id, me.id)) {
     return displayUsername(me);
   }
   return members.length > 1
     ? displayGroupMessageName(members, me?.locale, me?.id)
-    : displayUsername(members.at(0), me?.locale, {useFallback: false});
+    : displayUsername(
+        members.find(({id}) => id !== me?.id),
+        me?.locale,
+        {useFallback: false},
+      );
 }

@@ -1,6 +1,6 @@
 import {firstValueFrom} from 'rxjs';
 
-import {type ActionResult, localAction, remoteAction} from '@/actions/frame';
+import {type ActionResult, localAction, orThrow} from '@/actions/frame';
 import {setPlaceBehind, switchToChannel} from '@/actions/local/channel';
 import {switchToGlobalDrafts, switchToGlobalTactoras, switchToGlobalThreads} from '@/actions/local/team_screen';
 import {fetchChannelBindings} from '@/actions/slots';
@@ -12,10 +12,9 @@ import {isActiveServer} from '@/database/queries/servers';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getTeamByName} from '@/database/queries/team';
 import {getNthLastChannelFromTeam} from '@/database/queries/team_history';
-import {watchOpening} from '@/managers/launch/reopening';
+import {openAnswer} from '@/managers/choice';
 import {whenOpened} from '@/managers/reading';
 import {tellingFailure} from '@/managers/snack_bar';
-import {catchTyping} from '@/platform/composer_input';
 import {events} from '@/platform/events';
 import {startDetached} from '@/utils/detached';
 import {withMark} from '@/utils/promises';
@@ -27,7 +26,13 @@ import {fetchGroupsForChannelIfConstrained} from './group';
 import {fetchPostsForChannel} from './post';
 import {openChannelIfNeeded} from './preference';
 
-type SwitchOptions = {teamId?: string; skipLastUnread?: boolean; groupLabel?: RequestGroupLabel};
+type SwitchOptions = {
+  teamId?: string;
+  skipLastUnread?: boolean;
+  /** See `beginChoice`. */
+  unasked?: boolean;
+  groupLabel?: RequestGroupLabel;
+};
 
 /**
  * Opens any entry of a team's history: a channel, or the screen of threads, drafts or runs.
@@ -56,9 +61,9 @@ export async function switchToChannelById(
   }
 }
 
-/** Opens the last visited channel of the current team. */
+/** Opens the last visited channel of the current team, once the open one is lost. */
 export function switchToLastChannel(serverUrl: string): Promise<ActionResult> {
-  return openFromHistory(serverUrl, 0);
+  return openFromHistory(serverUrl, 0, {unasked: true});
 }
 
 export function switchToPenultimateChannel(serverUrl: string): Promise<ActionResult> {
@@ -67,31 +72,30 @@ export function switchToPenultimateChannel(serverUrl: string): Promise<ActionRes
 
 /** Joins nothing: a channel that the user is not in does not open. An unknown team stands for the current one. */
 export function switchToChannelByName(serverUrl: string, name: string, teamName?: string): Promise<ActionResult> {
-  return remoteAction('switchToChannelByName', serverUrl, async ({database}) => {
-    const team = teamName ? await getTeamByName(database, teamName) : undefined;
-    const teamId = team?.id ?? (await getCurrentTeamId(database));
-    const stored = await getChannelByName(database, teamId, name);
-    const found = stored ? {channel: stored} : await fetchChannelByName(serverUrl, teamId, name);
-    return 'error' in found ? found : switchToChannelById(serverUrl, found.channel.id, {teamId});
-  });
+  const find = () =>
+    localAction('switchToChannelByName', serverUrl, async ({database}) => {
+      const team = teamName ? await getTeamByName(database, teamName) : undefined;
+      const teamId = team?.id ?? (await getCurrentTeamId(database));
+      const stored = await getChannelByName(database, teamId, name);
+      const {channel} = stored ? {channel: stored} : orThrow(await fetchChannelByName(serverUrl, teamId, name));
+      return {id: channel.id, teamId};
+    });
+  return openAnswer(find, ({id, teamId}) => switchToChannelById(serverUrl, id, {teamId}));
 }
 
 function openChannel(
   serverUrl: string,
   channelId: string,
-  {teamId, skipLastUnread, groupLabel}: SwitchOptions,
+  {teamId, skipLastUnread, unasked, groupLabel}: SwitchOptions,
 ): Promise<ActionResult> {
   return localAction('switchToChannelById', serverUrl, async () => {
-    events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
     events.emit(Events.ACTIVE_SCREEN, Screens.CHANNEL);
-    catchTyping(channelId);
-    watchOpening();
     const result = await withMark(
       () => events.emit(Events.CHANNEL_SWITCH, true),
       () => events.emit(Events.CHANNEL_SWITCH, false),
       () => {
         startDetached(fetchPostsForChannel(serverUrl, channelId, {groupLabel}), 'Fetching the posts of a channel');
-        return tellingFailure(switchToChannel(serverUrl, channelId, teamId, {skipLastUnread}));
+        return tellingFailure(switchToChannel(serverUrl, channelId, teamId, {skipLastUnread, unasked}));
       },
     );
     if ('error' in result) {
@@ -117,9 +121,9 @@ async function followUp(serverUrl: string, channelId: string, groupLabel?: Reque
   ]);
 }
 
-function openFromHistory(serverUrl: string, position: number): Promise<ActionResult> {
+function openFromHistory(serverUrl: string, position: number, options?: SwitchOptions): Promise<ActionResult> {
   return localAction('openFromHistory', serverUrl, async ({database}) => {
     const entry = await getNthLastChannelFromTeam(database, await getCurrentTeamId(database), position);
-    return entry ? switchToChannelById(serverUrl, entry) : {};
+    return entry ? switchToChannelById(serverUrl, entry, options) : {};
   });
 }

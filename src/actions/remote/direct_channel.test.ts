@@ -10,7 +10,8 @@ import {testDevice} from '@/platform/testing';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
 import {fetchDirectChannelsInfo} from './channel_name';
-import {convertGroupMessageToPrivateChannel, createDirectChannel, makeGroupChannel} from './direct_channel';
+import {switchToChannelById} from './channel_switch';
+import {convertGroupMessageToPrivateChannel, makeDirectChannel, makeGroupChannel} from './direct_channel';
 
 function serverWithCarolAndTwoTeams() {
   return signedInServer({
@@ -22,20 +23,21 @@ function serverWithCarolAndTwoTeams() {
 }
 
 test.each([
-  {userId: 'other', given: '', name: 'Bob Baker', members: 2},
-  {userId: 'other', given: 'Bobby', name: 'Bobby', members: 2},
-  {userId: 'user', given: '', name: 'Alice Archer', members: 1},
-])('a direct conversation is made once, as $name', async ({userId, given, name, members}) => {
+  {userId: 'other', name: 'Bob Baker', members: 2},
+  {userId: 'user', name: 'Alice Archer', members: 1},
+])('a direct conversation is made once, as $name, by a single request', async ({userId, name, members}) => {
   const {serverUrl, database, server} = await serverWithCarolAndTwoTeams();
+  server.stall((request) => request.path !== '/api/v4/channels/direct');
 
-  const {id} = orThrow(await createDirectChannel(serverUrl, userId, given)).data;
-  expect(await createDirectChannel(serverUrl, userId)).toMatchObject({data: {id, display_name: name}});
+  const {id} = orThrow(await makeDirectChannel(serverUrl, userId)).data;
+  expect(await makeDirectChannel(serverUrl, userId)).toMatchObject({data: {id, display_name: name}});
 
   expect(server.requests.filter((request) => request.endsWith('/channels/direct'))).toHaveLength(1);
   expect(await queryChannelMembers(database, id).fetchCount()).toBe(members);
   expect((await sidebarOf(database, 'second'))['Direct Messages']).toEqual([id]);
   const shown = database.table('Preference').where({category: 'direct_channel_show', name: userId, value: 'true'});
-  expect(await shown.fetchCount()).toBe(1);
+  server.reset();
+  await waitFor(async () => expect(await shown.fetchCount()).toBe(1));
   expect(EphemeralStore.getCreatingDMorGMTeammates(serverUrl)).toEqual([]);
 });
 
@@ -47,14 +49,15 @@ test.each(['new', 'known only to the server'])('a group conversation opens that 
   }
 
   const {id} = orThrow(await makeGroupChannel(serverUrl, ['third', 'other'])).data;
+  await switchToChannelById(serverUrl, id);
 
-  await waitFor(async () => expect((await getCurrentChannel(database))?.displayName).toBe('Bob Baker, carol'));
+  expect((await getCurrentChannel(database))?.displayName).toBe('Bob Baker, carol');
   expect((await sidebarOf(database))['Direct Messages']).toEqual([id]);
 });
 
 test('a converted group conversation stands only among the channels of its new team', async () => {
   const {serverUrl, database} = await serverWithCarolAndTwoTeams();
-  const {id} = orThrow(await makeGroupChannel(serverUrl, ['third', 'other'], {shouldSwitch: false})).data;
+  const {id} = orThrow(await makeGroupChannel(serverUrl, ['third', 'other'])).data;
 
   await convertGroupMessageToPrivateChannel(serverUrl, id, 'team', 'Our Plans');
 

@@ -1,6 +1,7 @@
 import {type ActionResult, orThrow, remoteAction, requestAction} from '@/actions/frame';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getPostById} from '@/database/queries/post';
+import {openAnswer} from '@/managers/choice';
 import {emitNotificationError} from '@/managers/notifications/errors';
 import {notifications} from '@/platform/notifications';
 import type {NotificationPayload, NotificationWithData} from '@/types/notification';
@@ -43,10 +44,14 @@ export async function openNotification(
   return remoteAction('openNotification', serverUrl, async ({database}) => {
     const target = await getNotificationTarget(database, payload);
     await activateServer(serverUrl);
-    orThrow(await fetchNotificationData(serverUrl, target));
-    return target.threadId
-      ? fetchAndSwitchToThread(serverUrl, target.threadId, {isFromNotification: true})
-      : switchToChannelById(serverUrl, target.channelId, {teamId: target.teamId});
+    const {threadId, channelId, teamId} = target;
+    return openAnswer(
+      (isWanted) => fetchNotificationData(serverUrl, target, (failure) => isWanted() && emitNotificationError(failure)),
+      () =>
+        threadId
+          ? fetchAndSwitchToThread(serverUrl, threadId, {isFromNotification: true})
+          : switchToChannelById(serverUrl, channelId, {teamId}),
+    );
   });
 }
 
@@ -122,15 +127,19 @@ export function sendTestNotification(serverUrl: string) {
   return requestAction('sendTestNotification', serverUrl, (client) => client.sendTestNotification());
 }
 
-async function fetchNotificationData(serverUrl: string, target: NotificationTarget): Promise<ActionResult> {
+async function fetchNotificationData(
+  serverUrl: string,
+  target: NotificationTarget,
+  tell: (failure: 'Team' | 'Channel') => void,
+): Promise<ActionResult> {
   const membership = await checkNotificationMembership(serverUrl, target);
   if ('missing' in membership) {
-    emitNotificationError(membership.missing);
+    tell(membership.missing);
     return {error: membership.error};
   }
   const channel = membership.fetchedChannel;
   if (channel?.delete_at) {
-    emitNotificationError('Channel');
+    tell('Channel');
     return {error: 'Channel'};
   }
   if (channel && isDMorGM(channel)) {

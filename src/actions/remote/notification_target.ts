@@ -7,6 +7,7 @@ import {isActiveServer} from '@/database/queries/servers';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getMyTeamById} from '@/database/queries/team';
 import type {Database} from '@/database/records/database';
+import {navigateToRoot} from '@/managers/navigation/navigate';
 import type {RawChannel} from '@/types/channel';
 import type {NotificationPayload} from '@/types/notification';
 
@@ -35,6 +36,8 @@ export async function getNotificationTarget(
 
 export async function activateServer(serverUrl: string): Promise<void> {
   if (!(await isActiveServer(serverUrl))) {
+    // The screens above the list belong to the other server.
+    await navigateToRoot();
     await DatabaseManager.setActiveServerDatabase(serverUrl);
   }
 }

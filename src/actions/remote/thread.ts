@@ -13,6 +13,7 @@ import {getLatestInThread, getPostById} from '@/database/queries/post';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getThreadById} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
+import {openAnswer} from '@/managers/choice';
 import {getCurrentThreadId} from '@/managers/reading';
 import {showThreadFollowingSnackbar, tellingFailure} from '@/managers/snack_bar';
 import {notifications} from '@/platform/notifications';
@@ -29,18 +30,22 @@ export function fetchAndSwitchToThread(
   rootId: string,
   {isFromNotification, groupLabel}: {isFromNotification?: boolean; groupLabel?: RequestGroupLabel} = {},
 ): Promise<ActionResult> {
-  return localAction('fetchAndSwitchToThread', serverUrl, async ({database}) => {
-    const fetching = fetchPostThread(serverUrl, rootId, {groupLabel});
-    const root = (await getPostById(database, rootId)) ?? (await fetching.then(() => getPostById(database, rootId)));
+  const find = () =>
+    localAction('fetchAndSwitchToThread', serverUrl, async ({database}) => {
+      const fetching = fetchPostThread(serverUrl, rootId, {groupLabel});
+      const root = (await getPostById(database, rootId)) ?? (await fetching.then(() => getPostById(database, rootId)));
+      return {database, root};
+    });
+  const opening = openAnswer(find, async ({database, root}) => {
     if ((await getIsCRTEnabled(database)) && (await getThreadById(database, rootId))?.isFollowing) {
       await markThreadAsViewed(serverUrl, rootId);
     }
-    const result = await tellingFailure(switchToThread(serverUrl, rootId, {isFromNotification}));
     if (root) {
       startDetached(fetchThreadBindings(serverUrl, root.channelId, groupLabel), 'Fetching the bindings of a thread');
     }
-    return result;
+    return switchToThread(serverUrl, rootId, {isFromNotification});
   });
+  return tellingFailure(opening);
 }
 
 export function fetchThread(serverUrl: string, teamId: string, threadId: string) {

@@ -59,7 +59,10 @@ export function EntrySearch({
         autoFocus
         blurOnSubmit={false}
         value={term}
-        onChangeText={props.onChangeTerm}
+        onChangeText={(text) => {
+          termOfEarlyEnter.current = undefined;
+          props.onChangeTerm(text);
+        }}
         onCancel={props.onCancel}
         showLoading={props.showLoading}
         containerStyle={styles.field}

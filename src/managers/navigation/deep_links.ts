@@ -1,6 +1,7 @@
 import type {IntlShape} from 'react-intl';
 
 import {joinIfNeededAndSwitchToChannel} from '@/actions/remote/channel_link';
+import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {makeDirectChannel} from '@/actions/remote/direct_channel';
 import {magicLinkLogin} from '@/actions/remote/sign_in';
 import {fetchUsersByUsernames} from '@/actions/remote/user';
@@ -14,6 +15,7 @@ import {getActiveServerUrl, getAllServers, isActiveServer} from '@/database/quer
 import {getCurrentUser, queryUsersByUsername} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {alertErrorWithFallback, errorBadChannel, errorUnkownUser} from '@/managers/alerts';
+import {openAnswer} from '@/managers/choice';
 import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/route';
 import {finishSignOn} from '@/managers/launch/unfinished_sign_on';
 import {isLockedOut} from '@/managers/managed_app/server_lock';
@@ -23,6 +25,7 @@ import {tellingFailure} from '@/managers/snack_bar';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import {links} from '@/platform/links';
 import type {Subscription} from '@/platform/types';
+import type {RawChannel} from '@/types/channel';
 import {type ParsedDeepLink, parseDeepLink, type ValidDeepLink} from '@/utils/deep_links';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
@@ -42,6 +45,7 @@ const SCREENS_UNDER_PERMALINK = new Set<string | undefined>([
   Screens.AGENT_CHAT,
   Screens.CHANNEL,
   Screens.GLOBAL_THREADS,
+  Screens.PERMALINK,
   Screens.THREAD,
 ]);
 
@@ -229,13 +233,19 @@ async function openTarget(serverUrl: string, database: Database, link: ValidDeep
 }
 
 async function openConversation(serverUrl: string, database: Database, username: string, intl: IntlShape) {
-  const user =
-    (await queryUsersByUsername(database, [username]).fetchFirst()) ?? (await fetchUser(serverUrl, username));
-  if (user) {
-    startDetached(tellingFailure(makeDirectChannel(serverUrl, user.id)), 'Opening a linked conversation');
-  } else {
-    errorUnkownUser(intl);
+  async function make() {
+    const user =
+      (await queryUsersByUsername(database, [username]).fetchFirst()) ?? (await fetchUser(serverUrl, username));
+    return user ? makeDirectChannel(serverUrl, user.id) : {data: undefined};
   }
+  const opening = openAnswer<{data?: RawChannel}>(make, async ({data}) => {
+    if (data) {
+      return switchToChannelById(serverUrl, data.id);
+    }
+    errorUnkownUser(intl);
+    return {};
+  });
+  startDetached(tellingFailure(opening), 'Opening a linked conversation');
 }
 
 async function fetchUser(serverUrl: string, username: string) {

@@ -24,6 +24,9 @@ class NavigationStoreSingleton {
     distinctUntilChanged(),
   );
 
+  /** See `getFocusedScreen`. */
+  readonly focusedScreen$ = focused.observe().pipe(distinctUntilChanged());
+
   /**
    * The name of the route on top. The list of screens cannot tell: it contains each name only once, at its first place,
    * and all screens for signing in to another server as "(add".

@@ -165,6 +165,7 @@ test('a tap opens the channel, and tells when the user is no member of it', asyn
   const failed = listenTo('NOTIFICATION_ERROR');
 
   testDevice.notifications.tap(aNotice(serverUrl, {channel_id: 'fresh'}));
+  await waitFor(async () => expect(await getCurrentChannelId(database)).toBe('fresh'));
   testDevice.notifications.tap(aNotice(serverUrl, {channel_id: 'secret'}));
   await waitFor(() => expect(failed.mock.calls).toEqual([['Channel']]));
   expect(await getCurrentChannelId(database)).toBe('fresh');

@@ -1,7 +1,8 @@
 // What is typed, pasted or dropped while no field has the focus belongs to the composer that is open.
 
+import {device} from '../device';
 import {isReachable} from '../focus/browser/controls';
-import {takesLetters} from './browser_field';
+import {isField, takesLetters} from './browser_field';
 
 type OpenComposer = {
   field: HTMLTextAreaElement;
@@ -17,15 +18,18 @@ const PRESS_ACTS_WITHIN_MS = 300;
 /** The browser tells again and again of files that are dragged over the window, at least this often. */
 const DRAGGED_AGAIN_MS = 600;
 const TARGET_LOOK = {outline: '2px dashed', outlineOffset: '-4px'};
+const QUESTION = '[role="alertdialog"]';
 const MOVING_KEYS = /^(Arrow|Page|Tab|Home|End)/;
 
 let open: OpenComposer | undefined;
 let lastPressAt = 0;
 let marking: Animation | undefined;
-/** Ends the catching of keys, and gives the text that no composer has received yet. */
-let stopCatching: (() => string) | undefined;
+/** What catches keys, since when, and for which place, once that is known. `stop` gives the text that none has received. */
+let catching: {element: HTMLElement; placeId?: string; since: number; stop: () => string} | undefined;
 /** Had the focus before the catching of keys began. */
 let opener: Element | null = null;
+/** Set while a server is asked what opens. */
+let hold: object | undefined;
 
 /** Gives this composer all keys, pasted text and dropped files, until the returned function is called or another opens. */
 export function openComposer(composer: OpenComposer): () => void {
@@ -42,45 +46,81 @@ export function openComposer(composer: OpenComposer): () => void {
   };
 }
 
+/** See `ComposerInputDriver`. */
+export function holdTyping(onLeave: () => void): () => void {
+  const own = {};
+  const noteFocus = ({target}: FocusEvent) => isField(target) && onLeave();
+  hold = own;
+  // On a touch screen the user has to press a field first.
+  if (device.hasMouse()) {
+    catchTyping();
+  }
+  window.addEventListener('focusin', noteFocus);
+  return () => {
+    window.removeEventListener('focusin', noteFocus);
+    if (hold === own) {
+      hold = undefined;
+      returnFocus();
+    }
+  };
+}
+
 /**
  * Takes what is typed while a thread or channel opens, and hands it to its composer as soon as that is there. Without a
  * place it is not known yet whether one opens.
  */
 export function catchTyping(placeId?: string): void {
-  opener = stopCatching ? opener : document.activeElement;
-  const before = stopCatching?.() ?? '';
+  hold = placeId ? undefined : hold;
+  // What was typed for one place reaches no other.
+  const goesOn = catching && (!catching.placeId || catching.placeId === placeId);
+  if (catching && goesOn && document.activeElement === catching.element) {
+    // In the same element, since an input method may be putting a word together.
+    Object.assign(catching, {placeId, since: Date.now()});
+    return;
+  }
+  opener = catching ? opener : document.activeElement;
+  const caught = catching?.stop();
   // An editable element, so that input methods work in it too.
-  const catcher = document.createElement('div');
-  catcher.contentEditable = 'plaintext-only';
-  Object.assign(catcher.style, {position: 'fixed', top: '0', width: '1px', height: '1px', opacity: '0'});
+  const element = document.createElement('div');
+  element.contentEditable = 'plaintext-only';
+  Object.assign(element.style, {position: 'fixed', top: '0', width: '1px', height: '1px', opacity: '0'});
   let isComposing = false;
-  catcher.addEventListener('compositionstart', () => (isComposing = true));
-  catcher.addEventListener('compositionend', () => (isComposing = false));
-  catcher.addEventListener('keydown', (event) => {
+  let hasMovedOn = false;
+  element.addEventListener('compositionstart', () => (isComposing = true));
+  element.addEventListener('compositionend', () => (isComposing = false));
+  element.addEventListener('keydown', (event) => {
     if (event.key === 'Enter') {
       // The Enter that has opened the place may still be down.
       event.preventDefault();
-    } else if (MOVING_KEYS.test(event.key) && !catcher.textContent) {
-      returnFocus();
+    } else if (MOVING_KEYS.test(event.key)) {
+      hasMovedOn = true;
+      if (!element.textContent) {
+        returnFocus();
+      }
     }
   });
-  catcher.textContent = before;
-  document.body.append(catcher);
-  catcher.focus({preventScroll: true});
-  getSelection()?.selectAllChildren(catcher);
+  element.textContent = (goesOn && caught) || '';
+  document.body.append(element);
+  element.focus({preventScroll: true});
+  getSelection()?.selectAllChildren(element);
   getSelection()?.collapseToEnd();
 
-  const until = Date.now() + OPENS_WITHIN_MS;
+  const own = {element, placeId, since: Date.now(), stop};
   function look() {
-    const isThere = placeId ? open?.placeId === placeId : !isPressActing();
+    const isThere = own.placeId ? open?.placeId === own.placeId : !hold && !isPressActing();
     const field = isThere ? open?.field : undefined;
-    const isLeft = ![catcher, field, document.body].includes(document.activeElement as HTMLElement);
-    if (isLeft) {
-      stopCatching?.();
-    } else if (Date.now() > until) {
+    const holder = document.activeElement;
+    if (![element, field, document.body].includes(holder as HTMLElement)) {
+      if (hasMovedOn || lastPressAt > own.since || takesLetters(holder) || holder?.closest(QUESTION)) {
+        stop();
+      } else {
+        // A screen that closes gives the focus back to its opener, which a blank would press.
+        element.focus({preventScroll: true});
+      }
+    } else if (!hold && Date.now() > own.since + OPENS_WITHIN_MS) {
       returnFocus();
     } else if (field && !isComposing) {
-      const text = stopCatching?.();
+      const text = stop();
       field.focus({preventScroll: true});
       if (text) {
         // Inserts the text as if it were typed: the field tells its listeners, and the browser can undo it.
@@ -92,19 +132,21 @@ export function catchTyping(placeId?: string): void {
   const timer = setInterval(look, LOOK_AGAIN_MS);
   // A composer may take the focus by itself. It must get the caught text before the next letter.
   window.addEventListener('focusin', look);
-  stopCatching = () => {
-    stopCatching = undefined;
+  function stop() {
+    catching = undefined;
     clearInterval(timer);
     window.removeEventListener('focusin', look);
-    catcher.remove();
-    return catcher.textContent;
-  };
+    element.remove();
+    return element.textContent;
+  }
+  catching = own;
 }
 
 /** For a place without a composer, like a channel for reading only, and for a key that moves the focus from where it was. */
 function returnFocus() {
-  stopCatching?.();
-  if (opener instanceof HTMLElement && isReachable(opener)) {
+  const wasCatching = catching !== undefined;
+  catching?.stop();
+  if (wasCatching && document.activeElement === document.body && opener instanceof HTMLElement && isReachable(opener)) {
     opener.focus({preventScroll: true});
   }
 }
@@ -127,7 +169,7 @@ function focusForKey(event: KeyboardEvent) {
     !document.querySelector('[aria-modal="true"]')
   ) {
     // A press that has selected text opens nothing.
-    if (isPressActing() && getSelection()?.isCollapsed) {
+    if (hold || (isPressActing() && getSelection()?.isCollapsed)) {
       catchTyping();
     } else {
       open.field.focus({preventScroll: true});

@@ -1,6 +1,8 @@
 import {useImperativeHandle} from 'react';
 import {TextInput, View} from 'react-native';
 
+import {emptyFunction} from '@/utils/functions';
+
 import type {ComposerInputDriver, ComposerInputProps} from '.';
 import {fieldProps} from './field_props';
 
@@ -10,6 +12,8 @@ export const driver: ComposerInputDriver = {
   LIST_ROLE: 'list',
   useListKeys() {},
   catchTyping() {},
+  // The user has to open the keyboard first.
+  holdTyping: () => emptyFunction,
 };
 
 /** Typing leaves the caret at the end. A test pastes with `fireEvent(field, 'pasteFiles', {failed, files})`. */

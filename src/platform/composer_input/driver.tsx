@@ -1,6 +1,8 @@
 import {useImperativeHandle, useRef} from 'react';
 import {findNodeHandle, TextInput, View} from 'react-native';
 
+import {emptyFunction} from '@/utils/functions';
+
 import type {ComposerInputDriver, ComposerInputProps} from '.';
 import {fieldProps} from './field_props';
 
@@ -10,6 +12,8 @@ export const driver: ComposerInputDriver = {
   LIST_ROLE: 'list',
   useListKeys() {},
   catchTyping() {},
+  // The user has to open the keyboard first.
+  holdTyping: () => emptyFunction,
 };
 
 function ComposerInput({ref, ...props}: ComposerInputProps) {

@@ -67,6 +67,11 @@ export interface ComposerInputDriver {
   LIST_ROLE: Role;
   /** Catches what is typed while a thread or channel opens, and gives it to its composer. */
   catchTyping: (placeId: string) => void;
+  /**
+   * Holds what is typed until `catchTyping` names its place, or the returned function drops it. Calls `onLeave` when the
+   * user goes to a field to write there.
+   */
+  holdTyping: (onLeave: () => void) => () => void;
 }
 
-export const {catchTyping, ComposerInput, KeepFocus, LIST_ROLE, useListKeys} = driver;
+export const {catchTyping, ComposerInput, holdTyping, KeepFocus, LIST_ROLE, useListKeys} = driver;

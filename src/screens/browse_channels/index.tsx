@@ -3,7 +3,7 @@ import {useIntl} from 'react-intl';
 import {StyleSheet} from 'react-native';
 
 import {fetchMyChannel} from '@/actions/remote/channel';
-import {joinChannel} from '@/actions/remote/channel_join';
+import {joinChannelIfNeeded} from '@/actions/remote/channel_join';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {SearchBar} from '@/components/search/search_bar';
@@ -15,6 +15,7 @@ import {observeCurrentTeamId} from '@/database/queries/system';
 import {observeCanCreateChannels} from '@/database/queries/team_rights';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {alertErrorWithFallback, JOIN_FAILED} from '@/managers/alerts';
+import {openAnswer} from '@/managers/choice';
 import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
 import {navigateToScreenWithBaseRoute} from '@/managers/navigation/navigate';
 import {getRouterPath} from '@/managers/navigation/paths';
@@ -86,17 +87,15 @@ function ChannelBrowser({teamId, canCreateChannels, canShowArchivedChannels, sha
 function useJoin(teamId: string) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
-  const close = useClose();
   return useOneAtATime(async (channel: RawChannel) => {
-    const result = await (isArchived(channel)
-      ? fetchMyChannel(serverUrl, channel.id)
-      : joinChannel(serverUrl, teamId, channel.id));
+    const enter = isArchived(channel) ? fetchMyChannel : joinChannelIfNeeded;
+    const result = await openAnswer<object>(
+      () => enter(serverUrl, channel.id),
+      () => switchToChannelById(serverUrl, channel.id, {teamId}),
+    );
     if ('error' in result) {
       alertErrorWithFallback(intl, result.error, JOIN_FAILED, {displayName: channel.display_name});
-      return;
     }
-    await switchToChannelById(serverUrl, channel.id, {teamId});
-    await close();
   });
 }
 

@@ -3,13 +3,14 @@ import {defineMessages, type IntlShape, type MessageDescriptor, useIntl} from 'r
 import {archiveChannel, unarchiveChannel} from '@/actions/remote/channel_change';
 import {MenuRow} from '@/components/menu/menu_row';
 import {General} from '@/constants/general';
+import {Screens} from '@/constants/screens';
 import type {ChannelModel} from '@/database/models/channel';
 import {canViewArchivedChannels} from '@/database/queries/config';
-import {isActiveServer} from '@/database/queries/servers';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {alertErrorWithFallback} from '@/managers/alerts';
 import {useClose} from '@/managers/navigation/back';
 import {navigateToRoot} from '@/managers/navigation/navigate';
+import {NavigationStore} from '@/managers/navigation/store';
 
 import {confirm} from './confirm';
 
@@ -62,7 +63,7 @@ export function Archive({channel}: {channel: ChannelModel}) {
     if (await askAndChange(intl, channel, {...archiving, question}, () => archiveChannel(serverUrl, channel.id))) {
       if (staysReadable) {
         await close();
-      } else if (await isActiveServer(serverUrl)) {
+      } else if (NavigationStore.getFocusedScreen() === Screens.CHANNEL_SETTINGS) {
         await navigateToRoot();
       }
     }

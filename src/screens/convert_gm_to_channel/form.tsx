@@ -13,6 +13,7 @@ import {MAX_CHANNEL_NAME_LENGTH} from '@/constants/channel';
 import {Screens} from '@/constants/screens';
 import {ServerErrors} from '@/constants/server_errors';
 import {useServerUrl} from '@/database/server_context';
+import {openAnswer} from '@/managers/choice';
 import {setCallback} from '@/managers/navigation/callbacks';
 import {navigateToChannelInfoScreen} from '@/managers/navigation/navigate';
 import {useTheme} from '@/theme/provider';
@@ -63,13 +64,14 @@ export function ConvertGMToChannelForm({channelId, commonTeams, others}: Props) 
 
   const [convert, isConverting] = useOneAtATime(async () => {
     setErrors({});
-    const result = await convertGroupMessageToPrivateChannel(serverUrl, channelId, team.id, name);
+    const result = await openAnswer(
+      () => convertGroupMessageToPrivateChannel(serverUrl, channelId, team.id, name),
+      ({updatedChannel}) => switchToChannelById(serverUrl, updatedChannel.id, {teamId: team.id}),
+    );
     if ('error' in result) {
       const text = (isServerError(result.error) && result.error.message) || formatMessage(messages.failed);
       setErrors(getServerError(result.error) === ServerErrors.DUPLICATE_CHANNEL_NAME ? {name: text} : {form: text});
-      return;
     }
-    await switchToChannelById(serverUrl, result.updatedChannel.id, {teamId: team.id});
   });
 
   return (

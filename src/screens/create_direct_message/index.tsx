@@ -44,10 +44,7 @@ function PeoplePicker({currentUserId, teamId}: {currentUserId: string; teamId?: 
   const server = useServer();
   const {term, findNext, field} = useNameSearch();
   const {selectedIds, toggle, showToast, setShowToast} = useSelection(MAX_USERS_IN_GM);
-  const close = useClose();
-  const [start, isStarting] = useOneAtATime(
-    async (userIds: string[]) => (await startConversation(server, intl, userIds)) && close(),
-  );
+  const [start, isStarting] = useOneAtATime((userIds: string[]) => startConversation(server, intl, userIds));
 
   function pick({id}: {id: string}) {
     if (id === currentUserId) {

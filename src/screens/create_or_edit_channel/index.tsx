@@ -12,6 +12,7 @@ import type {ChannelModel} from '@/database/models/channel';
 import {observeChannel, observeChannelInfo} from '@/database/queries/channel';
 import {observeCanCreatePrivateChannels, observeCanCreatePublicChannels} from '@/database/queries/team_rights';
 import {useServer, useServerUrl} from '@/database/server_context';
+import {openAnswer} from '@/managers/choice';
 import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {keyboard} from '@/platform/keyboard';
@@ -101,12 +102,11 @@ function ChannelEditor({channel, stored, ...form}: EditorProps) {
 /** Gives the error, if there is one. */
 async function create(serverUrl: string, {displayName, purpose, header, isPrivate}: ChannelFields) {
   const type = isPrivate ? General.PRIVATE_CHANNEL : General.OPEN_CHANNEL;
-  const result = await createChannel(serverUrl, displayName.trim(), purpose, header, type);
-  if ('error' in result) {
-    return result.error;
-  }
-  await switchToChannelById(serverUrl, result.channel.id, {teamId: result.channel.team_id});
-  return undefined;
+  const result = await openAnswer(
+    () => createChannel(serverUrl, displayName.trim(), purpose, header, type),
+    ({channel}) => switchToChannelById(serverUrl, channel.id, {teamId: channel.team_id}),
+  );
+  return 'error' in result ? result.error : undefined;
 }
 
 /** Gives the error, if there is one. */

@@ -25,7 +25,7 @@ export function FindChannels() {
   const [term, setTerm] = useState('');
   const {entries, best, isOutdated, isSearching, hasFailed, retry} = useEntries(term);
   const close = useClose();
-  const [open, isOpening] = useOneAtATime((entry: Entry) => openEntry(serverUrl, intl, entry, close));
+  const [open] = useOneAtATime((entry: Entry) => openEntry(serverUrl, intl, entry, close));
   const cancel = usePreventDoubleTap(close);
   useAndroidHardwareBackHandler(Screens.FIND_CHANNELS, close);
 
@@ -42,7 +42,7 @@ export function FindChannels() {
         onPress={open}
         options={<QuickOptions />}
         noMatch={isSearching ? <LoadingView /> : outcome}
-        showLoading={isSearching || isOpening}
+        showLoading={isSearching}
         testID='find_channels.search_bar'
       />
     </SafeAreaView>

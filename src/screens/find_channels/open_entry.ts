@@ -7,6 +7,7 @@ import {makeDirectChannel} from '@/actions/remote/direct_channel';
 import type {Entry} from '@/components/conversation_search/entries';
 import type {UserModel} from '@/database/models/user';
 import {JOIN_FAILED} from '@/managers/alerts';
+import {openAnswer} from '@/managers/choice';
 import {showAlert} from '@/platform/alerts';
 import type {RawChannel} from '@/types/channel';
 import {displayUsername} from '@/utils/user';
@@ -31,9 +32,12 @@ export function openEntry(
 }
 
 async function openDirectChannel(serverUrl: string, intl: IntlShape, user: UserModel) {
-  const displayName = displayUsername(user, intl.locale);
-  const made = await makeDirectChannel(serverUrl, user.id, {displayName, shouldSwitch: false});
-  if ('error' in made) {
+  const result = await openAnswer(
+    () => makeDirectChannel(serverUrl, user.id),
+    ({data}) => switchToChannelById(serverUrl, data.id),
+  );
+  if ('error' in result) {
+    const displayName = displayUsername(user, intl.locale);
     showAlert(
       '',
       intl.formatMessage(
@@ -41,15 +45,15 @@ async function openDirectChannel(serverUrl: string, intl: IntlShape, user: UserM
         {displayName},
       ),
     );
-    return;
   }
-  await switchToChannelById(serverUrl, made.data.id);
 }
 
 async function joinAndOpen(serverUrl: string, intl: IntlShape, channel: RawChannel) {
-  if ('error' in (await joinChannelIfNeeded(serverUrl, channel.id))) {
+  const result = await openAnswer(
+    () => joinChannelIfNeeded(serverUrl, channel.id),
+    () => switchToChannelById(serverUrl, channel.id, {skipLastUnread: true}),
+  );
+  if ('error' in result) {
     showAlert('', intl.formatMessage(JOIN_FAILED, {displayName: channel.display_name}));
-    return;
   }
-  await switchToChannelById(serverUrl, channel.id, {skipLastUnread: true});
 }

@@ -10,6 +10,7 @@ import type {DraftModel} from '@/database/models/draft';
 import {ScheduledPostModel} from '@/database/models/scheduled_post';
 import type {Database} from '@/database/records/database';
 import {askYesOrNo} from '@/managers/alerts';
+import {openAnswer} from '@/managers/choice';
 import {showSnackBar} from '@/managers/snack_bar';
 import {getErrorMessage} from '@/utils/errors';
 
@@ -45,8 +46,11 @@ export function errorCodeOf(post: Unsent): string {
 export async function openPlaceOf(intl: IntlShape, {serverUrl, database}: Server, {channelId, rootId}: Unsent) {
   if (!rootId) {
     await switchToChannelById(serverUrl, channelId);
-  } else if (await checkThreadExists(intl, serverUrl, database, rootId)) {
-    await switchToThread(serverUrl, rootId);
+  } else {
+    await openAnswer(
+      async () => ({isThere: await checkThreadExists(intl, serverUrl, database, rootId)}),
+      async ({isThere}) => (isThere ? switchToThread(serverUrl, rootId) : {}),
+    );
   }
 }
 

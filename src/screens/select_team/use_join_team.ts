@@ -3,6 +3,7 @@ import {useIntl} from 'react-intl';
 
 import {addCurrentUserToTeam} from '@/actions/remote/team_member';
 import {useServerUrl} from '@/database/server_context';
+import {openAnswer} from '@/managers/choice';
 import {alertTeamAddError} from '@/managers/navigation/membership_alerts';
 import {logDebug} from '@/utils/log';
 
@@ -14,14 +15,18 @@ export function useJoinTeam(onJoined?: (teamId: string) => void) {
 
   async function join(teamId: string) {
     setJoining(true);
-    const result = await addCurrentUserToTeam(serverUrl, teamId);
+    const result = await openAnswer(
+      () => addCurrentUserToTeam(serverUrl, teamId),
+      async () => {
+        onJoined?.(teamId);
+        return {};
+      },
+    );
     if ('error' in result) {
       alertTeamAddError(result.error, intl);
       logDebug('error joining a team:', result.error);
       setJoining(false);
-      return;
     }
-    onJoined?.(teamId);
   }
 
   return {joining, join};

@@ -2,13 +2,14 @@ import {useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 
 import {switchToChannelById} from '@/actions/remote/channel_switch';
-import {createDirectChannel} from '@/actions/remote/direct_channel';
+import {makeDirectChannel} from '@/actions/remote/direct_channel';
 import {Button} from '@/components/button';
 import {OptionBox, OPTIONS_HEIGHT} from '@/components/menu/option_box';
 import {Events} from '@/constants/events';
 import type {ScreenName} from '@/constants/screens';
 import type {UserModel} from '@/database/models/user';
 import {useServerUrl} from '@/database/server_context';
+import {openAnswer} from '@/managers/choice';
 import {afterSheet} from '@/managers/navigation/sheet';
 import {showServer} from '@/managers/session/switching';
 import {tellingFailure} from '@/managers/snack_bar';
@@ -26,7 +27,7 @@ export function UserProfileOptions({type, user, location}: Props & {type: Option
   const intl = useIntl();
   const theme = useTheme();
   const serverUrl = useServerUrl();
-  const [sendMessage] = useOneAtATime(() => afterSheet(() => openConversation(serverUrl, user.id)));
+  const [sendMessage] = useOneAtATime(() => openConversation(serverUrl, user.id));
   if (type === 'message') {
     return (
       <View style={styles.button}>
@@ -58,10 +59,12 @@ export function UserProfileOptions({type, user, location}: Props & {type: Option
 async function openConversation(serverUrl: string, userId: string) {
   // The profile may be that of somebody in a call on another server.
   if (await showServer(serverUrl)) {
-    const result = await tellingFailure(createDirectChannel(serverUrl, userId));
-    if (!('error' in result)) {
-      await switchToChannelById(serverUrl, result.data.id);
-    }
+    await tellingFailure(
+      openAnswer(
+        () => makeDirectChannel(serverUrl, userId),
+        ({data}) => switchToChannelById(serverUrl, data.id),
+      ),
+    );
   }
 }
 

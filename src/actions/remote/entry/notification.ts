@@ -14,6 +14,7 @@ import {HTTP_FORBIDDEN} from '@/constants/network';
 import {getPostById} from '@/database/queries/post';
 import {getCurrentUserId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
+import {openAnswer} from '@/managers/choice';
 import {emitNotificationError} from '@/managers/notifications/errors';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
 import {WebsocketManager} from '@/managers/websocket/manager';
@@ -51,26 +52,32 @@ async function openTarget(
   target: NotificationTarget,
   groupLabel?: RequestGroupLabel,
 ) {
-  const membership = await checkNotificationMembership(serverUrl, target, groupLabel);
-  if ('missing' in membership) {
-    const {missing, error} = membership;
-    emitNotificationError(
-      isErrorWithStatusCode(error) && error.status_code === HTTP_FORBIDDEN ? missing : 'Connection',
-    );
-    return;
-  }
-  if (!target.threadId) {
-    PerformanceMetricsManager.setLoadTarget('CHANNEL');
-    await switchToChannelById(serverUrl, target.channelId, {teamId: target.teamId, groupLabel});
-    return;
-  }
-  const rootId = await findRootId(serverUrl, database, target.threadId, groupLabel);
-  if (rootId) {
+  const {threadId, channelId, teamId} = target;
+  const find = async () => {
+    const membership = await checkNotificationMembership(serverUrl, target, groupLabel);
+    const rootId =
+      'missing' in membership || !threadId ? '' : await findRootId(serverUrl, database, threadId, groupLabel);
+    return {membership, rootId};
+  };
+  await openAnswer(find, async ({membership, rootId}) => {
+    if ('missing' in membership) {
+      const {missing, error} = membership;
+      emitNotificationError(
+        isErrorWithStatusCode(error) && error.status_code === HTTP_FORBIDDEN ? missing : 'Connection',
+      );
+      return {};
+    }
+    if (!threadId) {
+      PerformanceMetricsManager.setLoadTarget('CHANNEL');
+      return switchToChannelById(serverUrl, channelId, {teamId, groupLabel});
+    }
+    if (!rootId) {
+      emitNotificationError('Post');
+      return {};
+    }
     PerformanceMetricsManager.setLoadTarget('THREAD');
-    await fetchAndSwitchToThread(serverUrl, rootId, {isFromNotification: true, groupLabel});
-  } else {
-    emitNotificationError('Post');
-  }
+    return fetchAndSwitchToThread(serverUrl, rootId, {isFromNotification: true, groupLabel});
+  });
 }
 
 async function findRootId(serverUrl: string, database: Database, postId: string, groupLabel?: RequestGroupLabel) {

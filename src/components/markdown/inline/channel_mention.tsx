@@ -11,6 +11,7 @@ import {namesOfChannelLink, observeLinkedChannel} from '@/database/queries/menti
 import {getCurrentTeamId} from '@/database/queries/system';
 import {useServer} from '@/database/server_context';
 import {alertErrorWithFallback, JOIN_FAILED} from '@/managers/alerts';
+import {openAnswer} from '@/managers/choice';
 import {useTheme} from '@/theme/provider';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {isRecord, isRecordOf} from '@/utils/type_tests';
@@ -47,19 +48,15 @@ function ChannelLink({channel: {id, name, displayName}}: {channel: LinkedChannel
   const intl = useIntl();
   const {serverUrl, database} = useServer();
 
-  async function join() {
-    const joined = await joinChannel(serverUrl, await getCurrentTeamId(database), undefined, name);
-    if ('error' in joined || !joined.channel) {
-      alertErrorWithFallback(intl, 'error' in joined ? joined.error : undefined, JOIN_FAILED, {displayName});
-      return undefined;
-    }
-    return joined.channel.id;
-  }
-
   const open = usePreventDoubleTap(async () => {
-    const channelId = id || (await join());
-    if (channelId) {
-      await switchToChannelById(serverUrl, channelId);
+    const result = await (id
+      ? switchToChannelById(serverUrl, id)
+      : openAnswer(
+          async () => joinChannel(serverUrl, await getCurrentTeamId(database), undefined, name),
+          ({channel}) => switchToChannelById(serverUrl, channel.id),
+        ));
+    if ('error' in result) {
+      alertErrorWithFallback(intl, result.error, JOIN_FAILED, {displayName});
     }
   });
 

@@ -1,5 +1,6 @@
 import {useRef} from 'react';
 
+import {noteStay} from '@/managers/choice';
 import {hasSelectedText} from '@/platform/clipboard';
 import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 
@@ -17,7 +18,8 @@ export function useTextSelecting() {
     hadSelection: () => hadSelection.current,
     unlessSelecting(run: () => unknown) {
       if (!hadSelection.current) {
-        timer.start(DOUBLE_CLICK_MS, () => hasSelectedText() || run());
+        const isStillHere = noteStay();
+        timer.start(DOUBLE_CLICK_MS, () => !hasSelectedText() && isStillHere() && run());
       }
     },
   };

@@ -11,7 +11,7 @@ import {TouchFeedback} from '@/components/press/touch_feedback';
 import {Loading} from '@/components/states/loading';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {useServerUrl} from '@/database/server_context';
-import {afterSheet} from '@/managers/navigation/sheet';
+import {openAnswer} from '@/managers/choice';
 import {showAlert} from '@/platform/alerts';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -20,7 +20,6 @@ import type {ChannelAnalysisOptions} from '@/types/agent';
 import {getErrorMessage} from '@/utils/errors';
 import {useBackKey} from '@/utils/hooks/use_back_key';
 import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';
-import {useIsMounted} from '@/utils/hooks/use_is_mounted';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 import {fetchAgents, useAgents} from '../agent_list';
@@ -64,7 +63,6 @@ export function ChannelSummarySheet({channelId}: {channelId: string}) {
   const [agent, chooseAgent] = useChosenAgent(agents);
   const [prompt, setPrompt] = useState('');
   const [view, setView] = useState<'main' | 'agents' | 'days'>('main');
-  const isMounted = useIsMounted();
   const question = prompt.trim();
 
   const [ask, isAsking] = useOneAtATime(async (options: ChannelAnalysisOptions) => {
@@ -73,11 +71,12 @@ export function ChannelSummarySheet({channelId}: {channelId: string}) {
     }
     setView('main');
     const asked = {...options, ...(question && {prompt: question})};
-    const result = await requestChannelSummary(serverUrl, channelId, agent.username, asked);
+    const result = await openAnswer(
+      () => requestChannelSummary(serverUrl, channelId, agent.username, asked),
+      (answer) => switchToChannelById(serverUrl, answer.channelId),
+    );
     if ('error' in result) {
       showAlert(intl.formatMessage(messages.error), getErrorMessage(result.error, intl));
-    } else if (isMounted.current) {
-      await afterSheet(() => switchToChannelById(serverUrl, result.channelId));
     }
   });
 

@@ -4,6 +4,7 @@ import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {setTriggerId} from '@/actions/slots';
 import type {TactoraChecklistItemModel} from '@/database/models/tactora_checklist_item';
 import {useServerUrl} from '@/database/server_context';
+import {openAnswer} from '@/managers/choice';
 import {handleCallsSlashCommand} from '@/plugins/calls/commands';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
@@ -26,19 +27,22 @@ export function useTaskWork(task: TactoraChecklistItemModel, {runId, channelId}:
 
   const [runCommand, isRunning] = useOneAtATime(async () => {
     const {command} = task;
-    const result = await tellingRefusal(serverUrl, runId, runChecklistItem(serverUrl, ids));
-    if ('error' in result) {
-      return;
-    }
-    // The answer to the command appears in the channel.
-    await switchToChannelById(serverUrl, channelId);
-    if (result.triggerId) {
-      // Only now, because switching to the channel would have closed a dialog.
-      setTriggerId(serverUrl, result.triggerId, channelId);
-    }
-    if (command?.startsWith('/call')) {
-      await handleCallsSlashCommand(command, {serverUrl, channelId, rootId: ''}, intl);
-    }
+    const opening = openAnswer(
+      () => runChecklistItem(serverUrl, ids),
+      async ({triggerId}) => {
+        // The answer to the command appears in the channel.
+        const result = await switchToChannelById(serverUrl, channelId);
+        if (triggerId) {
+          // Only now, because switching to the channel would have closed a dialog.
+          setTriggerId(serverUrl, triggerId, channelId);
+        }
+        if (command?.startsWith('/call')) {
+          await handleCallsSlashCommand(command, {serverUrl, channelId, rootId: ''}, intl);
+        }
+        return result;
+      },
+    );
+    await tellingRefusal(serverUrl, runId, opening);
   });
   return {toggle, skipOrRestore, isChanging, runCommand, isRunning};
 }

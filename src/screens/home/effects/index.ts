@@ -3,6 +3,7 @@ import {useIntl} from 'react-intl';
 
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
+import {beginChoice} from '@/managers/choice';
 import {alertChannelArchived, alertChannelRemove, alertTeamRemove} from '@/managers/navigation/membership_alerts';
 import {navigateToRoot, navigateToScreen} from '@/managers/navigation/navigate';
 import type {LaunchProps} from '@/managers/navigation/screen_props';
@@ -38,8 +39,10 @@ function useHomeAlerts() {
 function useFindChannelsKey() {
   useEffect(() => {
     const subscription = keyboard.onKeyCommand((command) => {
-      if (command === 'find-channels' && !NavigationStore.isScreenInStack(Screens.FIND_CHANNELS)) {
-        navigateToScreen(Screens.FIND_CHANNELS);
+      if (command === 'find-channels') {
+        // What was chosen in it a moment ago may still be opening, and would close it.
+        beginChoice();
+        navigateToScreen(Screens.FIND_CHANNELS, {}, {replace: NavigationStore.isScreenInStack(Screens.FIND_CHANNELS)});
       }
     });
     return () => subscription.remove();

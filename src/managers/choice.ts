@@ -1,0 +1,96 @@
+// What the user chooses to open counts from the press on. The newest choice holds, however late a server answers.
+
+import {pairwise, Subscription, timer} from 'rxjs';
+
+import type {ActionResult} from '@/actions/frame';
+import {Events} from '@/constants/events';
+import {onBack} from '@/platform/back_button';
+import {catchTyping, holdTyping} from '@/platform/composer_input';
+import {events} from '@/platform/events';
+import {keyboard} from '@/platform/keyboard';
+import {startDetached} from '@/utils/detached';
+import {newestRun} from '@/utils/newest_run';
+import {createStore} from '@/utils/store';
+
+import {watchOpening} from './launch/reopening';
+import {NavigationStore} from './navigation/store';
+
+const choices = newestRun();
+
+/** The choice that waits for a server. Closing it gives it up. */
+let waiting = Subscription.EMPTY;
+
+/** Longer than a server takes that the user does not notice. */
+const SHOWN_AFTER_MS = 300;
+
+/** Whether the page shows that a choice waits. */
+export const showsWaiting = createStore(false);
+
+/**
+ * For a channel, thread or screen that opens from what is stored: call this before anything else. The answer tells,
+ * whenever it is asked, whether this is still the newest choice. `placeId` names the channel or thread, whose composer gets
+ * what is typed meanwhile. What opens by itself, as after the loss of a channel, is `unasked` and no choice of the user's.
+ */
+export function beginChoice(placeId?: string, {unasked = false} = {}): () => boolean {
+  if (placeId) {
+    watchOpening();
+  }
+  if (unasked) {
+    return choices.watch();
+  }
+  waiting.unsubscribe();
+  if (placeId) {
+    events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
+    catchTyping(placeId);
+  }
+  return choices.begin();
+}
+
+/** For what follows a press by itself: tells whether the user is still on that screen, and has chosen nothing since. */
+export function noteStay(): () => boolean {
+  const isNewest = choices.watch();
+  const screen = NavigationStore.getFocusedScreen();
+  return () => isNewest() && NavigationStore.getFocusedScreen() === screen;
+}
+
+/**
+ * For what a server must answer first: asks it, and opens the answer. Until then the page shows that it is working, and
+ * what is typed waits for the composer that opens.
+ *
+ * Any other choice gives this one up, and so do the back key, another screen, and a press into a field. Then nothing
+ * opens, and this resolves at once as for a success: the user need not hear of a failure. What the server has made shows
+ * in the lists.
+ */
+export async function openAnswer<Answer extends object>(
+  ask: (isWanted: () => boolean) => Promise<ActionResult<Answer>>,
+  open: (answer: Answer) => Promise<ActionResult>,
+): Promise<ActionResult> {
+  waiting.unsubscribe();
+  choices.begin();
+  const wait = new Subscription();
+  const giveUp = () => wait.unsubscribe();
+  waiting = wait;
+  const dropTyped = holdTyping(giveUp);
+  startDetached(keyboard.dismiss(), 'Dismissing the keyboard');
+  const givenUp = new Promise<undefined>((resolve) => wait.add(() => resolve(undefined)));
+  wait.add(dropTyped);
+  wait.add(NavigationStore.focusedScreen$.pipe(pairwise()).subscribe(([before]) => before && giveUp()));
+  for (const subscription of [keyboard.onShow(giveUp), onBack(() => (giveUp(), false))]) {
+    wait.add(() => subscription.remove());
+  }
+  wait.add(timer(SHOWN_AFTER_MS).subscribe(() => showsWaiting.set(true)));
+  wait.add(() => showsWaiting.set(false));
+
+  try {
+    const answer = await Promise.race([ask(() => !wait.closed), givenUp]);
+    if (!answer || 'error' in answer) {
+      return answer ?? {};
+    }
+    wait.remove(dropTyped);
+    giveUp();
+    return await open(answer);
+  } finally {
+    giveUp();
+    dropTyped();
+  }
+}

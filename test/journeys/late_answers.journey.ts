@@ -1,0 +1,92 @@
+import type {ChatServer} from '@chat_server/server';
+import {callApp} from '@test/browser/app';
+import {DESK} from '@test/browser/browser';
+import {eventually} from '@test/eventually';
+import type {Page} from 'playwright-core';
+
+import {composerOf, field, startServer, topButton, visit} from './kit';
+
+const TEXT = 'Just between us, please';
+
+/** Each asks the server for a place that it names after `name`, and ends with the press that chooses it. */
+const WAYS: Record<string, (page: Page, name: string, server: ChatServer) => Promise<void>> = {
+  async 'a profile'(page, name, server) {
+    server.as('bob').post('channel', `Ask @${name}`);
+    await page.getByRole('link', {name: `@${name}`}).click();
+    await topButton(page, 'Send a message').click();
+  },
+  async 'a person in Find Channels'(page, name) {
+    await page.keyboard.press('Control+k');
+    await page.keyboard.type(name);
+    await page.getByRole('option', {name}).first().waitFor();
+    await page.keyboard.press('Enter');
+  },
+  async 'a new direct message'(page, name) {
+    await topButton(page, 'Add channels or people').click();
+    await topButton(page, 'Open a Direct Message').click();
+    await page.getByRole('searchbox').fill(name);
+    await page.getByRole('checkbox', {name}).click();
+    await topButton(page, 'Start Conversation').click();
+  },
+  async 'a new channel'(page, name) {
+    await topButton(page, 'Add channels or people').click();
+    await topButton(page, 'Create New Channel').click();
+    await field(page, 'Name').fill(name);
+    await topButton(page, 'Create').click();
+  },
+  async 'a channel to join'(page, name, server) {
+    server.addChannel({name: `${name}-club`, display_name: name, members: ['bob']});
+    await topButton(page, 'Add channels or people').click();
+    await topButton(page, 'Browse Channels').click();
+    await page.getByTestId('browse_channels.screen').getByText(name).click();
+  },
+  async 'a link to a channel'(page, name, server) {
+    server.addChannel({name: `${name}-club`, display_name: name, members: ['bob']});
+    const props = {channel_mentions: {[`${name}-club`]: {display_name: name}}};
+    server.as('bob').post('channel', `Come to ~${name}-club`, {props});
+    await page.getByRole('link', {name: `~${name}`}).click();
+  },
+};
+
+test.each(Object.entries(WAYS))(
+  'what is typed reaches only the place that was meant, after %s',
+  async (way, choose) => {
+    const server = await startServer();
+    ['zora', 'yusuf', 'xenia'].forEach((username) => server.addUser({username}));
+    const page = await visit(server, {as: 'alice', size: DESK});
+    const composer = composerOf(page);
+    const conversation = (name: string) => page.getByPlaceholder(`Write to ${name}`);
+    const holds = (name: string) =>
+      eventually(async () => expect(await conversation(name).inputValue()).toBe(TEXT), {pauseMs: 100, times: 50});
+
+    async function chooseAnd(name: string, next: () => Promise<unknown>) {
+      await callApp(page, 'openChannel', 'channel');
+      const release = server.stall(/^POST \/api\/v4\/channels(\/direct|\/\w+\/members)?$/);
+      await choose(page, name, server);
+      await page.getByRole('status').getByLabel('Loading').waitFor();
+      await next();
+      // The answer comes in the middle of the sentence.
+      await page.keyboard.type(TEXT.slice(0, 9), {delay: 20});
+      release();
+      await page.keyboard.type(TEXT.slice(9), {delay: 60});
+    }
+
+    // Waits.
+    await chooseAnd('zora', () => Promise.resolve());
+    await holds('zora');
+
+    // Goes on where they were.
+    await chooseAnd('yusuf', () => (way.includes('link') ? composer.click() : page.keyboard.press('Escape')));
+    await topButton(page, 'yusuf').waitFor();
+    await holds('Channel');
+    await composer.fill('');
+
+    // Goes elsewhere.
+    await chooseAnd('xenia', async () => {
+      await page.keyboard.press('Escape');
+      await topButton(page, 'Town Square').click();
+    });
+    await topButton(page, 'xenia').waitFor();
+    await holds('Town Square');
+  },
+);

@@ -66,9 +66,9 @@ test.each(Object.entries(WAYS))(
       await page.getByRole('status').getByLabel('Loading').waitFor();
       await next();
       // The answer comes in the middle of the sentence.
-      await page.keyboard.type(TEXT.slice(0, 9), {delay: 20});
+      await page.keyboard.type(TEXT.slice(0, 9), {delay: 10});
       release();
-      await page.keyboard.type(TEXT.slice(9), {delay: 60});
+      await page.keyboard.type(TEXT.slice(9), {delay: 30});
     }
 
     // Waits.

@@ -29,9 +29,12 @@ export async function switchToThread(
   if (!(await isActiveServer(serverUrl))) {
     return {};
   }
-  beginChoice(rootId);
+  const isNewest = beginChoice(rootId);
   const result = await localAction('switchToThread', serverUrl, async ({database, operator}) => {
     const channel = await getChannelOfThread(database, rootId);
+    if (!isNewest()) {
+      return {};
+    }
     const changesTeam = channel.teamId !== '' && channel.teamId !== (await getCurrentTeamId(database));
     const isOpen = getCurrentThreadId() === rootId && NavigationStore.isScreenInStack(Screens.THREAD);
     setCurrentThreadId(rootId);

@@ -10,6 +10,7 @@ import {isActiveServer} from '@/database/queries/servers';
 import {getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
 import {getTeamById} from '@/database/queries/team';
 import {getLastTeam, getNthLastChannelFromTeam} from '@/database/queries/team_history';
+import {beginChoice} from '@/managers/choice';
 import {navigateToRoot} from '@/managers/navigation/navigate';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
@@ -40,6 +41,9 @@ export function handleTeamChange(serverUrl: string, teamId: string, channelId?: 
       return {};
     }
     const isShown = await isActiveServer(serverUrl);
+    if (isShown) {
+      beginChoice();
+    }
     await withMark(
       () => isShown && events.emit(Events.TEAM_SWITCH, true),
       () => isShown && events.emit(Events.TEAM_SWITCH, false),

@@ -4,6 +4,7 @@ import {useIntl} from 'react-intl';
 import {postActionWithCookie} from '@/actions/remote/integration';
 import type {ScreenName} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
+import {noteStay} from '@/managers/choice';
 import {handleGotoLocation} from '@/managers/navigation/goto_location';
 import {tellingFailure} from '@/managers/snack_bar';
 import type {PostMetadata, PostProps} from '@/types/post';
@@ -33,10 +34,11 @@ export function InteractiveMessages({postProps, postId, channelId, location, ima
   const onAction = useLatestCallback(async ({actionId, selectedOption = '', query, cookie = ''}: BlockAction) => {
     // Only attachments have a cookie for each control. Other formats have one for the whole post.
     const sentCookie = format === 'attachment' ? cookie : postCookie;
+    const isStillHere = noteStay();
     const result = await tellingFailure(
       postActionWithCookie(serverUrl, postId, actionId, sentCookie, selectedOption, query, format),
     );
-    if (!('error' in result) && result.data.goto_location) {
+    if (!('error' in result) && result.data.goto_location && isStillHere()) {
       await handleGotoLocation(serverUrl, intl, result.data.goto_location);
     }
   });

@@ -84,6 +84,7 @@ export function ConvertGMToChannelForm({channelId, commonTeams, others}: Props) 
         maxLength={MAX_CHANNEL_NAME_LENGTH}
         value={name}
         onChangeText={setName}
+        editable={!isConverting}
         error={errors.name}
         disableFullscreenUI
         testID='convert_gm_to_channel.name.input'

@@ -1,7 +1,7 @@
 import type {IntlShape} from 'react-intl';
 
 import type {DraftPlace} from '@/actions/local/draft_change';
-import {restoreDraft, type UnsentMessage} from '@/actions/local/draft_text';
+import {getDraftText, restoreDraft, type UnsentMessage} from '@/actions/local/draft_text';
 import {executeCommand} from '@/actions/remote/command';
 import {createPost, type CreatePostResult, type NewPost, nextPendingId} from '@/actions/remote/post_create';
 import {handleReactionToLatestPost} from '@/actions/remote/reaction';
@@ -9,6 +9,7 @@ import {createScheduledPost} from '@/actions/remote/scheduled_post';
 import {setStatus} from '@/actions/remote/status';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
+import {noteStay} from '@/managers/choice';
 import {handleGotoLocation} from '@/managers/navigation/goto_location';
 import {confirmOutOfOfficeDisabled} from '@/managers/out_of_office';
 import {showScheduledPostCreationErrorSnackbar, tellingFailure} from '@/managers/snack_bar';
@@ -119,6 +120,7 @@ async function runCommand(send: Send) {
 async function executeAnyCommand({intl, rootId, text, ...send}: Send): Promise<string | undefined> {
   const place = {...send.place, rootId};
   const {serverUrl, channelId} = place;
+  const isStillHere = noteStay();
   if (text.startsWith('/call')) {
     const {handled, error} = await handleCallsSlashCommand(text.trim(), place, intl);
     if (handled || error) {
@@ -134,8 +136,10 @@ async function executeAnyCommand({intl, rootId, text, ...send}: Send): Promise<s
     return getErrorMessage(result.error, intl);
   }
   // After "/leave", an event of the server moves the user on to another channel.
-  if (result.data.goto_location && !text.startsWith('/leave')) {
-    await handleGotoLocation(serverUrl, intl, result.data.goto_location);
+  const location = text.startsWith('/leave') ? undefined : result.data.goto_location;
+  // Whoever writes the next message by now goes on where they are.
+  if (location && isStillHere() && !(await getDraftText(place)).text) {
+    await handleGotoLocation(serverUrl, intl, location);
   }
   return undefined;
 }

@@ -5,6 +5,7 @@ import {FloatingTextInput} from '@/components/floating_text_input';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import type {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
+import {openAnswer} from '@/managers/choice';
 import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
 import {tellingFailure} from '@/managers/snack_bar';
 import {useTheme} from '@/theme/provider';
@@ -38,12 +39,18 @@ export function RunForm({screen, run, onChange, descriptionLabel, isReady = true
   const close = useClose();
   useAndroidHardwareBackHandler(screen, close);
 
-  const [create, isCreating] = useOneAtATime(async () => {
-    const result = await tellingFailure(createTactoraRun(serverUrl, {...run, name, description}));
-    if (!('error' in result) && (await close())) {
-      await onCreated(result.run);
-    }
-  });
+  const [create, isCreating] = useOneAtATime(() =>
+    tellingFailure(
+      openAnswer(
+        () => createTactoraRun(serverUrl, {...run, name, description}),
+        async (created) => {
+          await close();
+          await onCreated(created.run);
+          return {};
+        },
+      ),
+    ),
+  );
   useHeaderButton({
     text: intl.formatMessage(CREATE),
     disabled: !name || !isReady || isCreating,
@@ -62,6 +69,7 @@ export function RunForm({screen, run, onChange, descriptionLabel, isReady = true
             : intl.formatMessage({id: 'tactoras.start_run.run_name_error', defaultMessage: 'Please add a name'})
         }
         value={run.name}
+        editable={!isCreating}
         onChangeText={(text) => {
           setIsNameTouched(true);
           onChange({name: text});
@@ -73,6 +81,7 @@ export function RunForm({screen, run, onChange, descriptionLabel, isReady = true
         theme={theme}
         label={intl.formatMessage(descriptionLabel)}
         value={run.description}
+        editable={!isCreating}
         onChangeText={(text) => onChange({description: text})}
         multiline
         disableFullscreenUI

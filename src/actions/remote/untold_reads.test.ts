@@ -56,6 +56,18 @@ test.each([
   expect(await handleResumption(serverUrl)).toBeUndefined();
 });
 
+test('a line that breaks while the server is told makes nothing unread', async () => {
+  const {server, serverUrl, database} = await signedInServer({prepare: (each) => each.as('bob').post('channel', 'Hi')});
+  await fetchPostsForChannel(serverUrl, 'channel');
+  const restore = server.drop('/me/view');
+  await markChannelAsRead(serverUrl, 'channel', {updateLocal: true});
+  expect(await handleReconnect(serverUrl)).toHaveProperty('url');
+  expect((await getMyChannel(database, 'channel'))?.isUnread).toBe(false);
+  restore();
+  expect(await handleReconnect(serverUrl)).toBeUndefined();
+  expect((await getMyChannel(database, 'channel'))?.isUnread).toBe(false);
+});
+
 test('a thread is read at once without a network, and afterwards only what has come since is unread', async () => {
   const {server, serverUrl, database} = await signedInServer({
     config: {CollapsedThreads: 'always_on'},

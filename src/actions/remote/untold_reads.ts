@@ -12,7 +12,7 @@ import type {UntoldRead} from '@/database/queries/system_value';
 import {isReadingChannel} from '@/managers/reading';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
 import type {RawThread} from '@/types/thread';
-import {isPassingFailure, isRefusal} from '@/utils/errors';
+import {isConnectionError, isPassingFailure, isRefusal} from '@/utils/errors';
 import {shouldIgnorePost} from '@/utils/post';
 import {fewAtOnce, withTimeLimit} from '@/utils/promises';
 import {postsInOrder} from '@/utils/raw_posts';
@@ -109,7 +109,10 @@ export async function tellReadThreads(
   return threads.map((thread) => told.get(thread.id) ?? thread);
 }
 
-/** Does the work for each one that is noted, and gives the answers by id. Those that may succeed later stay noted. */
+/**
+ * Does the work for each one that is noted, and gives the answers by id. Those that may succeed later stay noted. Throws
+ * when the line breaks: the synchronisation is repeated then.
+ */
 async function tellEach<Item extends {id: string}, Answer>(
   serverUrl: string,
   items: readonly Item[],
@@ -123,6 +126,9 @@ async function tellEach<Item extends {id: string}, Answer>(
       answers.set(item.id, await tell(item, read, client));
       return {};
     });
+    if ('error' in result && isConnectionError(result.error)) {
+      throw result.error;
+    }
     return 'error' in result && isPassingFailure(result.error) ? [] : [item.id];
   });
   await forgetUntoldReads(serverUrl, settledIds.flat());

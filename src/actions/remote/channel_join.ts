@@ -27,6 +27,7 @@ import {isGuest} from '@/utils/user';
 
 import {switchToChannelById, switchToLastChannel} from './channel_switch';
 import {addChannelToManagedCategoryIfNeeded} from './managed_category';
+import {unlessGone} from './post_change';
 import {fetchRolesIfNeeded} from './role';
 import {inOrderOfLosses} from './team_switch';
 import {updateUsersNoLongerVisible} from './user';
@@ -98,7 +99,7 @@ export function leaveChannel(serverUrl: string, channelId: string): Promise<Acti
         if (!me) {
           return {error: 'current user not found'};
         }
-        await client.removeFromChannel(me.id, channelId);
+        await client.removeFromChannel(me.id, channelId).catch(unlessGone);
 
         if (channel?.teamId) {
           await removeChannelFromManagedCategoryIfNeeded(serverUrl, channel.teamId, channelId);

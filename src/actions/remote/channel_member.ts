@@ -8,6 +8,7 @@ import type {RawUser} from '@/types/user';
 import type {QueryParameters} from '@/utils/query_string';
 
 import {fetchProfilesInChannel} from './channel_profiles';
+import {unlessGone} from './post_change';
 import {fetchRolesIfNeeded} from './role';
 import {fetchUsersByIds} from './user';
 
@@ -35,7 +36,7 @@ export function addMembersToChannel(
 
 export function removeMemberFromChannel(serverUrl: string, channelId: string, userId: string): Promise<ActionResult> {
   return remoteAction('removeMemberFromChannel', serverUrl, async ({client, operator}) => {
-    await client.removeFromChannel(userId, channelId);
+    await client.removeFromChannel(userId, channelId).catch(unlessGone);
     await deleteChannelMembership(operator, userId, channelId);
     return {};
   });

@@ -5,6 +5,7 @@ import type {SignedInServer} from '@test/signed_in_server';
 
 import {DAY} from '@/constants/durations';
 import {getChannelByName, getMyChannel} from '@/database/queries/channel';
+import {getDraft} from '@/database/queries/draft';
 import {getPostById} from '@/database/queries/post';
 import {queryScheduledPost} from '@/database/queries/scheduled_post';
 import type {Database} from '@/database/records/database';
@@ -12,9 +13,10 @@ import * as slots from '@/managers/websocket/slots';
 
 import {createChannel} from './channel_change';
 import {joinChannel} from './channel_join';
+import {removeMemberFromChannel} from './channel_member';
 import {handleReconnect} from './entry/reconnect';
 import {deletePost} from './post_change';
-import {createScheduledPost} from './scheduled_post';
+import {claimScheduledPost, createScheduledPost, fetchScheduledPosts} from './scheduled_post';
 
 type Change = {
   request: RegExp;
@@ -53,9 +55,46 @@ test.each<Change>([
 test('a deletion whose first answer is lost is no failure', async () => {
   const post = aPost({user_id: 'user'});
   const {serverUrl, server, database} = await connectedServer({posts: [post]});
-  server.loseAnswer('DELETE', {times: 1});
-  expect(await deletePost(serverUrl, post)).not.toHaveProperty('error');
+  for (const remove of [
+    () => deletePost(serverUrl, post),
+    () => removeMemberFromChannel(serverUrl, 'channel', 'bob'),
+  ]) {
+    server.loseAnswer('DELETE', {times: 1});
+    expect(await remove()).not.toHaveProperty('error');
+  }
   expect(await getPostById(database, post.id)).toBeUndefined();
+});
+
+describe('a scheduled post that is taken off the schedule to be sent now', () => {
+  async function claimOne({lostAnswers = Infinity, sendAtOnce = false}) {
+    const app = await connectedServer();
+    const {serverUrl, database, server} = app;
+    await createScheduledPost(serverUrl, {channel_id: 'channel', message: 'later', scheduled_at: Date.now() + DAY});
+    const [post] = await queryScheduledPost(database, 'channel').fetch();
+    if (sendAtOnce) {
+      await post.update((row) => {
+        row.scheduledAt = Date.now();
+      });
+      server.addPost({channel_id: 'channel', message: 'later', create_at: Date.now() + 1});
+    }
+    const lift = server.loseAnswer('DELETE', {times: lostAnswers});
+    const claimed = await claimScheduledPost(serverUrl, post, {message: 'later', files: [], metadata: null});
+    lift();
+    return {...app, claimed};
+  }
+
+  test('may go when a first answer is lost, but not if the server has sent it', async () => {
+    expect((await claimOne({lostAnswers: 1})).claimed).not.toHaveProperty('error');
+    expect((await claimOne({lostAnswers: 1, sendAtOnce: true})).claimed).toHaveProperty('error');
+  });
+
+  test('becomes a draft when no answer comes and the next synchronisation removes it', async () => {
+    const {serverUrl, database, claimed} = await claimOne({});
+    expect(claimed).toHaveProperty('error');
+    await Promise.all([fetchScheduledPosts(serverUrl, 'team'), fetchScheduledPosts(serverUrl, 'team')]);
+    expect(await queryScheduledPost(database, 'channel').fetchCount()).toBe(0);
+    expect(await getDraft(database, 'channel')).toMatchObject({message: 'later'});
+  });
 });
 
 test.each([

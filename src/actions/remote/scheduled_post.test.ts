@@ -21,7 +21,7 @@ test('a post is scheduled, moved with its files and without its old failure, and
   await updateScheduledPost(serverUrl, post, tomorrow + DAY);
   expect(server.received.at(-1)?.body).toMatchObject({file_ids: ['file']});
   expect([post.scheduledAt, post.errorCode]).toEqual([tomorrow + DAY, '']);
-  await deleteScheduledPost(serverUrl, post.id);
+  await deleteScheduledPost(serverUrl, post);
   expect(await queryScheduledPost(database, 'channel').fetchCount()).toBe(0);
 });
 
@@ -43,12 +43,12 @@ test('what waits in an archived channel stays on the list after a synchronisatio
 test('a list that was written before a change undoes neither a new post nor a cancelled one', async () => {
   const {serverUrl, database, client} = await signedInServer();
   await createScheduledPost(serverUrl, {...later, message: 'cancelled'});
-  const [{id}] = await queryScheduledPost(database, 'channel').fetch();
+  const [cancelled] = await queryScheduledPost(database, 'channel').fetch();
   const askServer = client.getScheduledPostsForTeam.bind(client);
   jest.spyOn(client, 'getScheduledPostsForTeam').mockImplementation(async (...options) => {
     const answer = await askServer(...options);
     await createScheduledPost(serverUrl, {...later, message: 'new'});
-    await deleteScheduledPost(serverUrl, id);
+    await deleteScheduledPost(serverUrl, cancelled);
     return answer;
   });
   await fetchScheduledPosts(serverUrl, 'team');

@@ -1,29 +1,49 @@
 import {orThrow, remoteAction} from '@/actions/frame';
+import {restoreDraft, type UnsentMessage} from '@/actions/local/draft_text';
 import type {Client} from '@/client/rest';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {connectionIdOf} from '@/client/websocket/registry';
 import {SCHEDULED_POSTS, type ScheduledPostsActionType} from '@/constants/action_type';
+import {QX_TABLES} from '@/constants/database';
 import {ScheduledPostModel} from '@/database/models/scheduled_post';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {queryChannelsById} from '@/database/queries/channel';
+import {findOrNothing} from '@/database/queries/find';
 import {
   getIsScheduledPostEnabled,
   queryScheduledPost,
   queryScheduledPostsForTeam,
 } from '@/database/queries/scheduled_post';
 import {getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
+import {atLeast} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {RawScheduledPost} from '@/types/scheduled_post';
+import {isPassingFailure} from '@/utils/errors';
+import {oneByOne} from '@/utils/in_order';
 import {unique} from '@/utils/lists';
 import {logError} from '@/utils/log';
 import {perServer} from '@/utils/per_server';
 import {settled} from '@/utils/promises';
+import {serverNow} from '@/utils/server_time';
 
+import {fetchPostsForChannel, fetchPostThread} from './post';
+import {unlessGone} from './post_change';
+
+const {POST, SCHEDULED_POST} = QX_TABLES.SERVER;
 const LOG_AS_ERROR = {log: logError};
 const AS_CHANGE = {...LOG_AS_ERROR, hasNoEcho: true};
 
 /** The requested times of posts that could not be scheduled, by the posts' content. */
 const failedAttempts = perServer(() => new Map<string, number | undefined>());
+
+/**
+ * What is still to be done about requests that got no answer. It is tried after each synchronisation, and resolves to true
+ * once that has told what became of the request. The key is the id of the post.
+ */
+const unanswered = perServer(() => new Map<string, (database: Database) => Promise<boolean>>());
+
+/** The lists of several teams can arrive at once, but no text may be returned twice. */
+const inTurn = oneByOne();
 
 /** An earlier attempt may have succeeded, with only its answer lost. Its post is updated then, as both would be sent. */
 export function createScheduledPost(serverUrl: string, post: Partial<RawScheduledPost>) {
@@ -96,10 +116,20 @@ export function fetchScheduledPosts(
         storedBefore,
         prepareRecordsOnly: false,
       });
+      await inTurn(() => followUp(serverUrl, database));
       return {scheduledPosts};
     },
     LOG_AS_ERROR,
   );
+}
+
+async function followUp(serverUrl: string, database: Database) {
+  const followUps = unanswered.get(serverUrl);
+  for (const [key, settle] of followUps) {
+    if (await settle(database)) {
+      followUps.delete(key);
+    }
+  }
 }
 
 /** Archived channels are not synchronised, but the list shows the names of those for which posts are scheduled. */
@@ -110,17 +140,53 @@ async function fetchUnstoredChannels(client: Client, operator: ServerDataOperato
   await operator.handleChannel({channels, prepareRecordsOnly: false});
 }
 
-export function deleteScheduledPost(serverUrl: string, scheduledPostId: string) {
+/** Fails when the server has just sent the post itself: whoever takes it off the schedule to send it would do so again. */
+export function deleteScheduledPost(serverUrl: string, post: ScheduledPostModel) {
   return remoteAction(
     'deleteScheduledPost',
     serverUrl,
-    async ({client, operator}) => {
-      const scheduledPost = await client.deleteScheduledPost(scheduledPostId, connectionIdOf(serverUrl));
-      await storeAnswer(operator, SCHEDULED_POSTS.DELETE_SCHEDULED_POST, scheduledPost);
-      return {scheduledPost};
+    async ({client, database, operator}) => {
+      unanswered.get(serverUrl).delete(post.id);
+      await client.deleteScheduledPost(post.id, connectionIdOf(serverUrl)).catch(async (error: unknown) => {
+        unlessGone(error);
+        if (await wasSent(serverUrl, database, post)) {
+          throw error;
+        }
+      });
+      await storeAnswer(operator, SCHEDULED_POSTS.DELETE_SCHEDULED_POST, post.toApi(await getCurrentUserId(database)));
+      return {};
     },
     AS_CHANGE,
   );
+}
+
+/**
+ * Takes a post off the schedule so that it can be sent now. If only the answer was lost, the next synchronisation removes
+ * the post here, and its text becomes a draft.
+ */
+export async function claimScheduledPost(serverUrl: string, post: ScheduledPostModel, draft: UnsentMessage) {
+  const result = await deleteScheduledPost(serverUrl, post);
+  if ('error' in result && isPassingFailure(result.error)) {
+    unanswered.get(serverUrl).set(post.id, async (database) => {
+      const isGone = !(await findOrNothing(database, SCHEDULED_POST, post.id));
+      if (isGone && !(await wasSent(serverUrl, database, post))) {
+        await restoreDraft({serverUrl, channelId: post.channelId, rootId: post.rootId}, draft);
+      }
+      return isGone;
+    });
+  }
+  return result;
+}
+
+/** Whether the server has sent the post when its time came. */
+async function wasSent(serverUrl: string, database: Database, scheduled: ScheduledPostModel): Promise<boolean> {
+  const {channelId, rootId, message, scheduledAt} = scheduled;
+  if (scheduledAt > serverNow(serverUrl)) {
+    return false;
+  }
+  orThrow(await (rootId ? fetchPostThread(serverUrl, rootId) : fetchPostsForChannel(serverUrl, channelId)));
+  const sent = database.table(POST).where({channelId, rootId, message, createAt: atLeast(scheduledAt)});
+  return (await sent.fetchCount()) > 0;
 }
 
 /** After a restart the failed attempts are forgotten. So a stored post with the same content and time also counts. */

@@ -81,6 +81,7 @@ test('a scheduled post goes out early only once the server will not send it as w
   expect(sent()).toEqual([]);
   expect(await queryScheduledPost(database, 'channel').fetch()).toMatchObject([{errorCode: ''}]);
 
+  server.loseAnswer(/^DELETE/, {times: 1});
   await send(post);
   await waitFor(() => expect(sent()).toMatchObject([{type: 'burn_on_read'}]));
   expect(await queryScheduledPost(database, 'channel').fetchCount()).toBe(0);

@@ -1,7 +1,7 @@
 import {defineMessages, useIntl} from 'react-intl';
 
 import {removeSentDraft} from '@/actions/local/draft';
-import {deleteScheduledPost} from '@/actions/remote/scheduled_post';
+import {claimScheduledPost} from '@/actions/remote/scheduled_post';
 import {sendMessageWithAlert} from '@/components/composer/send/alerts';
 import {persistentNotificationsOf} from '@/components/composer/send/plan';
 import {observeSendSettings, type SendSettings} from '@/components/composer/send/settings';
@@ -10,6 +10,7 @@ import {BaseOption} from '@/components/menu/base_option';
 import {General} from '@/constants/general';
 import {PostTypes} from '@/constants/post';
 import {useObservedAll} from '@/database/hooks';
+import type {ScheduledPostModel} from '@/database/models/scheduled_post';
 import type {UserModel} from '@/database/models/user';
 import {observeDmUser} from '@/database/queries/direct_partner';
 import {observeBoRConfig} from '@/database/queries/post_settings';
@@ -49,15 +50,17 @@ function SendOption({post, settings, receiver, borConfig}: Props) {
   const place = {serverUrl, channelId, rootId};
   // Only the type of a scheduled post tells that it burns on reading.
   const metadata = {...post.metadata, borConfig: {...borConfig, enabled: post.type === PostTypes.BURN_ON_READ}};
+  const draft = {message, files, metadata};
 
   // Deletes the scheduled post, or the server would send it a second time. Offline this fails, and it stays scheduled.
-  const unschedule = async () => !('error' in (await tellingFailure(deleteScheduledPost(serverUrl, post.id))));
+  const unschedule = async (scheduled: ScheduledPostModel) =>
+    !('error' in (await tellingFailure(claimScheduledPost(serverUrl, scheduled, draft))));
   const {handleSendMessage, canSend} = useHandleSendMessage({
     place,
-    draft: {message, files, metadata},
+    draft,
     settings,
     ...(isScheduledPostModel(post)
-      ? {claim: unschedule, clearDraft: unschedule}
+      ? {claim: () => unschedule(post), clearDraft: () => unschedule(post)}
       : {clearDraft: (sentFiles) => removeSentDraft(place, sentFiles)}),
   });
 

@@ -59,6 +59,14 @@ export function joinMarkedTexts(earlier: MarkedText, later: MarkedText): MarkedT
   return {text: joined + later.text, picks: [...earlier.picks, ...moved]};
 }
 
+/** What has been written after `sent`, or the text itself if it does not begin with that. */
+export function withoutBeginning(marked: MarkedText, sent: string): MarkedText {
+  if (marked.text === sent) {
+    return {text: '', picks: []};
+  }
+  return marked.text.startsWith(sent) ? changeMarkedText(marked, marked.text.slice(sent.length), 0) : marked;
+}
+
 /** Joins the texts. If `later` repeats the last lines of `earlier` and goes on from there, these lines are not doubled. */
 export function continueMarkedText(earlier: MarkedText, later: MarkedText): MarkedText {
   const {text, picks} = earlier;

@@ -2,10 +2,8 @@ import {useMemo} from 'react';
 
 import {removeSentDraft} from '@/actions/local/draft';
 import type {DraftPlace} from '@/actions/local/draft_change';
-import {Events} from '@/constants/events';
 import type {ScreenName} from '@/constants/screens';
 import type {DraftModel} from '@/database/models/draft';
-import {events} from '@/platform/events';
 import type {FileInfo} from '@/types/file';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {withMentionPicks} from '@/utils/marked_text';
@@ -48,9 +46,8 @@ export function DraftHandler({draft, newThread, ...props}: DraftHandlerProps) {
     settings,
     newThread,
     clearDraft(sentFiles) {
-      events.emit(Events.DRAFT_SENT, place, message.message, text.begunWith);
       // Keep what was typed or attached while a command ran or the message was being scheduled.
-      text.updateValue((value) => (value.startsWith(message.message) ? value.slice(message.message.length) : value));
+      text.takeOut(message.message);
       return removeSent(sentFiles);
     },
   });

@@ -273,15 +273,21 @@ test('a text that cannot be scheduled stays, and so does what is written while o
   await act(async () => schedule());
   await expectText('later');
 
-  const release = server.stall('/schedule');
-  let scheduling: Promise<void> | undefined;
-  await act(async () => {
-    scheduling = schedule();
-  });
-  await type('later, and more');
-  release();
-  await act(async () => scheduling);
-  await expectText(', and more');
+  for (const [written, left] of [
+    ['later, and more', ', and more'],
+    ['l', 'l'],
+  ]) {
+    await type('later');
+    const release = server.stall('/schedule');
+    let scheduling: Promise<void> | undefined;
+    await act(async () => {
+      scheduling = schedule();
+    });
+    await type(written);
+    release();
+    await act(async () => scheduling);
+    await expectText(left);
+  }
 });
 
 test('a mention that is picked in a profile follows the text', async () => {

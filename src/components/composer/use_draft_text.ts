@@ -11,7 +11,13 @@ import {events} from '@/platform/events';
 import type {MentionPick} from '@/types/draft';
 import {startDetached} from '@/utils/detached';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
-import {changeMarkedText, continueMarkedText, joinMarkedTexts, type MarkedText} from '@/utils/marked_text';
+import {
+  changeMarkedText,
+  continueMarkedText,
+  joinMarkedTexts,
+  type MarkedText,
+  withoutBeginning,
+} from '@/utils/marked_text';
 
 import type {TextSetters} from './keyboard/state';
 
@@ -20,12 +26,13 @@ const SAVE_WITHIN_MS = 300;
 
 export type DraftText = TextSetters & {
   value: string;
-  begunWith: string;
   picks: readonly MentionPick[];
   cursorPosition: number;
   /** Notes who is meant by a name that the text already holds. */
   addPick: (pick: MentionPick) => void;
   replaceText: (text: MarkedText) => void;
+  /** Takes out a text that was sent. What was typed since stays. */
+  takeOut: (sent: string) => void;
   save: () => void;
 };
 
@@ -76,9 +83,9 @@ export function useDraftText(place: DraftPlace, storedText: MarkedText): DraftTe
   });
 
   // The other composer may still hold the text from which the sent one was made.
-  useAppEvent(Events.DRAFT_SENT, (itsPlace, sent, begunWith) => {
-    if (keeper.isFor(itsPlace) && itsPlace.rootId === place.rootId) {
-      setMarked(keeper.forget(sent, begunWith));
+  useAppEvent(Events.DRAFT_SENT, (itsPlace, sent, sender) => {
+    if (sender !== keeper && keeper.isFor(itsPlace) && itsPlace.rootId === place.rootId) {
+      setMarked(keeper.forget(sent, sender.begunWith));
     }
   });
 
@@ -101,9 +108,12 @@ export function useDraftText(place: DraftPlace, storedText: MarkedText): DraftTe
     () => ({
       ...setters,
       value,
-      begunWith: keeper.begunWith,
       picks,
       cursorPosition: Math.min(cursorPosition, value.length),
+      takeOut(sent) {
+        events.emit(Events.DRAFT_SENT, place, sent, keeper);
+        setMarked(keeper.takeOut(sent));
+      },
       save() {
         keeper.save();
         startDetached(measureDraftImages(place, value), 'Measuring the pictures of a draft');
@@ -144,6 +154,7 @@ function createKeeper(firstPlace: DraftPlace, storedText: MarkedText) {
       change((current) =>
         changeMarkedText(current, typeof next === 'function' ? next(current.text) : unshown + next, cursor),
       ),
+    takeOut: (sent: string) => change((current) => withoutBeginning(current, sent)),
     takeBack(unsent: MarkedText): MarkedText {
       unshown = unsent.text && `${unsent.text}\n${unshown}`;
       return change((later) => joinMarkedTexts(unsent, later));

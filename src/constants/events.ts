@@ -65,8 +65,8 @@ export type AppEvents = {
   DRAFT_LEFT: [{serverUrl: string; channelId: string; rootId: string}, text: MarkedText];
   /** A text that could not go out, for the composer of that place. */
   DRAFT_RETURNED: [{serverUrl: string; channelId: string; rootId: string}, text: MarkedText];
-  /** The sender is the composer, with the stored text that it had begun with. */
-  DRAFT_SENT: [{serverUrl: string; channelId: string; rootId: string}, text: string, sender: {begunWith: string}];
+  /** The sender is the composer, with the stored text that it had begun with. There is none if this was noticed late. */
+  DRAFT_SENT: [{serverUrl: string; channelId: string; rootId: string}, text: string, sender?: {begunWith: string}];
   FILE_REJECTED: [{serverUrl: string; fileId: string}];
   LEAVE_CHANNEL: [displayName?: string];
   LEAVE_TEAM: [displayName?: string];

@@ -123,8 +123,12 @@ export async function prepareSentDraft(
 }
 
 function whatIsLeft(draft: DraftModel | undefined, sentFiles: readonly FileInfo[]) {
-  const files = draft?.files.filter(({clientId}) => !sentFiles.some((sent) => sent.clientId === clientId));
-  return files?.length ? {files, message: '', metadata: null, type: '', updateAt: Date.now()} : 'remove';
+  const files = draft ? withoutFiles(draft, sentFiles) : [];
+  return files.length > 0 ? {files, message: '', metadata: null, type: '', updateAt: Date.now()} : 'remove';
+}
+
+export function withoutFiles({files}: Pick<DraftModel, 'files'>, sentFiles: readonly FileInfo[]): FileInfo[] {
+  return files.filter(({clientId}) => !sentFiles.some((sent) => sent.clientId === clientId));
 }
 
 function replaceFile(name: string, place: DraftPlace, clientId: string | undefined, replacement: FileInfo[]) {

@@ -4,10 +4,16 @@ import type {DraftModel} from '@/database/models/draft';
 import {getDraft} from '@/database/queries/draft';
 import {events} from '@/platform/events';
 import {startDetached} from '@/utils/detached';
-import {continueMarkedText, type MarkedText, markedTextOf, withMentionPicks} from '@/utils/marked_text';
+import {
+  continueMarkedText,
+  type MarkedText,
+  markedTextOf,
+  withMentionPicks,
+  withoutBeginning,
+} from '@/utils/marked_text';
 import {perServer} from '@/utils/per_server';
 
-import {updateDraftMessage} from './draft';
+import {updateDraftMessage, withoutFiles} from './draft';
 import {changeDraft, type DraftPlace, inDraftOrder} from './draft_change';
 import {type ImageMetadata, parseMarkdownImages, updateDraftMarkdownImageMetadata} from './draft_images';
 
@@ -61,6 +67,24 @@ export async function measureDraftImages(place: DraftPlace, message: string): Pr
   if (Object.keys(imageMetadata).length > 0) {
     await updateDraftMarkdownImageMetadata({...place, imageMetadata});
   }
+}
+
+/**
+ * For a message that turns out to have reached the server. What has been written or attached since stays, and so does
+ * another draft that was begun there.
+ */
+export function takeOutOfDraft(place: DraftPlace, draftId: string | undefined, {message, files}: UnsentMessage) {
+  return changeDraft('takeOutOfDraft', place, (draft) => {
+    if (!draft || draft.id !== draftId || !draft.message.startsWith(message)) {
+      return 'keep';
+    }
+    events.emit(Events.DRAFT_SENT, place, message);
+    const left = withoutFiles(draft, files);
+    const {text, picks} = withoutBeginning(markedTextOf(draft), message);
+    return text || left.length > 0
+      ? {message: text, files: left, metadata: withMentionPicks(null, picks), type: '', updateAt: Date.now()}
+      : 'remove';
+  });
 }
 
 /** Puts a message that could not be stored for sending back into its draft, before whatever has been written since. */

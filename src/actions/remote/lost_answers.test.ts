@@ -3,6 +3,7 @@ import {eventually} from '@test/eventually';
 import {aPost} from '@test/fixtures';
 import type {SignedInServer} from '@test/signed_in_server';
 
+import {updateDraftMessage} from '@/actions/local/draft';
 import {DAY} from '@/constants/durations';
 import {getChannelByName, getMyChannel} from '@/database/queries/channel';
 import {getDraft} from '@/database/queries/draft';
@@ -16,7 +17,7 @@ import {joinChannel} from './channel_join';
 import {removeMemberFromChannel} from './channel_member';
 import {handleReconnect} from './entry/reconnect';
 import {deletePost} from './post_change';
-import {claimScheduledPost, createScheduledPost, fetchScheduledPosts} from './scheduled_post';
+import {claimScheduledPost, createScheduledPost, fetchScheduledPosts, scheduleDraft} from './scheduled_post';
 
 type Change = {
   request: RegExp;
@@ -63,6 +64,26 @@ test('a deletion whose first answer is lost is no failure', async () => {
     expect(await remove()).not.toHaveProperty('error');
   }
   expect(await getPostById(database, post.id)).toBeUndefined();
+});
+
+test.each([
+  {name: 'goes', fate: 'loseAnswer', typed: [], left: undefined},
+  {name: 'leaves what was added to it', fate: 'loseAnswer', typed: ['later, and more'], left: ', and more'},
+  {name: 'stays when it is another by now', fate: 'loseAnswer', typed: ['', 'laterally'], left: 'laterally'},
+  {name: 'stays when it was not scheduled', fate: 'drop', typed: [], left: 'later'},
+] as const)('the draft of an unanswered scheduled post $name', async ({fate, typed, left}) => {
+  const {serverUrl, database, server} = await connectedServer();
+  const place = {serverUrl, channelId: 'channel', rootId: ''};
+  const type = (text: string) => updateDraftMessage(serverUrl, 'channel', '', text);
+  await type('later');
+  server[fate](/POST .*schedule$/, {times: 1});
+  const post = {channel_id: 'channel', message: 'later', scheduled_at: Date.now() + DAY};
+  await scheduleDraft(place, post, {message: 'later', files: [], metadata: null});
+  for (const text of typed) {
+    await type(text);
+  }
+  await fetchScheduledPosts(serverUrl, 'team');
+  expect((await getDraft(database, 'channel'))?.message).toBe(left);
 });
 
 describe('a scheduled post that is taken off the schedule to be sent now', () => {

@@ -1,5 +1,6 @@
 import {orThrow, remoteAction} from '@/actions/frame';
-import {restoreDraft, type UnsentMessage} from '@/actions/local/draft_text';
+import {changeDraft, type DraftPlace} from '@/actions/local/draft_change';
+import {restoreDraft, takeOutOfDraft, type UnsentMessage} from '@/actions/local/draft_text';
 import type {Client} from '@/client/rest';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {connectionIdOf} from '@/client/websocket/registry';
@@ -38,11 +39,11 @@ const failedAttempts = perServer(() => new Map<string, number | undefined>());
 
 /**
  * What is still to be done about requests that got no answer. It is tried after each synchronisation, and resolves to true
- * once that has told what became of the request. The key is the id of the post.
+ * once that has told what became of the request. The key is the content or the id of the post.
  */
 const unanswered = perServer(() => new Map<string, (database: Database) => Promise<boolean>>());
 
-/** The lists of several teams can arrive at once, but no text may be returned twice. */
+/** The lists of several teams can arrive at once, but no text may be taken out or returned twice. */
 const inTurn = oneByOne();
 
 /** An earlier attempt may have succeeded, with only its answer lost. Its post is updated then, as both would be sent. */
@@ -88,6 +89,26 @@ export function updateScheduledPost(
     },
     AS_CHANGE,
   );
+}
+
+/** If only the answer was lost, the next synchronisation brings the post, and the draft goes then. */
+export async function scheduleDraft(place: DraftPlace, post: Partial<RawScheduledPost>, draft: UnsentMessage) {
+  const followUps = unanswered.get(place.serverUrl);
+  followUps.delete(contentOf(post));
+  const result = await createScheduledPost(place.serverUrl, post);
+  if ('error' in result && isPassingFailure(result.error)) {
+    const kept = await changeDraft('scheduleDraft', place, () => 'keep');
+    const draftId = 'draft' in kept ? kept.draft?.id : undefined;
+    followUps.set(contentOf(post), async (database) => {
+      const made = await findWaiting(database, post, [post.scheduled_at]);
+      if (made) {
+        failedAttempts.get(place.serverUrl).delete(contentOf(post));
+        await takeOutOfDraft(place, draftId, draft);
+      }
+      return Boolean(made);
+    });
+  }
+  return result;
 }
 
 /** The answer is the team's whole list: what is stored and not in it goes. */
@@ -195,10 +216,19 @@ async function findEarlierAttempt(serverUrl: string, database: Database, post: P
   if (failedTime) {
     orThrow(await fetchScheduledPosts(serverUrl, await getCurrentTeamId(database), {includeDirectChannelPosts: true}));
   }
+  return findWaiting(database, post, [failedTime, post.scheduled_at]);
+}
+
+/** Finds the stored post with the same content and one of these times. */
+async function findWaiting(
+  database: Database,
+  post: Partial<RawScheduledPost>,
+  times: ReadonlyArray<number | undefined>,
+) {
   const waiting = queryScheduledPost(database, post.channel_id ?? '', post.root_id).where({errorCode: ''});
   return (await waiting.fetch()).find(
     ({message, files, scheduledAt}) =>
-      [failedTime, post.scheduled_at].includes(scheduledAt) &&
+      times.includes(scheduledAt) &&
       contentOf({...post, message, file_ids: files.flatMap(({id}) => id ?? [])}) === contentOf(post),
   );
 }

@@ -7,6 +7,7 @@ import type {ComponentProps} from 'react';
 
 import {addFilesToDraft, updateDraftPriority} from '@/actions/local/draft';
 import {restoreDraft} from '@/actions/local/draft_text';
+import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
 import {DAY} from '@/constants/durations';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
@@ -264,7 +265,7 @@ test('a message waits for its file, and an upload that a restart cut off can be 
 });
 
 test('a text that cannot be scheduled stays, and so does what is written while one is', async () => {
-  const {server} = await openComposer({config: {ScheduledPosts: 'true'}});
+  const {server, serverUrl, storedText} = await openComposer({config: {ScheduledPosts: 'true'}});
   await type('later');
   fireEvent(screen.getByLabelText('Send'), 'longPress');
   await waitFor(() => expect(getCallback(Screens.SCHEDULED_POST_OPTIONS)).toBeDefined());
@@ -288,6 +289,14 @@ test('a text that cannot be scheduled stays, and so does what is written while o
     await act(async () => scheduling);
     await expectText(left);
   }
+
+  await type('later still');
+  await waitFor(async () => expect(await storedText()).toBe('later still'));
+  server.loseAnswer('/schedule', {times: 1});
+  await act(async () => schedule());
+  await expectText('later still');
+  await act(() => fetchScheduledPosts(serverUrl, 'team'));
+  await expectText('');
 });
 
 test('a mention that is picked in a profile follows the text', async () => {

@@ -85,7 +85,7 @@ export function useDraftText(place: DraftPlace, storedText: MarkedText): DraftTe
   // The other composer may still hold the text from which the sent one was made.
   useAppEvent(Events.DRAFT_SENT, (itsPlace, sent, sender) => {
     if (sender !== keeper && keeper.isFor(itsPlace) && itsPlace.rootId === place.rootId) {
-      setMarked(keeper.forget(sent, sender.begunWith));
+      setMarked(sender ? keeper.forget(sent, sender.begunWith) : keeper.takeOut(sent));
     }
   });
 

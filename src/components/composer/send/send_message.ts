@@ -5,7 +5,7 @@ import {getDraftText, restoreDraft, type UnsentMessage} from '@/actions/local/dr
 import {executeCommand} from '@/actions/remote/command';
 import {createPost, type CreatePostResult, type NewPost, nextPendingId} from '@/actions/remote/post_create';
 import {handleReactionToLatestPost} from '@/actions/remote/reaction';
-import {createScheduledPost} from '@/actions/remote/scheduled_post';
+import {scheduleDraft} from '@/actions/remote/scheduled_post';
 import {setStatus} from '@/actions/remote/status';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
@@ -188,7 +188,7 @@ async function schedule(
   when: SchedulingInfo,
 ) {
   const scheduled = scheduledPostFromPost(post, when, post.metadata?.priority, files);
-  const result = await createScheduledPost(place.serverUrl, scheduled);
+  const result = await scheduleDraft(place, scheduled, draft);
   if ('error' in result) {
     showScheduledPostCreationErrorSnackbar(getErrorMessage(result.error, intl));
   } else {

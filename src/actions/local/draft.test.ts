@@ -1,3 +1,4 @@
+import {eventually} from '@test/eventually';
 import {aFile} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
 
@@ -17,6 +18,7 @@ import {
   updateDraftPriority,
 } from './draft';
 import {type ImageMetadata, parseMarkdownImages} from './draft_images';
+import {saveDraftText} from './draft_text';
 import {switchToGlobalDrafts} from './team_screen';
 
 const borConfig = {enabled: true, borDurationSeconds: 1, borMaximumTimeToLiveSeconds: 2};
@@ -82,6 +84,19 @@ test('a save that fails says so, and the next one works', async () => {
   await type('b')(serverUrl);
   await updateDraftMessage(serverUrl, 'channel', 'root', 'reply');
   expect((await getDraft(database, 'channel'))?.message).toBe('b');
+});
+
+test('once a full device has room again, each draft has its newest text', async () => {
+  const {serverUrl, database} = await signedInServer();
+  const save = (channelId: string, text: string) =>
+    saveDraftText({serverUrl, channelId, rootId: ''}, {text, picks: []});
+  disk.setFull(true);
+  await save('channel', 'old');
+  await save('town-square', 'unsaved');
+  disk.setFull(false);
+  await Promise.all([save('another', 'first'), save('channel', 'new')]);
+  await eventually(async () => expect((await getDraft(database, 'town-square'))?.message).toBe('unsaved'));
+  expect((await getDraft(database, 'channel'))?.message).toBe('new');
 });
 
 test('linked pictures are measured; one that cannot be loaded is left out', async () => {

@@ -35,6 +35,8 @@ export async function getDraftText(place: DraftPlace): Promise<MarkedText> {
 
 export async function saveDraftText(place: DraftPlace, marked: MarkedText): Promise<void> {
   const {serverUrl, channelId, rootId} = place;
+  // An older text of this place must not be saved after this one.
+  unsavedTexts.get(serverUrl).delete(keyOf(place));
   noteSaved(place, marked, await updateDraftMessage(serverUrl, channelId, rootId, marked.text, marked.picks));
 }
 

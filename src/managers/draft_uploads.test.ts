@@ -3,11 +3,13 @@ import {eventually} from '@test/eventually';
 import {signedInServer} from '@test/signed_in_server';
 
 import {addFilesToDraft} from '@/actions/local/draft';
+import {inDraftOrder} from '@/actions/local/draft_change';
 import {getDraft} from '@/database/queries/draft';
 import {files} from '@/platform/files';
 import {driver} from '@/platform/http/driver';
 import {testDevice} from '@/platform/testing';
 import {keepPickedFiles} from '@/utils/file/picked';
+import {delay} from '@/utils/promises';
 
 import {DraftEditPostUploadManager as manager, failInterruptedUploads, removeAttachment} from './draft_uploads';
 
@@ -73,6 +75,24 @@ test('an upload that a restart cut off counts as failed; a running one survives 
   expect((await stored())?.failed).toBeFalsy();
   release();
   await eventually(async () => expect((await stored())?.id).toBeDefined());
+});
+
+test('a file counts as uploading until its draft has the id, which the background does not take away', async () => {
+  const {serverUrl, file, stored, start} = await aDraftWithFile();
+  const upload = jest.spyOn(driver, 'upload').mockClear();
+  let goOn = () => {};
+  const otherWork = inDraftOrder(serverUrl, 'channel', '', () => new Promise<void>((resolve) => (goOn = resolve)));
+  start();
+  await eventually(() => expect(upload).toHaveBeenCalled());
+  await upload.mock.results[0].value;
+  await delay(0);
+  expect(manager.isUploading(file.clientId)).toBe(true);
+
+  testDevice.appState.set('background');
+  goOn();
+  await otherWork;
+  await eventually(() => expect(manager.isUploading(file.clientId)).toBe(false));
+  expect((await stored())?.id).toBeDefined();
 });
 
 test('removing a file ends its upload silently, and deletes its copy and the empty draft', async () => {

@@ -10,6 +10,7 @@ import {startDetached} from '@/utils/detached';
 import {getFullErrorMessage, isErrorWithMessage} from '@/utils/errors';
 import {discardPickedFile} from '@/utils/file/picked';
 import {uploadedFileOf} from '@/utils/file/upload';
+import {emptyFunction} from '@/utils/functions';
 
 type ErrorListener = (message: string, errorName?: string) => void;
 
@@ -132,8 +133,10 @@ class DraftEditPostUploadManagerSingleton {
       this.handleError(upload, messageOf(data) || 'Failed to upload the file: unknown error');
     } else if (!uploaded) {
       this.handleError(upload, 'Failed to upload the file: no data received');
-    } else if (this.end(upload)) {
-      handOn(upload, {...uploaded, clientId: upload.clientId, localPath: upload.fileInfo.localPath});
+    } else if (this.isRunning(upload)) {
+      upload.fileInfo = {...uploaded, clientId: upload.clientId, localPath: upload.fileInfo.localPath};
+      // Ends only when the draft has the file's id: until then the message would go without the file.
+      handOn(upload, upload.fileInfo, () => this.end(upload));
     }
   }
 
@@ -202,11 +205,13 @@ function handOn(
     updateFileCallback,
   }: Pick<Upload, 'serverUrl' | 'channelId' | 'rootId' | 'updateFileCallback'>,
   file: FileInfo,
+  onStored: () => void = emptyFunction,
 ) {
   if (updateFileCallback) {
     updateFileCallback(file);
+    onStored();
   } else {
-    startDetached(updateDraftFile(serverUrl, channelId, rootId, file), 'Storing an upload');
+    startDetached(updateDraftFile(serverUrl, channelId, rootId, file).then(onStored), 'Storing an upload');
   }
 }
 

@@ -35,7 +35,7 @@ export function useHandleSendMessage(sender: Sender): Sending {
   const isTaken = useRef(false);
 
   const {length} = text.trim();
-  const isUploading = files.some(({clientId}) => clientId && DraftEditPostUploadManager.isUploading(clientId));
+  const isUploading = files.some(({id, clientId}) => !id && DraftEditPostUploadManager.isUploading(clientId));
   const {isRunning: isRewriting} = useRewriting(place);
   const isComplete =
     !isRewriting && length <= settings.maxMessageLength && (files.length > 0 ? !isUploading : length > 0);

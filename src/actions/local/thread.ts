@@ -54,15 +54,23 @@ export function markThreadAsViewed(serverUrl: string, threadId: string) {
   });
 }
 
-/** The root of a thread makes a new thread. A reply adds its author to the participants, and makes the user follow. */
-export function createThreadFromNewPost(serverUrl: string, post: RawPost, {prepareRecordsOnly}: PrepareOption) {
+/**
+ * The root of a thread makes a new thread. A reply adds its author to the participants, and makes the user follow. With
+ * `askedAt`, the post comes from the answer to sending it, and replies that were counted since keep their number.
+ */
+export function createThreadFromNewPost(
+  serverUrl: string,
+  post: RawPost,
+  {askedAt, prepareRecordsOnly}: PrepareOption & {askedAt?: number},
+) {
   return storeThreadModels('createThreadFromNewPost', serverUrl, {prepareRecordsOnly}, (operator) => {
     if (!post.root_id) {
-      return prepareThreadsFromReceivedPosts(operator, [post]);
+      return prepareThreadsFromReceivedPosts(operator, [post], {askedAt});
     }
+    const isCounted = askedAt !== undefined && operator.haveRepliesBeenCountedSince(post.root_id, askedAt);
     const threadsParticipants = [{thread_id: post.root_id, participants: [{id: post.user_id}]}];
     return collectModels(operator.database, [
-      prepareFollowThreadOfReply(serverUrl, operator, post),
+      prepareFollowThreadOfReply(serverUrl, operator, isCounted ? {...post, reply_count: undefined} : post),
       operator.handleThreadParticipants({threadsParticipants, skipSync: true, prepareRecordsOnly: true}),
     ]);
   });

@@ -196,6 +196,26 @@ test('while threads are collapsed, a reply counts in its thread and leaves the c
   expect((await getMyChannel(database, 'channel'))?.lastPostAt).toBe(before);
 });
 
+test.each([
+  {name: 'message', rootId: ''},
+  {name: 'reply', rootId: 'root'},
+])('replies that overtake the answer to a $name stay counted', async ({rootId}) => {
+  const {client, serverUrl, database, operator} = await signedInServer({
+    config: COLLAPSED,
+    posts: [aPost({id: 'root'})],
+  });
+  const createOnServer = client.createPost.bind(client);
+  jest.spyOn(client, 'createPost').mockImplementation(async (post) => {
+    const sent = await createOnServer(post);
+    const thread = {id: rootId || sent.id, reply_count: 5, participants: []};
+    await operator.handleThreads({threads: [thread], prepareRecordsOnly: false});
+    return sent;
+  });
+  const sent = await createPost(serverUrl, {...MESSAGE, root_id: rootId});
+  const threadId = rootId || ('post' in sent && sent.post?.id) || '';
+  expect((await getThreadById(database, threadId))?.replyCount).toBe(5);
+});
+
 describe('retryFailedPost', () => {
   test.each([
     {name: 'never arrived', fault: 'drop', rootId: '', sends: 2},

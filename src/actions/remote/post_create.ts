@@ -25,6 +25,7 @@ import {getCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {showSnackBar} from '@/managers/snack_bar';
 import {announce} from '@/platform/announcer';
+import {preciseNow} from '@/platform/time';
 import type {FileInfo} from '@/types/file';
 import type {RawPost} from '@/types/post';
 import {startDetached} from '@/utils/detached';
@@ -193,13 +194,14 @@ async function send(serverUrl: string, copy: RawPost, logText: string) {
         isOverdue = true;
         announceUnsent(serverUrl, copy.message);
       }, POST_TIME_TO_FAIL);
-      return {post: await client.createPost({...post, id: '', create_at: 0})};
+      const askedAt = preciseNow();
+      return {post: await client.createPost({...post, id: '', create_at: 0}), askedAt};
     },
     {logText, logoutCheck: 'off'},
   );
   clearTimeout(overdue);
   if (!('error' in sent)) {
-    await storeSentPost(serverUrl, {...sent.post, pending_post_id: copy.id});
+    await storeSentPost(serverUrl, {...sent.post, pending_post_id: copy.id}, sent.askedAt);
     return sent;
   }
   // These refusals are final, so the message does not stay in the list as a failed one.
@@ -263,7 +265,7 @@ async function returnToDraft(serverUrl: string, {id, channel_id: channelId, root
   showSnackBar({barType: rootId ? SNACK_BAR_TYPE.THREAD_DELETED : SNACK_BAR_TYPE.KEPT_AS_DRAFT});
 }
 
-function storeSentPost(serverUrl: string, post: RawPost) {
+function storeSentPost(serverUrl: string, post: RawPost, askedAt: number) {
   return localAction('storeSentPost', serverUrl, async ({database, operator}) => {
     const isCRTEnabled = await getIsCRTEnabled(database);
     const showsInChannel = !isCRTEnabled || !post.root_id;
@@ -272,7 +274,7 @@ function storeSentPost(serverUrl: string, post: RawPost) {
       showsInChannel
         ? updateLastPostAt(serverUrl, post.channel_id, post.create_at, {prepareRecordsOnly: true}).then(modelsOf)
         : [],
-      isCRTEnabled ? createThreadFromNewPost(serverUrl, post, {prepareRecordsOnly: true}).then(modelsOf) : [],
+      isCRTEnabled ? createThreadFromNewPost(serverUrl, post, {askedAt, prepareRecordsOnly: true}).then(modelsOf) : [],
     ];
     await storeChanges(operator, changes, 'createPost - success');
     startDetached(moveSentFilesToCache(serverUrl, post.id), 'Moving sent files');

@@ -1,16 +1,18 @@
 import {eventually} from '@test/eventually';
 import {signedInServer} from '@test/signed_in_server';
 
+import {storeLastViewedChannelIdAndServer} from '@/actions/local/global';
 import {handleReconnect} from '@/actions/remote/entry/reconnect';
 import {DatabaseManager} from '@/database/manager';
 import {getServerDatabaseAndOperator, openDatabases} from '@/database/manager/open_databases';
 import {getActiveServerUrl, getServer} from '@/database/queries/servers';
-import {getCurrentUserId} from '@/database/queries/system';
+import {getCurrentChannelId, getCurrentUserId} from '@/database/queries/system';
 import {SqliteError} from '@/platform/sqlite';
 import {testDevice} from '@/platform/testing';
 
 import {attemptServerDatabaseRecovery, restoreServerAfterDatabaseWipe} from './database_recovery';
 import {EphemeralModeManager} from './ephemeral_mode';
+import {watchOpening} from './launch/reopening';
 import {SessionManager} from './session';
 
 const DAMAGE = new SqliteError(11, 'database disk image is malformed');
@@ -61,6 +63,14 @@ test('restoring ends the mark of a wipe, but not zero persistence', async () => 
   expect(await restoreServerAfterDatabaseWipe(serverUrl)).toEqual({});
   expect((await getServer(serverUrl))?.persistenceFlag).toBe('zero-persistence');
   expect(await channelsOf(serverUrl)).toBe(2);
+});
+
+test('the channel that was opening when the damage was found opens again', async () => {
+  const {serverUrl} = await signedInServer();
+  await storeLastViewedChannelIdAndServer('channel');
+  watchOpening();
+  await attemptServerDatabaseRecovery(serverUrl, DAMAGE, 'test');
+  expect(await getCurrentChannelId(getServerDatabaseAndOperator(serverUrl).database)).toBe('channel');
 });
 
 test('restoring without a network asks nothing; with an ended session it signs out', async () => {

@@ -11,6 +11,7 @@ import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {isActiveServer, getServer} from '@/database/queries/servers';
 import {EphemeralModeManager} from '@/managers/ephemeral_mode';
 import {wipeServerDatabaseWithRetry} from '@/managers/ephemeral_mode/wipe';
+import {noteNoFreeze} from '@/managers/launch/reopening';
 import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/route';
 import {events} from '@/platform/events';
 import {network} from '@/platform/network';
@@ -77,6 +78,8 @@ export async function restoreServerAfterDatabaseWipe(serverUrl: string): Promise
     }
     await refill(serverUrl, me.user.id);
     if (await showNewDatabase(serverUrl)) {
+      // Otherwise this start would open nothing, as after a freeze.
+      noteNoFreeze();
       openLaunchRoute(await determineRouteFromLaunchProps({launchType: Launch.Normal, serverUrl, coldStart: true}));
     }
     return {};

@@ -35,16 +35,18 @@ let stopWatching = emptyFunction;
 export function watchOpening(): void {
   stopWatching();
   files.makeDir(MARK);
-  const prove = () => {
-    stopWatching();
-    files.remove(MARK);
-  };
-  const proving = setTimeout(prove, PROVEN_AFTER_MS);
-  const background = appState.onChange(prove);
+  const proving = setTimeout(noteNoFreeze, PROVEN_AFTER_MS);
+  const background = appState.onChange(noteNoFreeze);
   stopWatching = () => {
     clearTimeout(proving);
     background.remove();
   };
+}
+
+/** The app still runs, so it has not frozen on what it opened last. */
+export function noteNoFreeze(): void {
+  stopWatching();
+  files.remove(MARK);
 }
 
 /** Whether the app froze on what it opened last. Only the first call can give true. */

@@ -15,8 +15,11 @@ import {select} from '@/utils/select';
 /** How many posts are read at first. Fewer than `WINDOW_STEP`, because the opening of the channel waits for them. */
 const FIRST_WINDOW = 100;
 
-/** How long posts that were read ahead are kept. Even on a slow phone, the list is mounted sooner after the press. */
-const HELD_MS = 1000;
+/**
+ * How long posts that were read ahead are kept. The list is mounted sooner, also at the start of a slow phone, which
+ * draws the whole app in between.
+ */
+const HELD_MS = 5000;
 
 const begun = createHandover<StoredPosts & {database: Database; channelId: string}>();
 

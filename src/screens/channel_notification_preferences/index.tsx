@@ -2,7 +2,7 @@ import {useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {View} from 'react-native';
 
-import {updateChannelNotifyProps} from '@/actions/remote/my_channel_settings';
+import {channelNotifyProps, updateChannelNotifyProps} from '@/actions/remote/my_channel_settings';
 import {FormattedText} from '@/components/formatted_text';
 import {OptionItem} from '@/components/option_item';
 import {TouchFeedback} from '@/components/press/touch_feedback';
@@ -80,16 +80,17 @@ type Props = {
   offersReplies: boolean;
 };
 
-function Preferences({channelId, stored, defaults, isCRTEnabled, isMuted, offersReplies}: Props) {
+function Preferences({channelId, defaults, isCRTEnabled, isMuted, offersReplies, ...props}: Props) {
   const {formatMessage} = useIntl();
   const serverUrl = useServerUrl();
+  const stored = {...props.stored, ...channelNotifyProps.useLatest(serverUrl, channelId, {})};
   const [changes, setChanges] = useState<Partial<PushChoice>>({});
   const choice = {...storedChoice(stored, defaults), ...changes};
   const isDefault = choice.level === defaults.level && choice.threadReplies === defaults.threadReplies;
 
   useSaveOnLeave(Screens.CHANNEL_NOTIFICATION_PREFERENCES, async () => {
-    const props = propsToSave(choice, defaults, stored, isCRTEnabled);
-    return props && updateChannelNotifyProps(serverUrl, channelId, props);
+    const changed = propsToSave(choice, defaults, stored, isCRTEnabled);
+    return changed && updateChannelNotifyProps(serverUrl, channelId, changed);
   });
 
   return (

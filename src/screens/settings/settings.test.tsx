@@ -13,6 +13,7 @@ import {logFile} from '@/platform/logs';
 import {testDevice} from '@/platform/testing';
 import {getCallsConfig, setCallsConfig} from '@/plugins/calls/state';
 import {EphemeralStore} from '@/utils/ephemeral_store';
+import {delay} from '@/utils/promises';
 
 import {Settings} from '.';
 import {SelectTimezones} from './display/select_timezone';
@@ -28,7 +29,7 @@ test.each([
   {name: 'nothing for a choice that is the stored one', pressed: {clock: 12}, elsewhere: {}, saved: []},
   {name: 'nothing for a change made elsewhere', pressed: {}, elsewhere: {clock: 24}, saved: []},
   {name: 'no field that was changed elsewhere', pressed: {clock: 24}, elsewhere: {zone: 'UTC'}, saved: [{clock: 24}]},
-])('leaving a page saves $name', ({pressed, elsewhere, saved}) => {
+])('leaving a page saves $name', async ({pressed, elsewhere, saved}) => {
   const saves: object[] = [];
   const initialProps = {clock: 12, zone: 'Asia/Saigon'};
   const page = renderHook(
@@ -38,8 +39,24 @@ test.each([
   );
   act(() => page.result.current[1](pressed));
   page.rerender({...initialProps, ...elsewhere});
-  act(() => testDevice.router.leave());
+  await act(async () => testDevice.router.leave());
   expect(saves).toEqual(saved);
+});
+
+test('a page that is opened again before the answer starts from what is being saved', async () => {
+  const saves: object[] = [];
+  const open = () => {
+    const save = async (changed: object) => ({count: await delay(20), all: saves.push(changed)});
+    return renderHook(() => useSavedChoice(Screens.SETTINGS, {words: '', push: 'all'}, save), {wrapper: InEnglish});
+  };
+  const first = open();
+  act(() => first.result.current[1]({words: 'red'}));
+  await act(async () => testDevice.router.leave());
+  const second = open();
+  expect(second.result.current[0]).toEqual({words: 'red', push: 'all'});
+  act(() => second.result.current[1]({push: 'none'}));
+  await act(async () => testDevice.router.leave());
+  await eventually(() => expect(saves).toEqual([{words: 'red'}, {words: 'red', push: 'none'}]));
 });
 
 test('what could not be saved on leaving is told in plain words, and can be tried again', async () => {

@@ -1,7 +1,6 @@
 import {useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 
-import {saveNotifyProps} from '@/actions/remote/notify_props';
 import {OptionItem} from '@/components/option_item';
 import {SettingBlock} from '@/components/settings/block';
 import {SettingContainer} from '@/components/settings/container';
@@ -10,14 +9,15 @@ import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';
 import {observeCurrentUser} from '@/database/queries/user';
-import {useServer, useServerUrl} from '@/database/server_context';
-import {useSaveOnLeave} from '@/managers/navigation/back';
+import {useServer} from '@/database/server_context';
 import {ringtones} from '@/platform/media';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
-import {callsRing, getNotificationProps, getRingtone, ringtoneSound} from '@/utils/notify_props';
+import {callsRing, getRingtone, ringtoneSound} from '@/utils/notify_props';
+
+import {useSavedNotifyProps} from './stored';
 
 const messages = defineMessages({
   enable: {
@@ -50,23 +50,15 @@ export function NotificationCall() {
 function CallSettings({user}: {user: UserModel}) {
   const {formatMessage} = useIntl();
   const theme = useTheme();
-  const serverUrl = useServerUrl();
-  const stored = getNotificationProps(user);
-  const [rings, setRings] = useState(callsRing(stored));
-  const [ringtone, setRingtone] = useState(getRingtone(stored));
+  const [choice, change] = useSavedNotifyProps(Screens.SETTINGS_NOTIFICATION_CALL, user);
+  const [rings, ringtone] = [callsRing(choice), getRingtone(choice)];
   const preview = usePreview();
 
   // Until this page is first opened, the device uses the desktop's settings. Leaving the page stores its own.
-  useSaveOnLeave(Screens.SETTINGS_NOTIFICATION_CALL, async () => {
-    const chosen = {calls_mobile_sound: String(rings), calls_mobile_notification_sound: ringtone};
-    const isStored =
-      chosen.calls_mobile_sound === stored.calls_mobile_sound &&
-      chosen.calls_mobile_notification_sound === stored.calls_mobile_notification_sound;
-    return isStored ? {} : saveNotifyProps(serverUrl, chosen);
-  });
+  useDidMount(() => change({calls_mobile_sound: String(rings), calls_mobile_notification_sound: ringtone}));
 
   function press(value: string) {
-    setRingtone(value);
+    change({calls_mobile_notification_sound: value});
     if (preview.heard === value) {
       preview.stop();
     } else {
@@ -81,7 +73,7 @@ function CallSettings({user}: {user: UserModel}) {
         label={formatMessage(messages.enable)}
         selected={rings}
         action={(isOn) => {
-          setRings(isOn);
+          change({calls_mobile_sound: String(isOn)});
           preview.stop();
         }}
       />

@@ -67,8 +67,9 @@ export async function offeringRetry(
   title: Wording,
   change: () => Promise<unknown>,
   explanation = '',
+  firstTry = change(),
 ): Promise<void> {
-  const result = await change();
+  const result = await firstTry;
   if (!isFailure(result)) {
     return;
   }

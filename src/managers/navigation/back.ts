@@ -7,6 +7,7 @@ import {keyboard} from '@/platform/keyboard';
 import {useOwnRoute} from '@/platform/router';
 import {startDetached} from '@/utils/detached';
 import {useBackKey} from '@/utils/hooks/use_back_key';
+import {useIsMounted} from '@/utils/hooks/use_is_mounted';
 
 import {navigateBack, navigateToHomeTab} from './navigate';
 import {dismissBottomSheet} from './sheet';
@@ -40,6 +41,22 @@ export function useClose(): () => Promise<boolean> {
       await (SCREENS_AS_BOTTOM_SHEET.has(route.name) ? dismissBottomSheet() : navigateBack());
     }
     return isOnTop;
+  };
+}
+
+/**
+ * Sends what a form holds, and gives the result to the form, which shows a failure itself. If the user has left it by
+ * then, an alert tells the failure, and offers to send the same once more.
+ */
+export function useFormRequest(): <Result>(send: () => Promise<Result>) => Promise<Result> {
+  const intl = useIntl();
+  const isOpen = useIsMounted();
+  return async (send) => {
+    const result = await send();
+    if (!isOpen.current) {
+      await offeringRetry(intl, UNSAVED, send, undefined, Promise.resolve(result));
+    }
+    return result;
   };
 }
 

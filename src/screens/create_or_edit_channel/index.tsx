@@ -1,6 +1,7 @@
 import {useState} from 'react';
 import {useIntl} from 'react-intl';
 
+import type {ActionResult} from '@/actions/frame';
 import {createChannel, patchChannel} from '@/actions/remote/channel_change';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
@@ -13,7 +14,7 @@ import {observeChannel, observeChannelInfo} from '@/database/queries/channel';
 import {observeCanCreatePrivateChannels, observeCanCreatePublicChannels} from '@/database/queries/team_rights';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {openAnswer} from '@/managers/choice';
-import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
+import {useAndroidHardwareBackHandler, useClose, useFormRequest} from '@/managers/navigation/back';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {keyboard} from '@/platform/keyboard';
 import {isDMorGM, validateDisplayName} from '@/utils/channel';
@@ -68,12 +69,15 @@ function ChannelEditor({channel, stored, ...form}: EditorProps) {
   const isChanged = (['displayName', 'purpose', 'header'] as const).some((name) => fields[name] !== stored[name]);
 
   const close = useClose();
+  const ask = useFormRequest();
   const [submit, isSaving] = useOneAtATime(async () => {
     startDetached(keyboard.dismiss(), 'Dismissing the keyboard');
     const complaint = form.headerOnly ? '' : validateDisplayName(intl, fields.displayName.trim()).error;
-    const failure = complaint || (await (channel ? save(serverUrl, channel, fields) : create(serverUrl, fields)));
-    setError(failure);
-    if (channel && !failure) {
+    const result = complaint
+      ? {error: complaint}
+      : await ask(() => (channel ? save(serverUrl, channel, fields) : create(serverUrl, fields)));
+    setError('error' in result ? result.error : undefined);
+    if (channel && !('error' in result)) {
       await close();
     }
   });
@@ -99,19 +103,15 @@ function ChannelEditor({channel, stored, ...form}: EditorProps) {
   );
 }
 
-/** Gives the error, if there is one. */
-async function create(serverUrl: string, {displayName, purpose, header, isPrivate}: ChannelFields) {
+function create(serverUrl: string, {displayName, purpose, header, isPrivate}: ChannelFields): Promise<ActionResult> {
   const type = isPrivate ? General.PRIVATE_CHANNEL : General.OPEN_CHANNEL;
-  const result = await openAnswer(
+  return openAnswer(
     () => createChannel(serverUrl, displayName.trim(), purpose, header, type),
     ({channel}) => switchToChannelById(serverUrl, channel.id, {teamId: channel.team_id}),
   );
-  return 'error' in result ? result.error : undefined;
 }
 
-/** Gives the error, if there is one. */
-async function save(serverUrl: string, channel: ChannelModel, {displayName, purpose, header}: ChannelFields) {
+function save(serverUrl: string, channel: ChannelModel, {displayName, purpose, header}: ChannelFields) {
   const patch = isDMorGM(channel) ? {header} : {header, display_name: displayName.trim(), purpose};
-  const result = await patchChannel(serverUrl, channel.id, patch);
-  return 'error' in result ? result.error : undefined;
+  return patchChannel(serverUrl, channel.id, patch);
 }

@@ -45,3 +45,12 @@ test('an edit waits for a file that is being uploaded', async () => {
   await edit([aFile({id: undefined, clientId: 'new'})], 'edited');
   expect(headerButton().disabled).toBe(true);
 });
+
+test('an edit that fails after the editor was closed can be sent again', async () => {
+  const {server, post} = await edit([], 'edited');
+  server.answerWith(403, 'PUT', {times: 1});
+  pressHeaderButton();
+  screen.unmount();
+  await answerAlert('Try Again');
+  await waitFor(() => expect(post.message).toBe('edited'));
+});

@@ -16,7 +16,7 @@ import {observeConfigIntValue} from '@/database/queries/config';
 import {observePost} from '@/database/queries/post';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {askYesOrNo} from '@/managers/alerts';
-import {useAndroidHardwareBackHandler, useLeaveWhen} from '@/managers/navigation/back';
+import {useAndroidHardwareBackHandler, useFormRequest, useLeaveWhen} from '@/managers/navigation/back';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {showAlert} from '@/platform/alerts';
 import {useRewriting} from '@/plugins/agents/rewriting';
@@ -135,9 +135,10 @@ function Editor({post, canDelete, files, names, maxPostSize, typedRef, onDelete,
     typedRef.current = text.trim() && isTextChanged ? {text, picks, place} : undefined;
   });
 
+  const ask = useFormRequest();
   const [submit, isSaving] = useOneAtATime(async (request: () => Promise<object>) => {
     setFailure(undefined);
-    const result = await request();
+    const result = await ask(request);
     return 'error' in result ? setFailure({text, error: result.error}) : onDone();
   });
 

@@ -10,7 +10,7 @@ import {Screens} from '@/constants/screens';
 import {PAGE_COLUMN, LIST_COLUMN} from '@/constants/view';
 import type {TeamModel} from '@/database/models/team';
 import {useServerUrl} from '@/database/server_context';
-import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
+import {useAndroidHardwareBackHandler, useClose, useFormRequest} from '@/managers/navigation/back';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
 import {useOwnRoute} from '@/platform/router';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
@@ -45,10 +45,13 @@ function InviteSteps({team, user, ...settings}: InviteSettings & {team: TeamMode
   const [options, setOptions] = useState(NO_OPTIONS);
   const close = useClose();
   const [result, setResult] = useState<InviteOutcome[] | 'failed'>();
+  const ask = useFormRequest();
   const [send, isSending] = useOneAtATime(async () => {
-    const answer = options.inviteAsGuest
-      ? await sendGuestInvites(serverUrl, team.id, invitees, options, intl)
-      : await sendMembersInvites(serverUrl, team, invitees, isSystemAdmin(user?.roles ?? ''), intl);
+    const answer = await ask(() =>
+      options.inviteAsGuest
+        ? sendGuestInvites(serverUrl, team.id, invitees, options, intl)
+        : sendMembersInvites(serverUrl, team, invitees, isSystemAdmin(user?.roles ?? ''), intl),
+    );
     setResult('error' in answer ? 'failed' : answer.outcomes);
   });
 

@@ -3,7 +3,7 @@ import {defineMessage, useIntl} from 'react-intl';
 
 import type {Screens} from '@/constants/screens';
 import {MAX_DRAWN_PARTS} from '@/constants/view';
-import {useBackNavigation, useClose} from '@/managers/navigation/back';
+import {useBackNavigation, useClose, useFormRequest} from '@/managers/navigation/back';
 import {preciseNow} from '@/platform/time';
 import type {AppField, AppFormValue, AppSelectOption} from '@/types/app';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
@@ -53,6 +53,7 @@ export function useFormPages({first, zone}: FormPagesProps) {
   const refreshTimer = useLatestTimer();
   const changedSince = useRef(new Set<string>());
 
+  const ask = useFormRequest();
   const [submit, isSubmitting] = useOneAtATime(async (buttonValue?: string) => {
     // The second half of a double click must not send the next page.
     if (preciseNow() - turnedAt.current < DOUBLE_CLICK_MS) {
@@ -63,9 +64,12 @@ export function useFormPages({first, zone}: FormPagesProps) {
       showErrors(mistakes);
       return;
     }
-    const answer = await step.submit(
-      form.submit_buttons && buttonValue !== undefined ? {...values, [form.submit_buttons]: buttonValue} : values,
-    );
+    const filledIn =
+      form.submit_buttons && buttonValue !== undefined ? {...values, [form.submit_buttons]: buttonValue} : values;
+    const answer = await ask(async () => {
+      const given = await step.submit(filledIn);
+      return 'refusal' in given ? {...given, error: {message: errorTextOf(given.refusal, intl)}} : given;
+    });
     if ('finish' in answer) {
       isDone.current = true;
       await close();

@@ -12,6 +12,7 @@ import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import {useServer, useServerUrl} from '@/database/server_context';
+import {useFormRequest} from '@/managers/navigation/back';
 import {keyboard, KeyboardAwareScrollView} from '@/platform/keyboard';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -91,9 +92,10 @@ function useEditing(userId: string, fields: ProfileField[], close: () => unknown
   useDidMount(() => startDetached(fetchCustomProfileAttributes(serverUrl, userId), 'Fetching my attributes'));
   useEffect(() => () => picture && discardPickedFile(serverUrl, picture), [serverUrl, picture]);
 
+  const ask = useFormRequest();
   const [save, isSaving] = useOneAtATime(async () => {
     setFailure(undefined);
-    const failed = await saveProfile(serverUrl, userId, {fields, edits: latestEdits.current, picture});
+    const failed = await ask(() => saveProfile(serverUrl, userId, {fields, edits: latestEdits.current, picture}));
     setFailure(failed);
     await (failed ? keyboard.dismiss() : close());
   });

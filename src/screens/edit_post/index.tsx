@@ -197,15 +197,16 @@ function Editor({post, canDelete, files, names, maxPostSize, typedRef, onDelete,
 
 /** The text in the editor. Until the user changes it, it follows changes from other devices. */
 function useEditedText(post: PostModel, names: MentionNameIndex) {
-  const stored = post.messageSource || post.message;
-  const unchanged = toDisplayMentions(edits.useLatest(useServerUrl(), post.id, stored), names);
+  const message = post.messageSource || post.message;
+  const stored = toDisplayMentions(message, names);
+  const unchanged = toDisplayMentions(edits.useLatest(useServerUrl(), post.id, message), names);
   const [changed, setChanged] = useState<MarkedText>();
   const [cursor, setCursor] = useState(unchanged.text.length);
   const {text, picks} = changed ?? unchanged;
   return {
     text,
     picks,
-    isTextChanged: text !== unchanged.text,
+    isTextChanged: text !== stored.text,
     undoChanges: () => setChanged(undefined),
     cursor,
     setCursor,

@@ -1,7 +1,12 @@
 // Keeps track of what the user has begun to write in an open composer.
 
+import {firstValueFrom, switchMap, timer} from 'rxjs';
+
 import type {DraftPlace} from '@/actions/local/draft_change';
-import {createServerStore} from '@/utils/store';
+import {createServerStore, createStore} from '@/utils/store';
+
+/** Who pauses for so long can be shown something else. */
+const REST_MS = 2000;
 
 const begun = createServerStore<readonly DraftPlace[]>([]);
 
@@ -17,4 +22,19 @@ export const observeBegunDrafts = (serverUrl: string) => begun.of(serverUrl).obs
 
 export function isBegun({channelId, rootId}: Omit<DraftPlace, 'serverUrl'>, places: readonly DraftPlace[]): boolean {
   return places.some((place) => place.channelId === channelId && place.rootId === rootId);
+}
+
+const lastTypedAt = createStore(0);
+
+/** For each change in a composer. What was sent is no longer being written: then the text is empty. */
+export function noteTyped(text: string): void {
+  lastTypedAt.set(text ? Date.now() : 0);
+}
+
+/** For a dialog that opens by itself: in the middle of a sentence it would swallow the rest. */
+export async function whenTypingRests(): Promise<void> {
+  const msLeft = () => lastTypedAt.get() + REST_MS - Date.now();
+  if (msLeft() > 0) {
+    await firstValueFrom(lastTypedAt.observe().pipe(switchMap(() => timer(Math.max(0, msLeft())))));
+  }
 }

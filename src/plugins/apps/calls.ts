@@ -6,6 +6,7 @@ import {AppCallResponseTypes} from '@/constants/app';
 import {isActiveServer} from '@/database/queries/servers';
 import {handleGotoLocation} from '@/managers/navigation/goto_location';
 import {openAppsForm} from '@/managers/navigation/openers';
+import {whenTypingRests} from '@/managers/writing';
 import type {AppBinding, AppCallRequest, AppCallResponse, AppCallResult, AppContext} from '@/types/app';
 import {getErrorMessage} from '@/utils/errors';
 
@@ -82,6 +83,9 @@ export async function routeCallReply(
   rootId = context.root_id,
 ): Promise<void> {
   const type = replyType(reply);
+  if (type === FORM) {
+    await whenTypingRests();
+  }
   // When another server is on screen by now, a form opened over it would send its values to that server.
   if ((type === FORM || type === NAVIGATE) && !(await isActiveServer(serverUrl))) {
     return;

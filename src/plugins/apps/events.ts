@@ -2,6 +2,7 @@ import {parseField} from '@/actions/websocket/parse_field';
 import {Screens} from '@/constants/screens';
 import {isActiveServer} from '@/database/queries/servers';
 import {navigateToScreen} from '@/managers/navigation/navigate';
+import {whenTypingRests} from '@/managers/writing';
 import type {InteractiveDialogConfig} from '@/types/integration';
 import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';
@@ -30,6 +31,7 @@ export function setTriggerId(serverUrl: string, triggerId: string, channelId: st
 }
 
 async function openAnnouncedDialog(serverUrl: string): Promise<void> {
+  await whenTypingRests();
   // When another server is on screen by now, a dialog opened over it would send its values to that server.
   if (!(await isActiveServer(serverUrl))) {
     return;

@@ -13,6 +13,7 @@ import {noteStay} from '@/managers/choice';
 import {handleGotoLocation} from '@/managers/navigation/goto_location';
 import {confirmOutOfOfficeDisabled} from '@/managers/out_of_office';
 import {showScheduledPostCreationErrorSnackbar, tellingFailure} from '@/managers/snack_bar';
+import {noteTyped} from '@/managers/writing';
 import {events} from '@/platform/events';
 import {executeAppCommand} from '@/plugins/apps/commands';
 import {handleCallsSlashCommand} from '@/plugins/calls/commands';
@@ -104,6 +105,7 @@ async function runCommand(send: Send) {
     return;
   }
   const clearing = send.clearDraft([]);
+  noteTyped('');
   startDetached(
     executeAnyCommand(send).then(async (error) => {
       if (error) {

@@ -14,12 +14,12 @@ import {getUserCustomStatus} from '@/utils/user';
 
 import {createChangeable} from './changeable';
 import type {ActionResult} from './frame';
-import {favoriteChannel} from './remote/category';
-import {muteChannel, updateChannelNotifyProps} from './remote/my_channel_settings';
+import {toggleFavoriteChannel} from './remote/category';
+import {toggleMuteChannel, updateChannelNotifyProps} from './remote/my_channel_settings';
 import {fetchPostThread} from './remote/post';
-import {pinPost} from './remote/post_change';
+import {togglePinPost} from './remote/post_change';
 import {savePost} from './remote/preference';
-import {react, toggleReaction} from './remote/reaction';
+import {addReaction, removeReaction, toggleReaction} from './remote/reaction';
 import {setStatus} from './remote/status';
 import {updateThreadFollowing} from './remote/thread';
 
@@ -35,7 +35,7 @@ type Case = {
 const cases: Case[] = [
   {
     thing: 'a reaction',
-    change: ({serverUrl}, isOn) => react(serverUrl, 'post', 'tada', isOn),
+    change: ({serverUrl}, isOn) => (isOn ? addReaction : removeReaction)(serverUrl, 'post', 'tada'),
     onServer: ({server}) => server.state.reactions.has('post', 'user tada'),
     here: async ({database}) => (await queryReactionsForPost(database, 'post').fetchCount()) > 0,
   },
@@ -47,7 +47,7 @@ const cases: Case[] = [
   },
   {
     thing: 'a pin',
-    change: ({serverUrl}, isOn) => pinPost(serverUrl, 'post', isOn),
+    change: ({serverUrl}) => togglePinPost(serverUrl, 'post'),
     onServer: ({server}) => Boolean(server.state.posts.require('post').is_pinned),
     here: async ({database}) => (await getPostById(database, 'post'))?.isPinned,
   },
@@ -65,14 +65,14 @@ const cases: Case[] = [
   },
   {
     thing: 'a muted channel',
-    change: ({serverUrl}, isOn) => muteChannel(serverUrl, 'channel', isOn),
+    change: ({serverUrl}) => toggleMuteChannel(serverUrl, 'channel'),
     onServer: ({server}) => server.state.channelMembers.get('channel', 'user')?.notify_props.mark_unread === 'mention',
     here: async ({database}) =>
       isMuted((await queryMyChannelSettingsByIds(database, ['channel']).fetchFirst())?.notifyProps),
   },
   {
     thing: 'a favourite',
-    change: ({serverUrl}, isOn) => favoriteChannel(serverUrl, 'channel', isOn),
+    change: ({serverUrl}) => toggleFavoriteChannel(serverUrl, 'channel'),
     onServer: ({server}) =>
       server.state.categories.get('user', 'team')?.find(({type}) => type === 'favorites')?.channel_ids.length === 1,
     here: async ({database}) => Boolean((await sidebarOf(database)).Favorites),
@@ -121,7 +121,7 @@ test.each(cases)(
 
 test('two favourites in a row are both kept', async () => {
   const {serverUrl, database, server} = await signedInServer();
-  await Promise.all(['channel', 'town-square'].map((id) => favoriteChannel(serverUrl, id, true)));
+  await Promise.all(['channel', 'town-square'].map((id) => toggleFavoriteChannel(serverUrl, id)));
   expect((await sidebarOf(database)).Favorites).toHaveLength(2);
   expect(server.state.categories.get('user', 'team')?.[0].channel_ids).toHaveLength(2);
 });
@@ -130,7 +130,7 @@ test('muting keeps what is just being chosen in the preferences of the channel',
   const {serverUrl, server} = await signedInServer();
   await Promise.all([
     updateChannelNotifyProps(serverUrl, 'channel', {push: 'none'}),
-    muteChannel(serverUrl, 'channel', true),
+    toggleMuteChannel(serverUrl, 'channel'),
   ]);
   expect(server.state.channelMembers.get('channel', 'user')?.notify_props).toMatchObject({
     push: 'none',

@@ -5,7 +5,7 @@ import {toggleCollapseCategory} from '@/actions/local/category';
 import {makeManagedCategoryId, removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {getCategoryById} from '@/database/queries/category';
 
-import {favoriteChannel, fetchCategories} from './category';
+import {fetchCategories, toggleFavoriteChannel} from './category';
 import {joinChannel} from './channel_join';
 
 const BOTH = ['channel', 'town-square'];
@@ -19,19 +19,19 @@ test('a favourite goes back to the top of the category for its kind', async () =
     },
   });
 
-  await favoriteChannel(serverUrl, 'town-square', true);
-  await favoriteChannel(serverUrl, directId, true);
+  await toggleFavoriteChannel(serverUrl, 'town-square');
+  await toggleFavoriteChannel(serverUrl, directId);
   expect(await sidebarOf(database)).toEqual({Favorites: [directId, 'town-square'], Channels: ['channel']});
 
-  await favoriteChannel(serverUrl, 'town-square', false);
-  await favoriteChannel(serverUrl, directId, false);
+  await toggleFavoriteChannel(serverUrl, 'town-square');
+  await toggleFavoriteChannel(serverUrl, directId);
   expect(await sidebarOf(database)).toEqual({Channels: ['town-square', 'channel'], 'Direct Messages': [directId]});
 });
 
 test('a refused favourite moves nothing', async () => {
   const {serverUrl, database, server} = await signedInServer();
   server.answerWith(403, 'PUT');
-  expect(await favoriteChannel(serverUrl, 'channel', true)).toHaveProperty('error');
+  expect(await toggleFavoriteChannel(serverUrl, 'channel')).toHaveProperty('error');
   expect(await sidebarOf(database)).toEqual({Channels: BOTH});
 });
 

@@ -1,11 +1,12 @@
 import {createChangeable} from '@/actions/changeable';
-import {type ActionResult, type FetchOptions, orThrow, remoteAction} from '@/actions/frame';
+import {type ActionResult, type FetchOptions, localAction, orThrow, remoteAction} from '@/actions/frame';
 import {storeCategories} from '@/actions/local/category';
 import {mergeManagedMappingsIntoSidebarCategories} from '@/actions/local/managed_category';
 import {CHANNELS_CATEGORY, DMS_CATEGORY, FAVORITES_CATEGORY} from '@/constants/category';
 import {getCategoryByType, getChannelCategory, getManagedCategoriesEnabled} from '@/database/queries/category';
 import {getChannelById} from '@/database/queries/channel';
 import {getCurrentTeamId} from '@/database/queries/system';
+import type {Database} from '@/database/records/database';
 import {showFavoriteChannelSnackbar} from '@/managers/snack_bar';
 import type {RawCategory} from '@/types/category';
 import {putFirst, takeOut} from '@/utils/category';
@@ -39,16 +40,19 @@ export const favorites = createChangeable<boolean>();
 const inTurn = inOrder();
 
 /** Moves the channel to the top of the favourites, or from there to the top of the category for its kind. */
-export function favoriteChannel(
+export function toggleFavoriteChannel(
   serverUrl: string,
   channelId: string,
-  isFavorite: boolean,
   options?: {showSnackBar?: boolean},
 ): Promise<ActionResult> {
-  // The server takes whole lists, so moves of different channels must not overlap either.
-  return favorites.change(serverUrl, channelId, isFavorite, () =>
-    inTurn([serverUrl], () => moveChannel(serverUrl, channelId, isFavorite, options)),
-  );
+  return localAction('toggleFavoriteChannel', serverUrl, async ({database}) => {
+    const {source} = await findPlace(database, channelId);
+    const isFavorite = !favorites.latest(serverUrl, channelId, source.type === FAVORITES_CATEGORY);
+    // The server takes whole lists, so moves of different channels must not overlap either.
+    return favorites.change(serverUrl, channelId, isFavorite, () =>
+      inTurn([serverUrl], () => moveChannel(serverUrl, channelId, isFavorite, options)),
+    );
+  });
 }
 
 function moveChannel(
@@ -57,16 +61,8 @@ function moveChannel(
   isFavorite: boolean,
   {showSnackBar = false} = {},
 ): Promise<ActionResult> {
-  return remoteAction('favoriteChannel', serverUrl, async ({client, database}) => {
-    const channel = await getChannelById(database, channelId);
-    if (!channel) {
-      return {error: 'channel not found'};
-    }
-    const teamId = channel.teamId || (await getCurrentTeamId(database));
-    const source = await getChannelCategory(database, teamId, channelId);
-    if (!source) {
-      return {error: 'channel does not belong to a category'};
-    }
+  return remoteAction('toggleFavoriteChannel', serverUrl, async ({client, database}) => {
+    const {channel, teamId, source} = await findPlace(database, channelId);
     if (isFavorite === (source.type === FAVORITES_CATEGORY)) {
       return {};
     }
@@ -83,8 +79,21 @@ function moveChannel(
     await fetchCategories(serverUrl, teamId, {prune: true});
 
     if (showSnackBar) {
-      showFavoriteChannelSnackbar(isFavorite, () => favoriteChannel(serverUrl, channelId, !isFavorite));
+      showFavoriteChannelSnackbar(isFavorite, () => toggleFavoriteChannel(serverUrl, channelId));
     }
     return {};
   });
+}
+
+async function findPlace(database: Database, channelId: string) {
+  const channel = await getChannelById(database, channelId);
+  if (!channel) {
+    throw new Error('channel not found');
+  }
+  const teamId = channel.teamId || (await getCurrentTeamId(database));
+  const source = await getChannelCategory(database, teamId, channelId);
+  if (!source) {
+    throw new Error('channel does not belong to a category');
+  }
+  return {channel, teamId, source};
 }

@@ -4,7 +4,7 @@ import {emissionsOf} from '@test/streams';
 
 import {observeIsMutedSetting} from '@/database/queries/channel';
 
-import {muteChannel, setMyChannelAutotranslation} from './my_channel_settings';
+import {setMyChannelAutotranslation, toggleMuteChannel} from './my_channel_settings';
 
 test.each([
   {status: 200, muted: [false, true, false]},
@@ -14,8 +14,8 @@ test.each([
   const seen = await emissionsOf(observeIsMutedSetting(database, 'channel'));
   server.answerWith(status);
 
-  await muteChannel(serverUrl, 'channel', true);
-  const result = await muteChannel(serverUrl, 'channel', false);
+  await toggleMuteChannel(serverUrl, 'channel');
+  const result = await toggleMuteChannel(serverUrl, 'channel');
 
   expect('error' in result).toBe(status !== 200);
   expect(seen).toEqual(muted);

@@ -1,8 +1,8 @@
 // The current user's own settings for a channel.
 import {createChangeable} from '@/actions/changeable';
-import {type ActionResult, orThrow, remoteAction} from '@/actions/frame';
+import {type ActionResult, localAction, orThrow, remoteAction} from '@/actions/frame';
 import {deletePostsForChannel} from '@/actions/local/channel_change';
-import {getMyChannel, queryMyChannelSettingsByIds} from '@/database/queries/channel';
+import {getMyChannel, isMuted, queryMyChannelSettingsByIds} from '@/database/queries/channel';
 import {getCurrentUserId} from '@/database/queries/system';
 import {requestBadgeRefresh} from '@/managers/push_badge';
 import {showMuteChannelSnackbar} from '@/managers/snack_bar';
@@ -40,17 +40,20 @@ export function updateChannelNotifyProps(
   );
 }
 
-export async function muteChannel(
+export function toggleMuteChannel(
   serverUrl: string,
   channelId: string,
-  mutes: boolean,
   {showSnackBar = false} = {},
 ): Promise<ActionResult> {
-  const result = await updateChannelNotifyProps(serverUrl, channelId, {mark_unread: mutes ? 'mention' : 'all'});
-  if (!('error' in result) && showSnackBar) {
-    showMuteChannelSnackbar(mutes, () => muteChannel(serverUrl, channelId, !mutes));
-  }
-  return result;
+  return localAction('toggleMuteChannel', serverUrl, async ({database}) => {
+    const settings = await queryMyChannelSettingsByIds(database, [channelId]).fetchFirst();
+    const mutes = !isMuted({...settings?.notifyProps, ...channelNotifyProps.latest(serverUrl, channelId, {})});
+    const result = await updateChannelNotifyProps(serverUrl, channelId, {mark_unread: mutes ? 'mention' : 'all'});
+    if (!('error' in result) && showSnackBar) {
+      showMuteChannelSnackbar(mutes, () => toggleMuteChannel(serverUrl, channelId));
+    }
+    return result;
+  });
 }
 
 /** Deletes the stored posts after a change, so that they are fetched as the user now wants them. */

@@ -9,11 +9,11 @@ import {acknowledgePost} from './acknowledgement';
 import {burnPostNow, revealBoRPost} from './burn_on_read';
 import {markPostAsUnread} from './channel_unread';
 import {fetchPostById} from './post';
-import {deletePost, editPost, pinPost} from './post_change';
+import {deletePost, editPost, togglePinPost} from './post_change';
 
-test.each([false, true])('pinPost turns a pin of %s, here and on the server', async (isPinned) => {
+test.each([false, true])('togglePinPost turns a pin of %s, here and on the server', async (isPinned) => {
   const {serverUrl, database, server} = await signedInServer({posts: [aPost({is_pinned: isPinned})]});
-  await pinPost(serverUrl, 'post', !isPinned);
+  await togglePinPost(serverUrl, 'post');
   expect(server.state.posts.get('post')?.is_pinned).toBe(!isPinned);
   expect((await getPostById(database, 'post'))?.isPinned).toBe(!isPinned);
 });
@@ -24,8 +24,7 @@ test('what the server refuses changes nothing here', async () => {
   const before = await (await getPostById(database, 'post'))?.toApi();
   server.answerWith(403);
   const results = await Promise.all([
-    ...[markPostAsUnread, revealBoRPost, acknowledgePost].map((change) => change(serverUrl, 'post')),
-    pinPost(serverUrl, 'post', true),
+    ...[togglePinPost, markPostAsUnread, revealBoRPost, acknowledgePost].map((change) => change(serverUrl, 'post')),
     editPost(serverUrl, 'post', 'changed', []),
     deletePost(serverUrl, post),
     burnPostNow(serverUrl, post),

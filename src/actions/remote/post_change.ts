@@ -1,7 +1,7 @@
 // The database changes only after the server has agreed.
 
 import {createChangeable} from '@/actions/changeable';
-import {type ActionResult, remoteAction} from '@/actions/frame';
+import {type ActionResult, localAction, remoteAction} from '@/actions/frame';
 import {type AnyPost, realIdsOf, removePost} from '@/actions/local/post';
 import type {Client} from '@/client/rest';
 import type {ServerDatabase} from '@/database/manager/open_databases';
@@ -17,15 +17,20 @@ export const pins = createChangeable<boolean>();
 export const edits = createChangeable<string>();
 
 /** Pins the post for everyone in its channel, or unpins it. */
-export function pinPost(serverUrl: string, postId: string, isPinned: boolean) {
-  return pins.change(serverUrl, postId, isPinned, () =>
-    withStoredPost('pinPost', serverUrl, postId, async (post, {client}) => {
-      await (isPinned ? client.pinPost(postId) : client.unpinPost(postId));
-      await post.update((row) => {
-        row.isPinned = isPinned;
-      });
-    }),
-  );
+export function togglePinPost(serverUrl: string, postId: string) {
+  return localAction('togglePinPost', serverUrl, async ({database}) => {
+    const isPinned = !pins.latest(serverUrl, postId, (await getPostById(database, postId))?.isPinned ?? false);
+    return pins.change(serverUrl, postId, isPinned, () => setPinned(serverUrl, postId, isPinned));
+  });
+}
+
+function setPinned(serverUrl: string, postId: string, isPinned: boolean) {
+  return withStoredPost('togglePinPost', serverUrl, postId, async (post, {client}) => {
+    await (isPinned ? client.pinPost(postId) : client.unpinPost(postId));
+    await post.update((row) => {
+      row.isPinned = isPinned;
+    });
+  });
 }
 
 export function deletePost(serverUrl: string, post: AnyPost) {

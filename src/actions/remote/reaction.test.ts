@@ -5,13 +5,13 @@ import {addRecentReaction} from '@/actions/local/reaction';
 import {queryReactionsForPost} from '@/database/queries/reaction';
 import {getRecentReactions} from '@/database/queries/system';
 
-import {handleReactionToLatestPost, react, toggleReaction} from './reaction';
+import {addReaction, handleReactionToLatestPost, toggleReaction} from './reaction';
 
 test('two names of one emoji are one reaction', async () => {
   const {serverUrl, database, server} = await signedInServer({posts: [aPost()]});
   const stored = async () => (await queryReactionsForPost(database, 'post').fetch()).map((row) => row.emojiName);
   await toggleReaction(serverUrl, 'post', 'thumbsup');
-  await react(serverUrl, 'post', '+1', true);
+  await addReaction(serverUrl, 'post', '+1');
   expect([await stored(), server.requests]).toEqual([['+1'], ['POST /api/v4/reactions']]);
 
   server.answerWith(403, 'DELETE', {times: 1});

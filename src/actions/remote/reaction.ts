@@ -16,13 +16,19 @@ export function reactionKey(postId: string, emojiName: string): string {
   return `${postId} ${getEmojiFirstAlias(emojiName)}`;
 }
 
-export function react(serverUrl: string, postId: string, emojiName: string, isOn: boolean): Promise<ActionResult> {
-  return ownReactions.change(serverUrl, reactionKey(postId, emojiName), isOn, () =>
-    (isOn ? addReaction : removeReaction)(serverUrl, postId, emojiName),
+export function addReaction(serverUrl: string, postId: string, emojiName: string): Promise<ActionResult> {
+  return ownReactions.change(serverUrl, reactionKey(postId, emojiName), true, () =>
+    sendReaction(serverUrl, postId, emojiName),
   );
 }
 
-function addReaction(serverUrl: string, postId: string, emojiName: string) {
+export function removeReaction(serverUrl: string, postId: string, emojiName: string): Promise<ActionResult> {
+  return ownReactions.change(serverUrl, reactionKey(postId, emojiName), false, () =>
+    takeReactionBack(serverUrl, postId, emojiName),
+  );
+}
+
+function sendReaction(serverUrl: string, postId: string, emojiName: string) {
   return remoteAction('addReaction', serverUrl, async ({client, database, operator}) => {
     const {userId, alias, stored} = await findOwnReaction(database, postId, emojiName);
     if (await stored.fetchFirst()) {
@@ -39,7 +45,7 @@ function addReaction(serverUrl: string, postId: string, emojiName: string) {
   });
 }
 
-function removeReaction(serverUrl: string, postId: string, emojiName: string) {
+function takeReactionBack(serverUrl: string, postId: string, emojiName: string) {
   return remoteAction('removeReaction', serverUrl, async ({client, database}) => {
     const {userId, alias, stored} = await findOwnReaction(database, postId, emojiName);
     const storedNames = (await stored.fetch()).map((reaction) => reaction.emojiName);
@@ -52,14 +58,11 @@ function removeReaction(serverUrl: string, postId: string, emojiName: string) {
 
 export async function toggleReaction(serverUrl: string, postId: string, emojiName: string): Promise<ActionResult> {
   const result = await getIsReactionAlreadyAddedToPost(serverUrl, postId, emojiName);
-  return 'error' in result
-    ? result
-    : react(
-        serverUrl,
-        postId,
-        emojiName,
-        !ownReactions.latest(serverUrl, reactionKey(postId, emojiName), result.isAdded),
-      );
+  if ('error' in result) {
+    return result;
+  }
+  const isAdded = ownReactions.latest(serverUrl, reactionKey(postId, emojiName), result.isAdded);
+  return (isAdded ? removeReaction : addReaction)(serverUrl, postId, emojiName);
 }
 
 function getIsReactionAlreadyAddedToPost(serverUrl: string, postId: string, emojiName: string) {
@@ -81,7 +84,7 @@ export function handleReactionToLatestPost(
     if (!post) {
       throw new Error('Post not found');
     }
-    return react(serverUrl, post.id, emojiName, add);
+    return (add ? addReaction : removeReaction)(serverUrl, post.id, emojiName);
   });
 }
 

@@ -4,8 +4,8 @@ import type {StyleProp, ViewStyle} from 'react-native';
 import {combineLatest, map, switchMap} from 'rxjs';
 
 import type {ActionResult} from '@/actions/frame';
-import {favoriteChannel, favorites} from '@/actions/remote/category';
-import {channelNotifyProps, muteChannel} from '@/actions/remote/my_channel_settings';
+import {favorites, toggleFavoriteChannel} from '@/actions/remote/category';
+import {channelNotifyProps, toggleMuteChannel} from '@/actions/remote/my_channel_settings';
 import {OptionBox} from '@/components/menu/option_box';
 import {SlideUpPanelItem} from '@/components/menu/slide_up_panel_item';
 import {Screens} from '@/constants/screens';
@@ -56,7 +56,7 @@ export function FavoriteBox({channelId, showSnackBar, testID, ...box}: ChannelBo
   const {serverUrl, database} = useServer();
   const place = useObserved(() => observePlaceInSidebar(database, channelId), [database, channelId]);
   const isFavorite = favorites.useLatest(serverUrl, channelId, place?.isFavorited ?? false);
-  const {key, ...toggle} = useToggle(() => favoriteChannel(serverUrl, channelId, !isFavorite, {showSnackBar}));
+  const {key, ...toggle} = useToggle(() => toggleFavoriteChannel(serverUrl, channelId, {showSnackBar}));
   if (place?.isManaged) {
     return null;
   }
@@ -80,7 +80,7 @@ export function MutedBox({channelId, showSnackBar, testID, ...box}: ChannelBoxPr
   const {serverUrl, database} = useServer();
   const settings = useObserved(() => observeChannelSettings(database, channelId), [database, channelId]);
   const isActive = isMuted({...settings?.notifyProps, ...channelNotifyProps.useLatest(serverUrl, channelId, {})});
-  const {key, ...toggle} = useToggle(() => muteChannel(serverUrl, channelId, !isActive, {showSnackBar}));
+  const {key, ...toggle} = useToggle(() => toggleMuteChannel(serverUrl, channelId, {showSnackBar}));
   return (
     <OptionBox
       key={key}

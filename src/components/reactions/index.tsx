@@ -1,6 +1,6 @@
 import {useIntl} from 'react-intl';
 
-import {ownReactions, react, reactionKey, toggleReaction} from '@/actions/remote/reaction';
+import {addReaction, ownReactions, removeReaction, reactionKey, toggleReaction} from '@/actions/remote/reaction';
 import {PressArea} from '@/components/press/press_area';
 import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {MAX_ALLOWED_REACTIONS} from '@/constants/emoji';
@@ -68,7 +68,7 @@ function Reaction({group: {emojiName, userIds}, postId, location, currentUserId,
   const others = userIds.filter((id) => id !== currentUserId);
   function toggle() {
     if (isMine ? rights.canRemove : rights.canAdd) {
-      startDetached(tellingFailure(react(serverUrl, postId, emojiName, !isMine)), 'Reacting');
+      startDetached(tellingFailure((isMine ? removeReaction : addReaction)(serverUrl, postId, emojiName)), 'Reacting');
     }
   }
   return (

@@ -1,7 +1,7 @@
 import {defineMessages, useIntl} from 'react-intl';
 import {View} from 'react-native';
 
-import {muteChannel} from '@/actions/remote/my_channel_settings';
+import {toggleMuteChannel} from '@/actions/remote/my_channel_settings';
 import {Button} from '@/components/button';
 import {FormattedText} from '@/components/formatted_text';
 import {VimbraIcon} from '@/components/vimbra_icon';
@@ -28,7 +28,7 @@ export function MutedBanner({channelId}: {channelId: string}) {
   const theme = useTheme();
   const styles = getStyles(theme);
   const serverUrl = useServerUrl();
-  const [unmute] = useOneAtATime(() => tellingFailure(muteChannel(serverUrl, channelId, false)));
+  const [unmute] = useOneAtATime(() => tellingFailure(toggleMuteChannel(serverUrl, channelId)));
   return (
     <View style={styles.banner} testID='channel_notification_preferences.muted_banner'>
       <View style={styles.titleLine}>

@@ -3,7 +3,7 @@ import {defineMessages, useIntl} from 'react-intl';
 import type {AnyPost} from '@/actions/local/post';
 import {burnPostNow} from '@/actions/remote/burn_on_read';
 import {markPostAsUnread} from '@/actions/remote/channel_unread';
-import {deletePost, pinPost, pins} from '@/actions/remote/post_change';
+import {deletePost, pins, togglePinPost} from '@/actions/remote/post_change';
 import {markThreadAsUnread} from '@/actions/remote/thread';
 import {BaseOption} from '@/components/menu/base_option';
 import {type ScreenName, Screens} from '@/constants/screens';
@@ -61,7 +61,7 @@ export function PinChannelOption({postId, isPostPinned}: {postId: string; isPost
     <BaseOption
       message={messages[action]}
       iconName='pin-outline'
-      onPress={() => pinPost(serverUrl, postId, !isPinned)}
+      onPress={() => togglePinPost(serverUrl, postId)}
       testID={`post_options.${action}_post.option`}
     />
   );

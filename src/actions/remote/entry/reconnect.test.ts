@@ -11,7 +11,7 @@ import {switchToChannel} from '@/actions/local/channel';
 import {storeMyChannelsForTeam} from '@/actions/local/channel_store';
 import {setCurrentTeamAndChannelId} from '@/actions/local/system';
 import {addTeamToTeamHistory} from '@/actions/local/team_history';
-import {favoriteChannel} from '@/actions/remote/category';
+import {toggleFavoriteChannel} from '@/actions/remote/category';
 import {fetchPostsForChannel} from '@/actions/remote/post';
 import {createScheduledPost} from '@/actions/remote/scheduled_post';
 import {handleWebSocketEvent} from '@/actions/websocket/dispatcher';
@@ -89,7 +89,7 @@ test('the first one stores the conversations with their names', async () => {
 
 test('a mention that comes between its answer and its write stays unread, and its channel a favourite', async () => {
   const {serverUrl, database, server, handled} = await connectedServer();
-  await favoriteChannel(serverUrl, 'channel', true);
+  await toggleFavoriteChannel(serverUrl, 'channel');
   server.reset();
   const release = server.stall('/categories');
   const synchronising = handleReconnect(serverUrl);

@@ -64,6 +64,8 @@ test('a newcomer gets home by the keyboard alone, past a wrong password, and see
 
   await isHome(page);
   expect(whoIsSignedIn(server)).toEqual(['user']);
+  // Nothing can be pushed to a browser, so it names no device.
+  expect([...server.state.sessions.values()].map(({device_id}) => device_id)).toEqual(['']);
 });
 
 test('a password counts that is typed before the server has told whether the account has one', async () => {

@@ -70,6 +70,12 @@ test('the server hears of a token that comes late or changes, and of the permiss
     ['android_rn-v2:simulated-device-token', 'false'],
     ['android_rn-v2:new', 'false'],
   );
+
+  // As a browser, which has none.
+  testDevice.notifications.registration = '';
+  await PushNotifications.registerIfNeeded();
+  await waitFor(() => expect(told().at(-1)).toEqual(['', 'false']));
+  expect(await getDeviceToken()).toBe('');
 });
 
 test('a server whose database did not open does not keep the notices of others from being described', async () => {

@@ -69,7 +69,7 @@ export const PushNotifications = new PushNotificationsSingleton();
 
 async function onRegistered(token: string) {
   logDebug('Notification token registered', `${TOKEN_PREFIX}${token.slice(0, LOGGED_TOKEN_LENGTH)}...`);
-  await storeDeviceToken(TOKEN_PREFIX + token);
+  await storeDeviceToken(token && TOKEN_PREFIX + token);
   // At a start, the stored messages show first.
   await firstValueFrom(whenOpened());
   await tellServers();

@@ -1,22 +1,5 @@
-import type {BackButtonDriver, BackListener} from '.';
+import {forgetListeners, pressBack} from './common';
 
-let latestFirst: BackListener[] = [];
+export {driver} from './common';
 
-export const driver: BackButtonDriver = {
-  onBack(listener) {
-    latestFirst = [listener, ...latestFirst];
-    return {
-      remove() {
-        latestFirst = latestFirst.filter((other) => other !== listener);
-      },
-    };
-  },
-};
-
-export const control = {
-  /** Tells whether a listener has handled the key. */
-  press: (isEscape = false) => latestFirst.some((listener) => listener(isEscape)),
-  reset() {
-    latestFirst = [];
-  },
-};
+export const control = {press: pressBack, reset: forgetListeners};

@@ -1,1 +1,1 @@
-export {driver} from './driver.sim';
+export {driver} from './log_only';

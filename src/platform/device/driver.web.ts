@@ -1,9 +1,9 @@
 import {uuidV4} from '@/platform/crypto';
 import {createFact} from '@/platform/signal';
+import {emptyFunction} from '@/utils/functions';
 
 import type {ColorScheme, DeviceDriver} from '.';
 import {keepAppearance} from './appearance';
-import {driver as simulated} from './driver.sim';
 
 // Below 33 the app shows its own "copied" notice, which is right in a browser.
 const API_LEVEL = 29;
@@ -40,7 +40,9 @@ export const driver: DeviceDriver = {
   desk: mediaFact('(min-width: 1200px) and (not (pointer: coarse))', (isDesk) => isDesk),
   colorScheme,
   chrome: {
-    ...simulated.chrome,
+    lockPortrait: emptyFunction,
+    unlockOrientation: emptyFunction,
+    setStatusBarHidden: emptyFunction,
     setNavigationBarColor: (_, isLight) => keepAppearance(isLight ? 'light' : 'dark', colorScheme.get()),
   },
 };

@@ -5,7 +5,7 @@ import {driver} from './driver';
 
 export type ColorScheme = 'light' | 'dark';
 
-/** Settings of a phone's window. The other builds only record them. */
+/** Settings of a phone's window. A browser only takes the colour, as a hint to its appearance. */
 interface Chrome {
   lockPortrait: () => void;
   unlockOrientation: () => void;

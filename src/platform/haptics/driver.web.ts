@@ -1,1 +1,5 @@
-export {driver} from './driver.sim';
+import {emptyFunction} from '@/utils/functions';
+
+import type {HapticsDriver} from '.';
+
+export const driver: HapticsDriver = {haptic: emptyFunction};

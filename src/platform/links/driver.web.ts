@@ -1,7 +1,6 @@
 import {DeepLink} from '@/constants/deep_links';
 import {parseDeepLink} from '@/utils/deep_links';
 
-import {driver as simulated} from './driver.sim';
 import type {Links} from './index';
 
 const CALLBACK_PATH = '/callback';
@@ -10,26 +9,25 @@ const GIVE_UP_AFTER = 2000;
 
 // That app answers by a link to the phone app, which can never reach this page.
 const STAFF_APP_SCHEME = 'vesk-staff:';
-const playsStaffApp = process.env.EXPO_PUBLIC_TEST_DEVICE === '1';
+// In a page that is built for journeys, the simulated phone has it.
+const staffPhone: Links | undefined =
+  process.env.EXPO_PUBLIC_TEST_DEVICE === '1' ? require('./driver.sim').driver : undefined;
 
 // The router clears the address when it starts, so it is read before.
 const startAddress = location.href;
 
 export const driver: Links = {
-  ...simulated,
-
   /** A copied link to a channel or message, opened in the browser. Any other address of the page means its start. */
-  initial: async () =>
-    (await simulated.initial()) ?? (parseDeepLink(startAddress).type === DeepLink.Invalid ? undefined : startAddress),
+  initial: async () => (parseDeepLink(startAddress).type === DeepLink.Invalid ? undefined : startAddress),
 
   /** The end of a sign-on in a tab of its own, or in a window that seemed given up, arrives as on a phone. */
   onIncoming(listener) {
-    const played = simulated.onIncoming(listener);
+    const answers = staffPhone?.onIncoming(listener);
     const channel = new BroadcastChannel(SIGN_ON_CHANNEL);
     channel.onmessage = ({data}: MessageEvent<string>) => listener(data);
     return {
       remove() {
-        played.remove();
+        answers?.remove();
         channel.close();
       },
     };
@@ -37,8 +35,8 @@ export const driver: Links = {
 
   async open(url) {
     if (url.startsWith(STAFF_APP_SCHEME)) {
-      if (playsStaffApp) {
-        return simulated.open(url);
+      if (staffPhone) {
+        return staffPhone.open(url);
       }
       throw new Error('The staff app cannot be used from a browser.');
     }
@@ -46,7 +44,7 @@ export const driver: Links = {
   },
   hasAppSettings: false,
   openAppSettings: () => Promise.reject(new Error("A page cannot open the browser's settings.")),
-  reachesStaffApp: playsStaffApp,
+  reachesStaffApp: Boolean(staffPhone),
   signInRedirectUrl: () => location.origin + CALLBACK_PATH,
   signIn,
   finishSignInWindow() {

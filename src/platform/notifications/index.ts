@@ -55,7 +55,7 @@ export interface Notifications {
   /** False in a browser, to which no server can push. Its users get no warning about that. */
   receivesPush: boolean;
 
-  /** The token comes by `onRegistered`. */
+  /** The token comes by `onRegistered`. It is empty in a browser, which then forgets an earlier one. */
   register(): void;
 
   /** May reject. */

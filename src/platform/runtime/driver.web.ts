@@ -1,9 +1,11 @@
+import {emptyFunction} from '@/utils/functions';
+
 import type {RuntimeDriver} from '.';
 import {loadFonts} from './browser_fonts';
 import {hideOtherButtonsFromToolkit} from './browser_mouse';
 import {hideCoveringFromToolkit} from './browser_sizes';
 import {hideSplash} from './browser_splash';
-import {driver as simulated} from './driver.sim';
+import {CONFIGURED_APP} from './configured_app';
 import {keepAppForOffline} from './service_worker';
 import {claimApp, onClaimLost} from './tab_claim';
 
@@ -11,8 +13,7 @@ hideOtherButtonsFromToolkit();
 hideCoveringFromToolkit();
 
 export const driver: RuntimeDriver = {
-  // A page cannot close itself, and its splash stays by itself. So `exitApp` and `holdSplash` are the simulated ones.
-  ...simulated,
+  appInfo: CONFIGURED_APP,
   pageOrigin: location.origin,
   setGlobalErrorHandler(handle) {
     // The page goes on after both kinds of errors, so neither is fatal.
@@ -20,6 +21,9 @@ export const driver: RuntimeDriver = {
     window.onunhandledrejection = (event) => handle(event.reason, false);
   },
   reloadApp: () => location.reload(),
+  // A page cannot close itself, and its splash stays by itself.
+  exitApp: emptyFunction,
+  holdSplash: emptyFunction,
   hideSplash,
   keepAppForOffline,
   loadFonts,

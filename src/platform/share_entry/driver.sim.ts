@@ -1,22 +1,8 @@
-import {sessionValue} from '@/platform/session_value';
-import {createSignal} from '@/platform/signal';
-
-import type {SharedItem, ShareEntryDriver} from './index';
-
-const sharedItems = sessionValue<SharedItem[]>('shared items');
-const opened = createSignal('share opened');
+import {openShare, share} from './common';
+import type {ShareEntryDriver} from './index';
 
 export const driver: ShareEntryDriver = {
-  isOpen: () => sharedItems.get() !== undefined,
-  onOpen: opened.on,
-  async getSharedData() {
-    const items = sharedItems.get() ?? [];
-    if (!items.every(({isString, value}) => isString || /^(blob|data):/.test(value))) {
-      throw new Error("A share that could name the app's own files was refused.");
-    }
-    return items;
-  },
-  clear: () => sharedItems.set(undefined),
+  ...openShare,
   stepBack() {
     control.hasSteppedBack = true;
   },
@@ -24,10 +10,7 @@ export const driver: ShareEntryDriver = {
 
 export const control = {
   hasSteppedBack: false,
-  open(items: SharedItem[]) {
-    sharedItems.set(items);
-    opened.emit();
-  },
+  open: share,
   reset() {
     driver.clear();
     control.hasSteppedBack = false;

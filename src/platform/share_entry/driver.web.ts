@@ -1,11 +1,14 @@
-import {control, driver} from './driver.sim';
+import {emptyFunction} from '@/utils/functions';
+
+import {openShare, share} from './common';
+import type {ShareEntryDriver} from './index';
 
 // No app shares with a page. Its address stands in for one: "/share?text=Have%20a%20look" shares that text.
 if (location.pathname === '/share') {
   const text = new URLSearchParams(location.search).get('text');
-  if (text || !driver.isOpen()) {
-    control.open(text ? [{isString: true, value: text}] : []);
+  if (text || !openShare.isOpen()) {
+    share(text ? [{isString: true, value: text}] : []);
   }
 }
 
-export {driver};
+export const driver: ShareEntryDriver = {...openShare, stepBack: emptyFunction};

@@ -1,1 +1,6 @@
-export {driver} from './driver.sim';
+import type {StoreReview} from '.';
+
+export const driver: StoreReview = {
+  isAvailable: async () => false,
+  request: () => Promise.reject(new Error('No store has this page.')),
+};

@@ -1,3 +1,5 @@
+import {emptyFunction} from '@/utils/functions';
+
 import type {MediaDriver} from '.';
 
 export const control = {
@@ -12,6 +14,7 @@ export const driver: MediaDriver = {
   MediaPlayer: () => null,
   makeVideoStill: () => Promise.reject(new Error('Videos cannot be read here.')),
   ringtones: {
+    prepare: emptyFunction,
     async start(sound) {
       control.played.push(sound);
     },

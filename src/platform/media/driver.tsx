@@ -2,6 +2,8 @@ import {getThumbnailAsync} from 'expo-video-thumbnails';
 import {useImperativeHandle, useRef} from 'react';
 import Video, {type ISO639_1, SelectedTrackType, TextTrackType, type VideoRef, ViewType} from 'react-native-video';
 
+import {emptyFunction} from '@/utils/functions';
+
 import type {MediaDriver, MediaPlayerProps, VideoStillRequest} from '.';
 import {files} from '../files';
 import {ringtonesWith} from './ringtones';
@@ -12,7 +14,7 @@ const CAPTION_STYLE = {fontSize: 14, paddingBottom: 60, paddingLeft: 4, paddingR
 export const driver: MediaDriver = {
   MediaPlayer,
   makeVideoStill,
-  ringtones: ringtonesWith(loop),
+  ringtones: {...ringtonesWith(loop), prepare: emptyFunction},
 };
 
 function MediaPlayer({ref, uri, headers, captions, showsCaptions, onInterrupted, ...props}: MediaPlayerProps) {

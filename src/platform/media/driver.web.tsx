@@ -4,6 +4,7 @@ import {View} from 'react-native';
 
 import {plainFetch} from '@/platform/http';
 import {logDebug} from '@/utils/log';
+import {newestRun} from '@/utils/newest_run';
 
 import type {MediaDriver, MediaPlayerProps, VideoStillRequest} from '.';
 import {files} from '../files';
@@ -23,7 +24,7 @@ const CAPTION_PLACE = {snapToLines: false, line: 75};
 export const driver: MediaDriver = {
   MediaPlayer,
   makeVideoStill,
-  ringtones: ringtonesWith(loop),
+  ringtones: {...ringtonesWith(loop), prepare},
 };
 
 type Headers = Record<string, string>;
@@ -180,10 +181,19 @@ async function drawStill(content: Blob, {timeMs, destination}: VideoStillRequest
   }
 }
 
+/** The one player for all ringtones: Safari lets only those begin by themselves that were loaded at a press. */
+const ringer = new Audio();
+ringer.loop = true;
+const rings = newestRun();
+
+function prepare() {
+  addEventListener('click', () => ringer.load(), {once: true, capture: true});
+}
+
 async function loop(sound: number) {
-  const player = new Audio(Asset.fromModule(sound).uri);
-  player.loop = true;
+  const isNewest = rings.begin();
+  ringer.src = Asset.fromModule(sound).uri;
   // A browser refuses to play sound on a page that nobody has touched yet.
-  player.play().catch((error: unknown) => logDebug('A sound was not played', error));
-  return () => player.pause();
+  ringer.play().catch((error: unknown) => logDebug('A sound was not played', error));
+  return () => isNewest() && ringer.pause();
 }

@@ -31,6 +31,8 @@ export interface MediaPlayerProps {
 export type VideoStillRequest = {source: string; headers?: Record<string, string>; timeMs: number; destination: string};
 
 export interface Ringtones {
+  /** Called at the start: what a browser may play by itself depends on the presses before. */
+  prepare(): void;
   /** With 0 seconds it rings until it is stopped. */
   start(sound: string, seconds: number): Promise<void>;
   /** Does nothing when nothing rings. */

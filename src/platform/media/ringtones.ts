@@ -11,7 +11,7 @@ const SOUNDS = new Map<string, number>([
 ]);
 
 /** `loop` plays a sound again and again, and gives what ends it. One sound rings at a time. */
-export function ringtonesWith(loop: (sound: number) => Promise<() => void>): Ringtones {
+export function ringtonesWith(loop: (sound: number) => Promise<() => void>): Omit<Ringtones, 'prepare'> {
   const starts = newestRun();
   let end: (() => void) | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;

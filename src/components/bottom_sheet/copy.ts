@@ -19,7 +19,7 @@ export async function copyTextAndClose(text: string, barType?: SnackBarType): Pr
 
 /** If there is no link, the user is told that copying has failed. */
 export async function copyLinkAndClose(
-  link: string | undefined,
+  link: string | Promise<string> | undefined,
   close: () => Promise<unknown> = dismissBottomSheet,
 ): Promise<void> {
   const isCopied = await tryToCopy(link);
@@ -27,7 +27,7 @@ export async function copyLinkAndClose(
   showSnackBar({barType: isCopied ? SNACK_BAR_TYPE.LINK_COPIED : SNACK_BAR_TYPE.LINK_COPY_FAILED});
 }
 
-export async function tryToCopy(text: string | undefined): Promise<boolean> {
+export async function tryToCopy(text: string | Promise<string> | undefined): Promise<boolean> {
   if (!text) {
     return false;
   }

@@ -1,12 +1,12 @@
 import {useEffect, useRef, useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 
-import {fetchPublicLink} from '@/actions/remote/file';
 import {ensureLocalFile} from '@/actions/remote/local_file';
 import {BottomSheetContent} from '@/components/bottom_sheet/content';
 import {copyLinkAndClose} from '@/components/bottom_sheet/copy';
 import {sheetHeight} from '@/components/bottom_sheet/sizes';
 import {alertDownloadFailed} from '@/components/files/alerts';
+import {publicLink} from '@/components/files/copy_public_link';
 import {BaseOption} from '@/components/menu/base_option';
 import {Screens} from '@/constants/screens';
 import type {ChannelBookmarkModel} from '@/database/models/channel_bookmark';
@@ -77,11 +77,7 @@ function Edit({bookmark, file, canDelete}: Props & {canDelete: boolean}) {
 function CopyLink({bookmark}: Props) {
   const serverUrl = useServerUrl();
   const close = useClose();
-  async function publicLink() {
-    const result = await fetchPublicLink(serverUrl, bookmark.fileId ?? '');
-    return 'error' in result ? undefined : result.link;
-  }
-  const copy = async () => copyLinkAndClose(bookmark.linkUrl || (await publicLink()), close);
+  const copy = () => copyLinkAndClose(bookmark.linkUrl || publicLink(serverUrl, bookmark.fileId ?? ''), close);
   return (
     <BaseOption message={messages.copy} iconName='content-copy' keepsSheet onPress={copy} testID={`${TEST_ID}.copy`} />
   );

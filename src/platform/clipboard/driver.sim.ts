@@ -9,7 +9,7 @@ export const driver: ClipboardDriver = {
       failsNext = false;
       throw new Error('The clipboard refused the text');
     }
-    copied.push(text);
+    copied.push(await text);
   },
 };
 

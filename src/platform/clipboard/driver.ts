@@ -4,7 +4,7 @@ import type {ClipboardDriver} from '.';
 
 export const driver: ClipboardDriver = {
   async setClipboardText(text) {
-    if (!(await setStringAsync(text))) {
+    if (!(await setStringAsync(await text))) {
       throw new Error('The clipboard refused the text');
     }
   },

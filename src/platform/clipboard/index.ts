@@ -1,11 +1,11 @@
 import {driver} from './driver';
 
 export interface ClipboardDriver {
-  setClipboardText: (text: string) => Promise<void>;
+  setClipboardText: (text: string | Promise<string>) => Promise<void>;
   hasSelectedText?: () => boolean;
 }
 
-/** Rejects when the system refuses. */
+/** Rejects when the system refuses. Safari allows it only right at a press: a text that comes later is promised then. */
 export const setClipboardText = driver.setClipboardText;
 
 /** Only in a browser can the text of a screen be selected. */

@@ -14,7 +14,12 @@ export const driver: Links = {
   initial: async () => initialLink.get(),
   onIncoming: incoming.on,
   async open(url) {
+    if (control.needsPress) {
+      control.needsPress = false;
+      return false;
+    }
     control.opened.push(url);
+    return true;
   },
   async openAppSettings(section) {
     control.openedSettings.push(section ?? 'app');
@@ -33,6 +38,9 @@ export const driver: Links = {
 
 export const control = {
   opened: [] as string[],
+
+  /** The next address does not open, since no press has come right before it. */
+  needsPress: false,
   openedSettings: [] as ('app' | 'notifications')[],
   deliver: incoming.emit,
   setInitial: initialLink.set,
@@ -41,6 +49,7 @@ export const control = {
   },
   reset() {
     control.opened = [];
+    control.needsPress = false;
     control.openedSettings = [];
     initialLink.set(undefined);
     nextSignOn = undefined;

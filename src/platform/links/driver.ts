@@ -12,7 +12,10 @@ export const driver: Links = {
     return url && !url.includes(SHARE_LINK) ? url : undefined;
   },
   onIncoming: (listener) => Linking.addEventListener('url', ({url}) => !url.includes(SHARE_LINK) && listener(url)),
-  open: (url) => Linking.openURL(url),
+  async open(url) {
+    await Linking.openURL(url);
+    return true;
+  },
   openAppSettings: (section) => (section === 'notifications' ? openNotificationSettings() : Linking.openSettings()),
   hasAppSettings: true,
   reachesStaffApp: true,

@@ -40,7 +40,15 @@ export const driver: Links = {
       }
       throw new Error('The staff app cannot be used from a browser.');
     }
+    if (/^https?:/i.test(url)) {
+      const tab = window.open(url, '_blank');
+      if (tab) {
+        tab.opener = null;
+      }
+      return Boolean(tab);
+    }
     Object.assign(document.createElement('a'), {href: url, target: '_blank', rel: 'noopener noreferrer'}).click();
+    return true;
   },
   hasAppSettings: false,
   openAppSettings: () => Promise.reject(new Error("A page cannot open the browser's settings.")),

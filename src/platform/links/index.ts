@@ -8,8 +8,11 @@ export interface Links {
   initial(): Promise<string | undefined>;
   onIncoming(listener: (url: string) => void): Subscription;
 
-  /** Rejects with the system's text. It opens anything: go through `tryOpenURL`. */
-  open(url: string): Promise<void>;
+  /**
+   * Rejects with the system's text. False where a browser wants a press for it: Safari right before, others a few seconds
+   * before. It opens anything: go through `tryOpenURL`.
+   */
+  open(url: string): Promise<boolean>;
   openAppSettings(section?: 'notifications'): Promise<void>;
   /** False in a browser: it shows a page's permissions beside the address, where no link leads. */
   hasAppSettings: boolean;

@@ -1,3 +1,6 @@
+import {waitFor} from '@testing-library/react-native';
+
+import {control as alerts} from '@/platform/alerts/driver.sim';
 import {control as links} from '@/platform/links/driver.sim';
 
 import {tryOpenURL} from './open';
@@ -21,4 +24,14 @@ test.each([
   );
   expect(outcome).toBe(isOpened);
   expect(links.opened).toEqual(isOpened ? [url] : []);
+});
+
+test('an address that a browser opens only at a press gets a button for it', async () => {
+  links.needsPress = true;
+  const opened = new Promise<void>((resolve) => tryOpenURL('https://site.example/form', undefined, resolve));
+  await waitFor(() => expect(alerts.current()?.message).toBe('site.example/form'));
+  expect(links.opened).toEqual([]);
+  alerts.press('Open');
+  await opened;
+  expect(links.opened).toEqual(['https://site.example/form']);
 });

@@ -4,6 +4,8 @@ import {showAlert} from '@/platform/alerts';
 import {links} from '@/platform/links';
 
 import {emptyFunction} from '../functions';
+import {getIntlShape} from '../intl';
+import {shownAddress} from './parse';
 
 /** False for an address that would run code or open a file of this device, however its scheme is disguised. */
 export function isUrlSafe(url: string): boolean {
@@ -20,7 +22,23 @@ export function tryOpenURL(
   onSuccess: () => void = emptyFunction,
 ): void {
   const opening = isUrlSafe(url) ? links.open(url) : Promise.reject(new Error('The address is not safe to open'));
-  opening.then(onSuccess).catch(onError);
+  opening
+    .then((isOpen) => (isOpen ? onSuccess() : askToOpen(url, () => tryOpenURL(url, onError, onSuccess))))
+    .catch(onError);
+}
+
+/** For an address that comes with a server's answer: by then, the browser has forgotten the press that asked for it. */
+function askToOpen(url: string, open: () => void) {
+  const {formatMessage} = getIntlShape();
+  showAlert(
+    formatMessage({id: 'mobile.link.open_question', defaultMessage: 'Open this page?'}),
+    shownAddress(url),
+    [
+      {text: formatMessage({id: 'mobile.post.cancel', defaultMessage: 'Cancel'}), style: 'cancel'},
+      {text: formatMessage({id: 'mobile.markdown.link.open', defaultMessage: 'Open'}), onPress: open},
+    ],
+    {cancelable: true},
+  );
 }
 
 export function onOpenLinkError(intl: IntlShape): void {

@@ -1,6 +1,6 @@
 import {openFiles} from '@/platform/files';
 import {logFile} from '@/platform/logs';
-import {claimApp, hasSecureContext, onClaimLost, reloadApp} from '@/platform/runtime';
+import {type Claim, claimApp, hasSecureContext, onClaimLost, reloadApp} from '@/platform/runtime';
 import {loadSqlite, warmUpSqlite} from '@/platform/sqlite';
 import type {Obstacle} from '@/screens/cannot_start';
 import {logError} from '@/utils/log';
@@ -13,19 +13,19 @@ let firstOpening: Promise<StorageOutcome> | undefined;
 
 /** Opens it unless another tab has it. Later calls get the answer of the first. */
 export function openStorage(): Promise<StorageOutcome> {
-  return (firstOpening ??= open({takeOver: false}));
+  return (firstOpening ??= open());
 }
 
-/** For when the other tab may have been closed meanwhile. */
-export function openStorageAgain(): Promise<StorageOutcome> {
-  return open({takeOver: false});
+/** Waits for the other tab to be closed, until the signal ends that. */
+export function openStorageOnceFree(signal: AbortSignal): Promise<StorageOutcome> {
+  return open({signal});
 }
 
 export function takeOverStorage(): Promise<StorageOutcome> {
   return open({takeOver: true});
 }
 
-async function open(claim: {takeOver: boolean}): Promise<StorageOutcome> {
+async function open(claim?: Claim): Promise<StorageOutcome> {
   if (!hasSecureContext()) {
     return 'insecure';
   }

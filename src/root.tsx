@@ -5,8 +5,8 @@ import {LocaleProvider} from '@/components/providers/locale_provider';
 import {ErrorBoundary} from '@/components/states/error_boundary';
 import {NewerDataError} from '@/database/records/open';
 import {openServersOnce} from '@/managers/launch/lifecycle';
-import {openStorage, openStorageAgain, type StorageOutcome, takeOverStorage} from '@/open_storage';
-import {appState} from '@/platform/app_state';
+import {openStorage, openStorageOnceFree, type StorageOutcome, takeOverStorage} from '@/open_storage';
+import {useAppState} from '@/platform/app_state';
 import {PlatformHosts} from '@/platform/hosts';
 import {RouterRoot} from '@/platform/router';
 import {loadFonts, reloadApp} from '@/platform/runtime';
@@ -46,17 +46,6 @@ export function Root() {
     }
   }, [start]);
 
-  useEffect(() => {
-    if (start !== 'openElsewhere') {
-      return undefined;
-    }
-    const startIfFree = async () => (await openStorageAgain()) === 'done' && setStart('done');
-    const returning = appState.onChange(
-      (state) => state === 'active' && startDetached(startIfFree(), 'Starting again'),
-    );
-    return () => returning.remove();
-  }, [start]);
-
   function takeOver() {
     setStart('pending');
     startDetached(takeOverStorage().then(setStart), 'Starting the app');
@@ -84,9 +73,25 @@ export function Root() {
       ) : (
         obstructedBy(start)
       )}
+      {start === 'openElsewhere' && <WaitInLine setStart={setStart} />}
       <PlatformHosts />
     </>
   );
+}
+
+/** Only while the user looks at this tab. Else it would take the app from another one that is being reloaded. */
+function WaitInLine({setStart}: {setStart: (start: Start) => void}) {
+  const isLookedAt = useAppState() === 'active';
+  useEffect(() => {
+    if (!isLookedAt) {
+      return undefined;
+    }
+    const looking = new AbortController();
+    const start = async () => (await openStorageOnceFree(looking.signal)) === 'done' && setStart('done');
+    startDetached(start(), 'Starting again');
+    return () => looking.abort();
+  }, [isLookedAt, setStart]);
+  return null;
 }
 
 /**

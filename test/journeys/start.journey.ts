@@ -14,12 +14,6 @@ test('a second tab says that the app is open elsewhere, and can take over until 
   await first.getByRole('button', {name: 'Use it here'}).waitFor();
 
   await second.close();
-  for (const isHidden of [true, false]) {
-    await first.evaluate((hidden) => {
-      Object.defineProperty(document, 'hidden', {value: hidden, configurable: true});
-      document.dispatchEvent(new Event('visibilitychange'));
-    }, isHidden);
-  }
   await first.getByText('Town Square').first().waitFor();
 });
 

@@ -12,6 +12,9 @@ export type AppInfo = {
   updateChannel?: string;
 };
 
+/** Either makes the other tab give way, or waits for it to go until the signal ends that. */
+export type Claim = {takeOver?: boolean; signal?: AbortSignal};
+
 export interface RuntimeDriver {
   appInfo: AppInfo;
   /** In a browser, the origin of the page. The user's server usually has the same one. */
@@ -28,7 +31,7 @@ export interface RuntimeDriver {
   /** False for a page that came over plain http from another machine: a browser gives it no storage. */
   hasSecureContext: () => boolean;
   /** False while the app is open in another tab, since two cannot open one database. */
-  claimApp: (options?: {takeOver: boolean}) => Promise<boolean>;
+  claimApp: (claim?: Claim) => Promise<boolean>;
   /** Another tab has taken over. It goes on as soon as this page has gone. */
   onClaimLost: Listen<[]>;
 }

@@ -1,5 +1,6 @@
 import {createSignal} from '@/platform/signal';
-import {delay} from '@/utils/promises';
+
+import type {Claim} from '.';
 
 // Whoever holds this lock is the app. Another tab can take it away.
 const CLAIM = 'app';
@@ -15,21 +16,14 @@ const claimLost = createSignal('claim lost');
 
 export const onClaimLost = claimLost.on;
 
-export async function claimApp(options?: {takeOver: boolean}): Promise<boolean> {
-  if (!(await (options?.takeOver ? hold(CLAIM, {steal: true}, claimLost.emit) : claimIfFree()))) {
+export async function claimApp({takeOver, signal = AbortSignal.timeout(CLAIM_WAIT_MS)}: Claim = {}): Promise<boolean> {
+  const claim = (options: LockOptions) => hold(CLAIM, options, claimLost.emit);
+  // Asked first without a time limit, which on a busy device could end before the browser has answered at all.
+  const isHeld = takeOver ? claim({steal: true}) : (await claim({ifAvailable: true})) || claim({signal});
+  if (!(await isHeld)) {
     return false;
   }
   return (await hold(STORAGE, {signal: AbortSignal.timeout(STORAGE_WAIT_MS)})) || hold(STORAGE, {steal: true});
-}
-
-/** Asks twice. On a busy device, one request with a time limit could end before the browser has answered at all. */
-async function claimIfFree(): Promise<boolean> {
-  const claim = () => hold(CLAIM, {ifAvailable: true}, claimLost.emit);
-  if (await claim()) {
-    return true;
-  }
-  await delay(CLAIM_WAIT_MS);
-  return claim();
 }
 
 /** Keeps a lock for the life of the page, and answers whether it got it. */

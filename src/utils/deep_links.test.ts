@@ -41,11 +41,10 @@ test.each([
 });
 
 test.each([
-  {url: `/team-a/pl/${id}`, server: 'https://host', site: 'https://site', found: 'host'},
-  {url: `/team-a/pl/${id}`, server: '', site: 'https://site', found: 'site'},
-  {url: `https://other/team-a/pl/${id}`, server: 'https://host', site: '', found: 'other'},
-  {url: `https://other/team-a/pl/${id}`, server: '', site: '', found: undefined},
-  {url: 'https://news.example/today', server: 'https://host', site: '', found: undefined},
-])('in a message on "$server", $url belongs to $found', ({url, server, site, found}) => {
-  expect(matchDeepLink(url, server, site)?.data.serverUrl).toBe(found);
+  {url: `/team-a/pl/${id}`, server: 'https://host', found: 'host'},
+  {url: `https://other/team-a/pl/${id}`, server: 'https://host', found: 'other'},
+  {url: `https://other/team-a/pl/${id}`, server: '', found: undefined},
+  {url: 'https://news.example/today', server: 'https://host', found: undefined},
+])('in a message on "$server", $url belongs to $found', ({url, server, found}) => {
+  expect(matchDeepLink(url, server)?.data.serverUrl).toBe(found);
 });

@@ -60,12 +60,11 @@ export function parseDeepLink(url: string, {asServer = false} = {}): ParsedDeepL
 }
 
 /** For a link inside the app, which may be relative to the server. Nothing when it is to be opened outside. */
-export function matchDeepLink(url: string, serverUrl?: string, siteUrl?: string): ValidDeepLink | undefined {
-  const base = serverUrl || siteUrl;
-  if (!url || !base) {
+export function matchDeepLink(url: string, serverUrl: string): ValidDeepLink | undefined {
+  if (!url || !serverUrl) {
     return undefined;
   }
-  const link = parseDeepLink(parseUrl(url).protocol || url.includes(base) ? url : base + url);
+  const link = parseDeepLink(parseUrl(url).protocol || url.includes(serverUrl) ? url : serverUrl + url);
   return link.type === DeepLink.Invalid ? undefined : link;
 }
 

@@ -1,7 +1,5 @@
 import {defineMessages, type IntlShape} from 'react-intl';
 
-import {localAction} from '@/actions/frame';
-import {getConfigValue} from '@/database/queries/config';
 import {showAlert} from '@/platform/alerts';
 import {openLink} from '@/utils/url/open_link';
 
@@ -10,18 +8,10 @@ const messages = defineMessages({
   title: {id: 'mobile.server_link.error.title', defaultMessage: 'Link Error'},
 });
 
-/** Follows a link: inside the app if it leads to something on the server, else outside. */
-export function followLink(serverUrl: string, intl: IntlShape, link: string, onError?: (intl: IntlShape) => void) {
-  return localAction('followLink', serverUrl, async ({database}) => {
-    await openLink(link, serverUrl, (await getConfigValue(database, 'SiteURL')) ?? '', intl, onError);
-    return {};
-  });
-}
-
 /** Follows the address in the answer to a command or a button. It may be just the path of a page on the server. */
 export function handleGotoLocation(serverUrl: string, intl: IntlShape, location: string) {
   const isPath = /^\/(?!\/)/.test(location);
-  return followLink(serverUrl, intl, isPath ? serverUrl + location : location, () =>
+  return openLink(isPath ? serverUrl + location : location, serverUrl, intl, () =>
     showAlert(intl.formatMessage(messages.title), intl.formatMessage(messages.notFound)),
   );
 }

@@ -11,7 +11,6 @@ import {observeAllowPdfLinkNavigation} from '@/database/queries/features';
 import {useServer} from '@/database/server_context';
 import {useBackNavigation} from '@/managers/navigation/back';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
-import {followLink} from '@/managers/navigation/goto_location';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {showAlert} from '@/platform/alerts';
 import {type PdfFault, SecurePdfView} from '@/platform/pdf';
@@ -24,6 +23,7 @@ import {startDetached} from '@/utils/detached';
 import {deleteFile, isCachedFile, isDownloadedFile} from '@/utils/file/cache';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {logError} from '@/utils/log';
+import {openLink} from '@/utils/url/open_link';
 
 import {type Attempts, PasswordPrompt} from './password_prompt';
 
@@ -105,7 +105,7 @@ export function PdfViewer({fileId = '', filePath}: PropsOf<typeof Screens.PDF_VI
           setAttempts({max: maxAttempts, remaining: 0});
           startDetached(setFileAsBlocked(serverUrl, fileId), 'Blocking a file');
         }}
-        onLinkPressed={({url}) => startDetached(followLink(serverUrl, intl, url), 'Opening a link of a PDF')}
+        onLinkPressed={({url}) => startDetached(openLink(url, serverUrl, intl), 'Opening a link of a PDF')}
         onLinkPressedDisabled={() =>
           showAlert(intl.formatMessage(messages.linkTitle), intl.formatMessage(messages.linkDetail))
         }

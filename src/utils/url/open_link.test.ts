@@ -23,7 +23,7 @@ test.each([
     const handle = jest.fn(async () => ({error}));
     handleDeepLink.fill(handle);
 
-    await openLink(link, SERVER, SERVER, getIntlShape('en'));
+    await openLink(link, SERVER, getIntlShape('en'));
     await delay(0);
 
     expect(handle).toHaveBeenCalledTimes(handled);

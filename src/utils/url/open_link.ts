@@ -10,11 +10,13 @@ export const handleDeepLink = declareSlot<[link: ValidDeepLink, intl: IntlShape]
   async () => ({error: true}),
 );
 
-/** Follows a pressed link: inside the app when it leads to something on the server, else outside. */
+/**
+ * Follows a pressed link: inside the app when it leads to something on the server, else outside. That happens at once,
+ * since Safari opens a page only right at the press.
+ */
 export async function openLink(
   link: string,
   serverUrl: string,
-  siteUrl: string,
   intl: IntlShape,
   onError = onOpenLinkError,
 ): Promise<void> {
@@ -22,7 +24,7 @@ export async function openLink(
   if (!url) {
     return;
   }
-  const match = matchDeepLink(url, serverUrl, siteUrl);
+  const match = matchDeepLink(url, serverUrl);
   if (!match || (await handleDeepLink(match, intl)).error) {
     tryOpenURL(match?.url ?? url, () => onError(intl));
   }

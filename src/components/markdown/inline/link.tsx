@@ -5,12 +5,12 @@ import {type CopyOffer, offerToCopy} from '@/components/bottom_sheet/copy_sheet'
 import {PressableText} from '@/components/press/pressable_text';
 import {useServerUrl} from '@/database/server_context';
 import {askYesOrNo} from '@/managers/alerts';
-import {followLink} from '@/managers/navigation/goto_location';
 import {useTheme} from '@/theme/provider';
 import {isCopyProtected} from '@/utils/copy_protection';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {isEmail} from '@/utils/text';
 import {findOtherHost} from '@/utils/url/disguise';
+import {openLink} from '@/utils/url/open_link';
 import {isParsableUrl, isValidUrl} from '@/utils/url/parse';
 
 import {textOf} from '../renderer/drawn_text';
@@ -61,7 +61,7 @@ export function useOpenLink(): (url: string, label?: string) => Promise<void> {
       !host ||
       (await askYesOrNo(intl, {title: messages.disguised, question, no: messages.cancel, yes: messages.open}))
     ) {
-      await followLink(serverUrl, intl, url);
+      await openLink(url, serverUrl, intl);
     }
   };
 }

@@ -4,7 +4,7 @@ import {getConfigBooleanValue} from '@/database/queries/config';
 import {isDeviceRooted} from '@/managers/security/device_checks';
 import {device} from '@/platform/device';
 import {type SessionAttributeField, sessionAttributes} from '@/platform/http';
-import {appInfo} from '@/platform/runtime';
+import {appInfo, pageOrigin} from '@/platform/runtime';
 import {logDebug} from '@/utils/log';
 
 /** Tells the HTTP layer which facts about the device each server wants with its requests. Nothing here throws. */
@@ -48,13 +48,20 @@ class SessionAttributesManagerSingleton {
 
 export const SessionAttributesManager = new SessionAttributesManagerSingleton();
 
-async function collectStaticValues() {
+async function collectStaticValues(): Promise<Record<string, string>> {
   const {version, build} = appInfo;
+  const ofApp = {
+    client_version: version && build ? `${version}+${build}` : (version ?? ''),
+    client_device_id: device.id,
+  };
+  if (pageOrigin) {
+    // A page cannot look into the device, and a server may let in by these values.
+    return ofApp;
+  }
   return {
+    ...ofApp,
     jailbreak_detected: String(await isDeviceRooted()),
     os_version: device.osVersion ?? '',
     os_platform: device.platform,
-    client_version: version && build ? `${version}+${build}` : (version ?? ''),
-    client_device_id: device.id,
   };
 }

@@ -6,7 +6,7 @@ import {connectRouter} from './navigation/root';
 /** A choice that waits for its server, on a profile above a channel. */
 function chosen() {
   const connection = connectRouter(testDevice.router.port);
-  testDevice.router.setStack('channel', 'user_profile');
+  testDevice.router.setStack('(home)', 'channel', 'user_profile');
   const open = jest.fn(() => Promise.resolve({}));
   let answer = (_answer: object) => {};
   const asked = new Promise<object>((resolve) => (answer = resolve));
@@ -42,8 +42,8 @@ test.each<[string, () => unknown]>([
       ),
   ],
   ['the back key', () => testDevice.backButton.press()],
-  ['a screen that closes', () => testDevice.router.setStack('channel')],
-  ['a screen that opens', () => testDevice.router.setStack('channel', 'user_profile', 'find_channels')],
+  ['a screen that closes', () => testDevice.router.setStack('(home)', 'channel')],
+  ['a screen that opens', () => testDevice.router.setStack('(home)', 'channel', 'user_profile', 'find_channels')],
   ['a press into a field', () => testDevice.keyboard.setHeight(300)],
 ])('%s gives a waiting choice up for good', async (_name, leave) => {
   const {outcome, open, answer} = chosen();

@@ -1,9 +1,10 @@
 // What the user chooses to open counts from the press on. The newest choice holds, however late a server answers.
 
-import {pairwise, Subscription, timer} from 'rxjs';
+import {skip, Subscription, timer} from 'rxjs';
 
 import type {ActionResult} from '@/actions/frame';
 import {Events} from '@/constants/events';
+import {Screens} from '@/constants/screens';
 import {onBack} from '@/platform/back_button';
 import {catchTyping, holdTyping} from '@/platform/composer_input';
 import {events} from '@/platform/events';
@@ -74,7 +75,10 @@ export async function openAnswer<Answer extends object>(
   startDetached(keyboard.dismiss(), 'Dismissing the keyboard');
   const givenUp = new Promise<undefined>((resolve) => wait.add(() => resolve(undefined)));
   wait.add(dropTyped);
-  wait.add(NavigationStore.focusedScreen$.pipe(pairwise()).subscribe(([before]) => before && giveUp()));
+  // The first screens of a start come by themselves.
+  if (NavigationStore.isScreenInStack(Screens.HOME)) {
+    wait.add(NavigationStore.focusedScreen$.pipe(skip(1)).subscribe(giveUp));
+  }
   for (const subscription of [keyboard.onShow(giveUp), onBack(() => (giveUp(), false))]) {
     wait.add(() => subscription.remove());
   }

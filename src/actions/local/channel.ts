@@ -31,7 +31,7 @@ export function switchToChannel(
   {skipLastUnread = false, unasked = false} = {},
 ): Promise<ActionResult<{hasOpened: boolean}>> {
   const startedAt = Date.now();
-  const openBefore = unasked ? [] : NavigationStore.getScreensInStack();
+  const openBefore = NavigationStore.getScreensInStack();
   const isNewest = beginChoice(channelId, {unasked});
   return localAction(
     'switchToChannel',
@@ -66,8 +66,9 @@ export function switchToChannel(
 
       readPostsAhead(database, channelId);
       // What the user has opened meanwhile stays: they may be writing there.
-      const visible = NavigationStore.getVisibleScreen();
-      const hasGoneOn = !isNewest() || (visible !== undefined && !openBefore.includes(visible));
+      const isStart = !openBefore.includes(Screens.HOME);
+      const hasGoneOn =
+        unasked || !isNewest() || (!isStart && !openBefore.includes(NavigationStore.getVisibleScreen() ?? ''));
       if (hasGoneOn && !device.isTablet()) {
         openAboveChannelList(Screens.CHANNEL);
       } else {

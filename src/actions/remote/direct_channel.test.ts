@@ -11,7 +11,7 @@ import {EphemeralStore} from '@/utils/ephemeral_store';
 
 import {fetchDirectChannelsInfo} from './channel_name';
 import {switchToChannelById} from './channel_switch';
-import {convertGroupMessageToPrivateChannel, makeDirectChannel, makeGroupChannel} from './direct_channel';
+import {convertGroupMessageToPrivateChannel, createDirectChannel, createGroupChannel} from './direct_channel';
 
 function serverWithCarolAndTwoTeams() {
   return signedInServer({
@@ -29,8 +29,8 @@ test.each([
   const {serverUrl, database, server} = await serverWithCarolAndTwoTeams();
   server.stall((request) => request.path !== '/api/v4/channels/direct');
 
-  const {id} = orThrow(await makeDirectChannel(serverUrl, userId)).data;
-  expect(await makeDirectChannel(serverUrl, userId)).toMatchObject({data: {id, display_name: name}});
+  const {id} = orThrow(await createDirectChannel(serverUrl, userId)).data;
+  expect(await createDirectChannel(serverUrl, userId)).toMatchObject({data: {id, display_name: name}});
 
   expect(server.requests.filter((request) => request.endsWith('/channels/direct'))).toHaveLength(1);
   expect(await queryChannelMembers(database, id).fetchCount()).toBe(members);
@@ -48,7 +48,7 @@ test.each(['new', 'known only to the server'])('a group conversation opens that 
     server.as('bob').post(server.addConversation('alice', 'bob', 'carol').id, 'Hello');
   }
 
-  const {id} = orThrow(await makeGroupChannel(serverUrl, ['third', 'other'])).data;
+  const {id} = orThrow(await createGroupChannel(serverUrl, ['third', 'other'])).data;
   await switchToChannelById(serverUrl, id);
 
   expect((await getCurrentChannel(database))?.displayName).toBe('Bob Baker, carol');
@@ -57,7 +57,7 @@ test.each(['new', 'known only to the server'])('a group conversation opens that 
 
 test('a converted group conversation stands only among the channels of its new team', async () => {
   const {serverUrl, database} = await serverWithCarolAndTwoTeams();
-  const {id} = orThrow(await makeGroupChannel(serverUrl, ['third', 'other'])).data;
+  const {id} = orThrow(await createGroupChannel(serverUrl, ['third', 'other'])).data;
 
   await convertGroupMessageToPrivateChannel(serverUrl, id, 'team', 'Our Plans');
 

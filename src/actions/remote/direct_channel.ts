@@ -7,6 +7,7 @@ import {General} from '@/constants/general';
 import type {ServerDatabase} from '@/database/manager/open_databases';
 import {getChannelById, getChannelByName, getMyChannel} from '@/database/queries/channel';
 import {getCurrentUser, queryUsersById} from '@/database/queries/user';
+import {openAnswer} from '@/managers/choice';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
 import type {RawTeam} from '@/types/team';
 import {generateChannelNameFromDisplayName, getDirectChannelName} from '@/utils/channel';
@@ -19,28 +20,42 @@ import {withMark} from '@/utils/promises';
 import {fetchMyChannel} from './channel';
 import {whileConverting} from './channel_change';
 import {fetchMissingDirectChannelsInfo, nameOfConversation} from './channel_name';
+import {switchToChannelById} from './channel_switch';
 import {openChannelIfNeeded} from './preference';
 import {fetchRolesIfNeeded} from './role';
 
 type Conversation = Promise<ActionResult<{data: RawChannel}>>;
 
-/** Gives the direct conversation with a user, which is made if there is none yet. */
-export function makeDirectChannel(serverUrl: string, userId: string): Conversation {
-  return makeConversation('makeDirectChannel', serverUrl, [userId], async ({client, database}, myId) => {
+/** Opens the direct conversation with a user, which is made if there is none yet. */
+export function makeDirectChannel(serverUrl: string, userId: string): Promise<ActionResult> {
+  return openConversation(serverUrl, () => createDirectChannel(serverUrl, userId));
+}
+
+/** The same for a group conversation. `userIds` are the other members. */
+export function makeGroupChannel(serverUrl: string, userIds: string[]): Promise<ActionResult> {
+  return openConversation(serverUrl, () => createGroupChannel(serverUrl, userIds));
+}
+
+function openConversation(serverUrl: string, create: () => Conversation) {
+  return openAnswer(create, ({data}) => switchToChannelById(serverUrl, data.id));
+}
+
+/** Gives the direct conversation with a user, which is made if there is none yet, and does not open it. */
+export function createDirectChannel(serverUrl: string, userId: string): Conversation {
+  return createConversation('createDirectChannel', serverUrl, [userId], async ({client, database}, myId) => {
     const stored = await getChannelByName(database, '', getDirectChannelName(myId, userId));
     return stored?.toApi() ?? client.createDirectChannel([userId, myId]);
   });
 }
 
-/** The same for a group conversation. `userIds` are the other members. */
-export function makeGroupChannel(serverUrl: string, userIds: string[]): Conversation {
-  return makeConversation('makeGroupChannel', serverUrl, userIds, ({client}, myId) =>
+export function createGroupChannel(serverUrl: string, userIds: string[]): Conversation {
+  return createConversation('createGroupChannel', serverUrl, userIds, ({client}, myId) =>
     client.createGroupChannel([myId, ...userIds]),
   );
 }
 
 /** A new one can open after a single request: what else it needs is stored, or follows. */
-function makeConversation(
+function createConversation(
   name: string,
   serverUrl: string,
   userIds: string[],

@@ -1,7 +1,6 @@
 import type {IntlShape} from 'react-intl';
 
 import {joinIfNeededAndSwitchToChannel} from '@/actions/remote/channel_link';
-import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {makeDirectChannel} from '@/actions/remote/direct_channel';
 import {magicLinkLogin} from '@/actions/remote/sign_in';
 import {fetchUsersByUsernames} from '@/actions/remote/user';
@@ -25,7 +24,6 @@ import {tellingFailure} from '@/managers/snack_bar';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import {links} from '@/platform/links';
 import type {Subscription} from '@/platform/types';
-import type {RawChannel} from '@/types/channel';
 import {type ParsedDeepLink, parseDeepLink, type ValidDeepLink} from '@/utils/deep_links';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
@@ -233,14 +231,13 @@ async function openTarget(serverUrl: string, database: Database, link: ValidDeep
 }
 
 async function openConversation(serverUrl: string, database: Database, username: string, intl: IntlShape) {
-  async function make() {
-    const user =
-      (await queryUsersByUsername(database, [username]).fetchFirst()) ?? (await fetchUser(serverUrl, username));
-    return user ? makeDirectChannel(serverUrl, user.id) : {data: undefined};
+  async function find() {
+    const stored = await queryUsersByUsername(database, [username]).fetchFirst();
+    return {user: stored ?? (await fetchUser(serverUrl, username))};
   }
-  const opening = openAnswer<{data?: RawChannel}>(make, async ({data}) => {
-    if (data) {
-      return switchToChannelById(serverUrl, data.id);
+  const opening = openAnswer(find, async ({user}) => {
+    if (user) {
+      return makeDirectChannel(serverUrl, user.id);
     }
     errorUnkownUser(intl);
     return {};

@@ -1,11 +1,9 @@
 import {defineMessages, type IntlShape} from 'react-intl';
 
-import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {makeDirectChannel, makeGroupChannel} from '@/actions/remote/direct_channel';
 import {getUserById} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {alertErrorWithFallback} from '@/managers/alerts';
-import {openAnswer} from '@/managers/choice';
 import {displayUsername} from '@/utils/user';
 
 const failures = defineMessages({
@@ -19,17 +17,13 @@ const failures = defineMessages({
   },
 });
 
-/** Tells whether the conversation has opened. A failure shows its own alert. */
 export async function startConversation(
   {serverUrl, database}: {serverUrl: string; database: Database},
   intl: IntlShape,
   userIds: string[],
 ): Promise<void> {
   const isGroup = userIds.length > 1;
-  const result = await openAnswer(
-    () => (isGroup ? makeGroupChannel(serverUrl, userIds) : makeDirectChannel(serverUrl, userIds[0])),
-    ({data}) => switchToChannelById(serverUrl, data.id),
-  );
+  const result = await (isGroup ? makeGroupChannel(serverUrl, userIds) : makeDirectChannel(serverUrl, userIds[0]));
   if ('error' in result) {
     const displayName = displayUsername(await getUserById(database, userIds[0]), intl.locale);
     alertErrorWithFallback(intl, result.error, isGroup ? failures.gm : failures.dm, {displayName});

@@ -32,10 +32,7 @@ export function openEntry(
 }
 
 async function openDirectChannel(serverUrl: string, intl: IntlShape, user: UserModel) {
-  const result = await openAnswer(
-    () => makeDirectChannel(serverUrl, user.id),
-    ({data}) => switchToChannelById(serverUrl, data.id),
-  );
+  const result = await makeDirectChannel(serverUrl, user.id);
   if ('error' in result) {
     const displayName = displayUsername(user, intl.locale);
     showAlert(

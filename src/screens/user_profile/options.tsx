@@ -1,7 +1,6 @@
 import {useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 
-import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {makeDirectChannel} from '@/actions/remote/direct_channel';
 import {Button} from '@/components/button';
 import {OptionBox, OPTIONS_HEIGHT} from '@/components/menu/option_box';
@@ -9,7 +8,6 @@ import {Events} from '@/constants/events';
 import type {ScreenName} from '@/constants/screens';
 import type {UserModel} from '@/database/models/user';
 import {useServerUrl} from '@/database/server_context';
-import {openAnswer} from '@/managers/choice';
 import {afterSheet} from '@/managers/navigation/sheet';
 import {showServer} from '@/managers/session/switching';
 import {tellingFailure} from '@/managers/snack_bar';
@@ -59,12 +57,7 @@ export function UserProfileOptions({type, user, location}: Props & {type: Option
 async function openConversation(serverUrl: string, userId: string) {
   // The profile may be that of somebody in a call on another server.
   if (await showServer(serverUrl)) {
-    await tellingFailure(
-      openAnswer(
-        () => makeDirectChannel(serverUrl, userId),
-        ({data}) => switchToChannelById(serverUrl, data.id),
-      ),
-    );
+    await tellingFailure(makeDirectChannel(serverUrl, userId));
   }
 }
 

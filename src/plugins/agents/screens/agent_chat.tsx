@@ -7,7 +7,7 @@ import {combineLatest, distinctUntilChanged, map} from 'rxjs';
 
 import {removeLastViewedThreadIdAndServer, storeLastViewedThreadIdAndServer} from '@/actions/local/global';
 import {markChannelAsRead} from '@/actions/remote/channel_unread';
-import {makeDirectChannel} from '@/actions/remote/direct_channel';
+import {createDirectChannel} from '@/actions/remote/direct_channel';
 import {sheetHeight} from '@/components/bottom_sheet/sizes';
 import {KeyboardAwarePostDraftContainer} from '@/components/composer/keyboard/container';
 import {KeyboardStateProvider} from '@/components/composer/keyboard/provider';
@@ -147,7 +147,7 @@ function Conversation({botId}: {botId: string}) {
   const [height, setHeight] = useState(0);
   const [channelId, setChannelId] = useState('');
   const opening = useFetchOnOpen(async () => {
-    const result = await makeDirectChannel(serverUrl, botId);
+    const result = await createDirectChannel(serverUrl, botId);
     if (!('error' in result)) {
       setChannelId(result.data.id);
     }

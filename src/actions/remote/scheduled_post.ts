@@ -162,11 +162,12 @@ async function fetchUnstoredChannels(client: Client, operator: ServerDataOperato
 }
 
 /** Fails when the server has just sent the post itself: whoever takes it off the schedule to send it would do so again. */
-export function deleteScheduledPost(serverUrl: string, post: ScheduledPostModel) {
+export function deleteScheduledPost(serverUrl: string, scheduledPostId: string) {
   return remoteAction(
     'deleteScheduledPost',
     serverUrl,
     async ({client, database, operator}) => {
+      const post = await database.table(SCHEDULED_POST).find(scheduledPostId);
       unanswered.get(serverUrl).delete(post.id);
       await client.deleteScheduledPost(post.id, connectionIdOf(serverUrl)).catch(async (error: unknown) => {
         unlessGone(error);
@@ -174,8 +175,9 @@ export function deleteScheduledPost(serverUrl: string, post: ScheduledPostModel)
           throw error;
         }
       });
-      await storeAnswer(operator, SCHEDULED_POSTS.DELETE_SCHEDULED_POST, post.toApi(await getCurrentUserId(database)));
-      return {};
+      const scheduledPost = post.toApi(await getCurrentUserId(database));
+      await storeAnswer(operator, SCHEDULED_POSTS.DELETE_SCHEDULED_POST, scheduledPost);
+      return {scheduledPost};
     },
     AS_CHANGE,
   );
@@ -186,7 +188,7 @@ export function deleteScheduledPost(serverUrl: string, post: ScheduledPostModel)
  * the post here, and its text becomes a draft.
  */
 export async function claimScheduledPost(serverUrl: string, post: ScheduledPostModel, draft: UnsentMessage) {
-  const result = await deleteScheduledPost(serverUrl, post);
+  const result = await deleteScheduledPost(serverUrl, post.id);
   if ('error' in result && isPassingFailure(result.error)) {
     unanswered.get(serverUrl).set(post.id, async (database) => {
       const isGone = !(await findOrNothing(database, SCHEDULED_POST, post.id));

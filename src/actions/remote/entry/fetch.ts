@@ -6,6 +6,7 @@ import {fetchConfigAndLicense} from '@/actions/remote/config';
 import {fetchMe} from '@/actions/remote/current_user';
 import {fetchMyPreferences} from '@/actions/remote/preference';
 import {fetchDataRetentionPolicy} from '@/actions/remote/retention';
+import {fetchRoles} from '@/actions/remote/role';
 import {fetchMyTeams} from '@/actions/remote/team';
 import {tellReadChannels} from '@/actions/remote/untold_reads';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
@@ -82,7 +83,11 @@ async function entryRest(serverUrl: string, current: TeamAndChannel, since: numb
     : NO_CHANNELS;
   const chData = 'error' in channels ? undefined : channels;
   if (since === 0 && chData) {
-    await nameLatestConversations(serverUrl, chData, groupLabel);
+    // A new device has no roles either, and menus without them lack most of what the user may do.
+    await Promise.all([
+      nameLatestConversations(serverUrl, chData, groupLabel),
+      fetchRoles(serverUrl, teamData.memberships, chData.memberships, user, {groupLabel}),
+    ]);
   }
   const initialChannelId = await entryInitialChannelId(
     database,

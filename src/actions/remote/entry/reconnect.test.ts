@@ -21,6 +21,7 @@ import {getChannelCategory} from '@/database/queries/category';
 import {getChannelById, getMyChannel, queryAllChannels} from '@/database/queries/channel';
 import {getConfig} from '@/database/queries/config';
 import {getPostById, queryPostsById} from '@/database/queries/post';
+import {queryRolesByNames} from '@/database/queries/role';
 import {observeScheduledPostsForTeam, queryScheduledPost} from '@/database/queries/scheduled_post';
 import {getLastFullSync, getLicense} from '@/database/queries/system';
 import {queryMyTeams} from '@/database/queries/team';
@@ -78,13 +79,14 @@ test('brings in what happened meanwhile: the open channel at once, the other tea
   await waitFor(async () => expect(await queryScheduledPost(database, 'far').fetchCount()).toBe(1));
 });
 
-test('the first one stores the conversations with their names', async () => {
+test('the first one stores the conversations with their names, and what the user may do', async () => {
   const {serverUrl, database, server} = await signedInServer();
   const {id} = server.addConversation('alice', 'bob');
 
   await handleReconnect(serverUrl);
 
   expect((await getChannelById(database, id))?.displayName).toMatch(/bob/i);
+  expect(await queryRolesByNames(database, ['team_user', 'channel_user']).fetchCount()).toBe(2);
 });
 
 test('a mention that comes between its answer and its write stays unread, and its channel a favourite', async () => {

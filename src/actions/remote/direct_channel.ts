@@ -24,28 +24,40 @@ import {switchToChannelById} from './channel_switch';
 import {openChannelIfNeeded} from './preference';
 import {fetchRolesIfNeeded} from './role';
 
+type Server = ServerDatabase & {client: Client};
 type Conversation = Promise<ActionResult<{data: RawChannel}>>;
 
 /** Opens the direct conversation with a user, which is made if there is none yet. */
-export function makeDirectChannel(serverUrl: string, userId: string): Promise<ActionResult> {
-  return openConversation(serverUrl, () => createDirectChannel(serverUrl, userId));
+export function makeDirectChannel(
+  serverUrl: string,
+  userId: string,
+  {displayName = '', shouldSwitch = true} = {},
+): Promise<ActionResult> {
+  const create = () => createDirectChannel(serverUrl, userId, displayName);
+  return shouldSwitch ? openConversation(serverUrl, create) : create();
 }
 
 /** The same for a group conversation. `userIds` are the other members. */
-export function makeGroupChannel(serverUrl: string, userIds: string[]): Promise<ActionResult> {
-  return openConversation(serverUrl, () => createGroupChannel(serverUrl, userIds));
+export function makeGroupChannel(
+  serverUrl: string,
+  userIds: string[],
+  {shouldSwitch = true} = {},
+): Promise<ActionResult> {
+  const create = () => createGroupChannel(serverUrl, userIds);
+  return shouldSwitch ? openConversation(serverUrl, create) : create();
 }
 
 function openConversation(serverUrl: string, create: () => Conversation) {
   return openAnswer(create, ({data}) => switchToChannelById(serverUrl, data.id));
 }
 
-/** Gives the direct conversation with a user, which is made if there is none yet, and does not open it. */
-export function createDirectChannel(serverUrl: string, userId: string): Conversation {
-  return createConversation('createDirectChannel', serverUrl, [userId], async ({client, database}, myId) => {
+/** Does not open it. Without a `displayName` the conversation is named after the other user. */
+export function createDirectChannel(serverUrl: string, userId: string, displayName = ''): Conversation {
+  const request = async ({client, database}: Server, myId: string) => {
     const stored = await getChannelByName(database, '', getDirectChannelName(myId, userId));
     return stored?.toApi() ?? client.createDirectChannel([userId, myId]);
-  });
+  };
+  return createConversation('createDirectChannel', serverUrl, [userId], request, displayName);
 }
 
 export function createGroupChannel(serverUrl: string, userIds: string[]): Conversation {
@@ -59,7 +71,8 @@ function createConversation(
   name: string,
   serverUrl: string,
   userIds: string[],
-  request: (server: ServerDatabase & {client: Client}, myId: string) => Promise<RawChannel>,
+  request: (server: Server, myId: string) => Promise<RawChannel>,
+  displayName = '',
 ): Conversation {
   const make = () =>
     remoteAction(
@@ -74,7 +87,7 @@ function createConversation(
         if (!(await getMyChannel(server.database, channel.id))) {
           await (channel.total_msg_count > 0
             ? fetchConversation(serverUrl, channel)
-            : storeNewConversation(serverUrl, server, channel, unique([me.id, ...userIds])));
+            : storeNewConversation(serverUrl, server, channel, unique([me.id, ...userIds]), displayName));
         }
         startDetached(openChannelIfNeeded(serverUrl, channel.id), 'Showing a conversation');
         return {data: channel};
@@ -141,9 +154,12 @@ async function storeNewConversation(
   {database, operator}: ServerDatabase,
   channel: RawChannel,
   userIds: string[],
+  displayName: string,
 ) {
   const members = await queryUsersById(database, userIds).fetch();
-  if (members.length === userIds.length) {
+  if (displayName) {
+    channel.display_name = displayName;
+  } else if (members.length === userIds.length) {
     channel.display_name = nameOfConversation(channel, members, await getCurrentUser(database));
   } else {
     await fetchMissingDirectChannelsInfo(serverUrl, [channel], {fetchOnly: true});

@@ -7,11 +7,12 @@ const path = require('node:path');
 
 /** Modules of which every start runs a good part. A wrong entry costs some time or memory, and breaks nothing. */
 const COMPILED_AHEAD = [
-  'node_modules/(@babel|expo|expo-image|expo-router|markdown-it|moment|moment-timezone|rxjs|scheduler)/',
+  'node_modules/(@babel|expo|expo-constants|expo-image|expo-router|moment|moment-timezone|rxjs|scheduler)/',
+  'node_modules/(linkify-it|markdown-it)/',
   'node_modules/(react|react-dom|react-intl|intl-messageformat)/',
-  'node_modules/react-native-(gesture-handler|reanimated|web)/',
+  'node_modules/react-native-(gesture-handler|reanimated|safe-area-context|web|worklets)/',
   'src/(actions|client|constants|database|managers|platform|theme|utils)/',
-  'src/components/(markdown|post_list|press)/',
+  'src/components/(composer|markdown|post_list|press|providers|user)/',
   'src/screens/(channel|home)/',
 ];
 const PATTERN = new RegExp(`/(${COMPILED_AHEAD.join('|')})`);

@@ -113,6 +113,6 @@ export function useSpokenArrivals(rows: readonly PostListItem[], {channelId, loc
 function speakersIn(rows: readonly PostListItem[], openedAt: number): PostModel[] {
   return rows.flatMap((row) => {
     const post = row.type === 'post' ? row.value.currentPost : undefined;
-    return post && (post.createAt > openedAt || isAgentPost(post)) ? [post] : [];
+    return post && (post.createAt > openedAt || (post.type && isAgentPost(post))) ? [post] : [];
   });
 }

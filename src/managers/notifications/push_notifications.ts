@@ -1,12 +1,10 @@
-import {firstValueFrom} from 'rxjs';
-
 import {storeDeviceToken} from '@/actions/local/global';
 import {setExtraSessionProps, verifyPushProxy} from '@/actions/remote/entry/device_session';
 import {PUSH_NOTIFY_ANDROID_APP} from '@/constants/device';
 import {Events} from '@/constants/events';
 import {NOTIFICATION_TYPE} from '@/constants/push_notification';
+import {getDeviceToken} from '@/database/queries/global';
 import {queryAllActiveServers, subscribeActiveServers} from '@/database/queries/servers';
-import {whenOpened} from '@/managers/reading';
 import {appState} from '@/platform/app_state';
 import {device} from '@/platform/device';
 import {addManagedConfigListener} from '@/platform/device_gates';
@@ -69,10 +67,12 @@ export const PushNotifications = new PushNotificationsSingleton();
 
 async function onRegistered(token: string) {
   logDebug('Notification token registered', `${TOKEN_PREFIX}${token.slice(0, LOGGED_TOKEN_LENGTH)}...`);
-  await storeDeviceToken(token && TOKEN_PREFIX + token);
-  // At a start, the stored messages show first.
-  await firstValueFrom(whenOpened());
-  await tellServers();
+  const deviceToken = token && TOKEN_PREFIX + token;
+  // A known token is told with the next connection. So a start, which gets it again, shows its messages first.
+  if (deviceToken !== (await getDeviceToken())) {
+    await storeDeviceToken(deviceToken);
+    await tellServers();
+  }
 }
 
 /** The token can come late or change, and users allow notices in the phone's settings. */

@@ -61,23 +61,26 @@ export async function askYesOrNo(
   return style !== 'cancel';
 }
 
-/** For a change that may fail after its screen has closed: the user can try again without entering everything anew. */
-export async function offeringRetry(
+/**
+ * For a change that may fail after its screen has closed: the user can try again without entering everything anew. Gives
+ * the result of the last try.
+ */
+export async function offeringRetry<Result>(
   intl: IntlShape,
   title: Wording,
-  change: () => Promise<unknown>,
+  change: () => Promise<Result>,
   explanation = '',
   firstTry = change(),
-): Promise<void> {
+): Promise<Result> {
   const result = await firstTry;
   if (!isFailure(result)) {
-    return;
+    return result;
   }
   const reason = hasWordsForUser(result.error) ? getErrorMessage(result.error, intl) : '';
   const question = [explanation, reason].filter(Boolean).join('\n\n');
-  if (await askYesOrNo(intl, {title, question, no: messages.cancel, yes: messages.tryAgain})) {
-    await offeringRetry(intl, title, change, explanation);
-  }
+  return (await askYesOrNo(intl, {title, question, no: messages.cancel, yes: messages.tryAgain}))
+    ? offeringRetry(intl, title, change, explanation)
+    : result;
 }
 
 /** Shows the error's own text. Without one, or when the server was not reached, it shows the caller's. */

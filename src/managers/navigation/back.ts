@@ -46,17 +46,15 @@ export function useClose(): () => Promise<boolean> {
 
 /**
  * Sends what a form holds, and gives the result to the form, which shows a failure itself. If the user has left it by
- * then, an alert tells the failure, and offers to send the same once more.
+ * then, an alert tells the failure, and offers to send the same once more. Where the answer opens something, this goes
+ * around the request within `openAnswer`, which tells no failure to somebody who has left.
  */
 export function useFormRequest(): <Result>(send: () => Promise<Result>) => Promise<Result> {
   const intl = useIntl();
   const isOpen = useIsMounted();
   return async (send) => {
     const result = await send();
-    if (!isOpen.current) {
-      await offeringRetry(intl, UNSAVED, send, undefined, Promise.resolve(result));
-    }
-    return result;
+    return isOpen.current ? result : offeringRetry(intl, UNSAVED, send, undefined, Promise.resolve(result));
   };
 }
 

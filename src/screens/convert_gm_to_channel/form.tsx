@@ -14,6 +14,7 @@ import {Screens} from '@/constants/screens';
 import {ServerErrors} from '@/constants/server_errors';
 import {useServerUrl} from '@/database/server_context';
 import {openAnswer} from '@/managers/choice';
+import {useFormRequest} from '@/managers/navigation/back';
 import {setCallback} from '@/managers/navigation/callbacks';
 import {navigateToChannelInfoScreen} from '@/managers/navigation/navigate';
 import {useTheme} from '@/theme/provider';
@@ -62,10 +63,11 @@ export function ConvertGMToChannelForm({channelId, commonTeams, others}: Props) 
     {memberNames},
   );
 
+  const ask = useFormRequest();
   const [convert, isConverting] = useOneAtATime(async () => {
     setErrors({});
     const result = await openAnswer(
-      () => convertGroupMessageToPrivateChannel(serverUrl, channelId, team.id, name),
+      () => ask(() => convertGroupMessageToPrivateChannel(serverUrl, channelId, team.id, name)),
       ({updatedChannel}) => switchToChannelById(serverUrl, updatedChannel.id, {teamId: team.id}),
     );
     if ('error' in result) {

@@ -1,7 +1,8 @@
+import {answerAlert} from '@test/alerts';
 import {pressHeaderButton} from '@test/header_button';
 import {renderInApp} from '@test/render';
 import {signedInServer} from '@test/signed_in_server';
-import {fireEvent, screen} from '@testing-library/react-native';
+import {fireEvent, screen, waitFor} from '@testing-library/react-native';
 
 import {CreateOrEditChannel} from '.';
 
@@ -13,4 +14,16 @@ test('a channel that is to be private is so from the start', async () => {
   pressHeaderButton();
   const {body} = await signedIn.server.waitForRequest('POST /api/v4/channels');
   expect(body).toMatchObject({display_name: 'Salaries', type: 'P'});
+});
+
+test('a channel that is refused after its form was left can be sent again', async () => {
+  const signedIn = await signedInServer();
+  const {server} = signedIn;
+  server.answerWith(403, 'POST /api/v4/channels', {times: 1});
+  renderInApp(<CreateOrEditChannel />, signedIn);
+  fireEvent.changeText(await screen.findByTestId('channel_info_form.display_name.input'), 'Roses');
+  pressHeaderButton();
+  screen.unmount();
+  await answerAlert('Try Again');
+  await waitFor(() => expect(server.state.channels.all().map((channel) => channel.display_name)).toContain('Roses'));
 });

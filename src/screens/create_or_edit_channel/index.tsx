@@ -75,7 +75,7 @@ function ChannelEditor({channel, stored, ...form}: EditorProps) {
     const complaint = form.headerOnly ? '' : validateDisplayName(intl, fields.displayName.trim()).error;
     const result = complaint
       ? {error: complaint}
-      : await ask(() => (channel ? save(serverUrl, channel, fields) : create(serverUrl, fields)));
+      : await (channel ? ask(() => save(serverUrl, channel, fields)) : create(serverUrl, fields, ask));
     setError('error' in result ? result.error : undefined);
     if (channel && !('error' in result)) {
       await close();
@@ -103,10 +103,14 @@ function ChannelEditor({channel, stored, ...form}: EditorProps) {
   );
 }
 
-function create(serverUrl: string, {displayName, purpose, header, isPrivate}: ChannelFields): Promise<ActionResult> {
+function create(
+  serverUrl: string,
+  {displayName, purpose, header, isPrivate}: ChannelFields,
+  ask: ReturnType<typeof useFormRequest>,
+): Promise<ActionResult> {
   const type = isPrivate ? General.PRIVATE_CHANNEL : General.OPEN_CHANNEL;
   return openAnswer(
-    () => createChannel(serverUrl, displayName.trim(), purpose, header, type),
+    () => ask(() => createChannel(serverUrl, displayName.trim(), purpose, header, type)),
     ({channel}) => switchToChannelById(serverUrl, channel.id, {teamId: channel.team_id}),
   );
 }

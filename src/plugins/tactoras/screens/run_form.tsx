@@ -6,7 +6,7 @@ import {useHeaderButton} from '@/components/navigation_header/use_header_button'
 import type {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
 import {openAnswer} from '@/managers/choice';
-import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
+import {useAndroidHardwareBackHandler, useClose, useFormRequest} from '@/managers/navigation/back';
 import {tellingFailure} from '@/managers/snack_bar';
 import {useTheme} from '@/theme/provider';
 import type {RawTactoraRun} from '@/types/tactora';
@@ -39,10 +39,11 @@ export function RunForm({screen, run, onChange, descriptionLabel, isReady = true
   const close = useClose();
   useAndroidHardwareBackHandler(screen, close);
 
+  const ask = useFormRequest();
   const [create, isCreating] = useOneAtATime(() =>
     tellingFailure(
       openAnswer(
-        () => createTactoraRun(serverUrl, {...run, name, description}),
+        () => ask(() => createTactoraRun(serverUrl, {...run, name, description})),
         async (created) => {
           await close();
           await onCreated(created.run);

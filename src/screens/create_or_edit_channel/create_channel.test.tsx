@@ -27,3 +27,21 @@ test('a channel that is refused after its form was left can be sent again', asyn
   await answerAlert('Try Again');
   await waitFor(() => expect(server.state.channels.all().map((channel) => channel.display_name)).toContain('Roses'));
 });
+
+test('a form that opens while the channel is being saved starts from what is saved', async () => {
+  const signedIn = await signedInServer();
+  const {server} = signedIn;
+  const release = server.stall('/patch', {times: 1});
+  const change = async (field: string, text: string) => {
+    renderInApp(<CreateOrEditChannel channelId='channel' />, signedIn);
+    fireEvent.changeText(await screen.findByTestId(`channel_info_form.${field}.input`), text);
+    pressHeaderButton();
+    screen.unmount();
+  };
+  await change('header', 'Water at noon');
+  await change('purpose', 'Roses');
+  release();
+  await waitFor(() =>
+    expect(server.state.channels.get('channel')).toMatchObject({header: 'Water at noon', purpose: 'Roses'}),
+  );
+});

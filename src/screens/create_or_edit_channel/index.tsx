@@ -1,6 +1,7 @@
 import {useState} from 'react';
 import {useIntl} from 'react-intl';
 
+import {createChangeable} from '@/actions/changeable';
 import type {ActionResult} from '@/actions/frame';
 import {createChannel, patchChannel} from '@/actions/remote/channel_change';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
@@ -22,6 +23,9 @@ import {startDetached} from '@/utils/detached';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 import {type ChannelFields, ChannelInfoForm} from './form';
+
+/** By channel: what was saved last. A form that opens before the answer starts from it. */
+const saving = createChangeable<ChannelFields>();
 
 export function CreateOrEditChannel({
   channelId = '',
@@ -59,9 +63,10 @@ export function CreateOrEditChannel({
 
 type EditorProps = {channel?: ChannelModel; stored: ChannelFields; headerOnly: boolean; offersPrivate: boolean};
 
-function ChannelEditor({channel, stored, ...form}: EditorProps) {
+function ChannelEditor({channel, stored: inDatabase, ...form}: EditorProps) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
+  const stored = saving.useLatest(serverUrl, channel?.id ?? '', inDatabase);
   // Holds only the fields that the user has changed, so that saving does not undo the changes of others.
   const [edits, setEdits] = useState<Partial<ChannelFields>>({});
   const [error, setError] = useState<unknown>();
@@ -115,7 +120,8 @@ function create(
   );
 }
 
-function save(serverUrl: string, channel: ChannelModel, {displayName, purpose, header}: ChannelFields) {
+function save(serverUrl: string, channel: ChannelModel, fields: ChannelFields) {
+  const {displayName, purpose, header} = fields;
   const patch = isDMorGM(channel) ? {header} : {header, display_name: displayName.trim(), purpose};
-  return patchChannel(serverUrl, channel.id, patch);
+  return saving.change(serverUrl, channel.id, fields, () => patchChannel(serverUrl, channel.id, patch));
 }

@@ -90,12 +90,20 @@ function useEditing(userId: string, fields: ProfileField[], close: () => unknown
   // A choice in the last field saves the form at once, before React has updated the state.
   const latestEdits = useRef(edits);
   useDidMount(() => startDetached(fetchCustomProfileAttributes(serverUrl, userId), 'Fetching my attributes'));
-  useEffect(() => () => picture && discardPickedFile(serverUrl, picture), [serverUrl, picture]);
+
+  // Somebody who has left the form can still be asked to send the same picture once more.
+  const saved = useRef<Promise<unknown>>(Promise.resolve());
+  useEffect(() => {
+    const discard = () => picture && discardPickedFile(serverUrl, picture);
+    return () => startDetached(saved.current.then(discard), 'Discarding a picture');
+  }, [serverUrl, picture]);
 
   const ask = useFormRequest();
   const [save, isSaving] = useOneAtATime(async () => {
     setFailure(undefined);
-    const failed = await ask(() => saveProfile(serverUrl, userId, {fields, edits: latestEdits.current, picture}));
+    const request = ask(() => saveProfile(serverUrl, userId, {fields, edits: latestEdits.current, picture}));
+    saved.current = request;
+    const failed = await request;
     setFailure(failed);
     await (failed ? keyboard.dismiss() : close());
   });

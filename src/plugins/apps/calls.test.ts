@@ -1,5 +1,6 @@
 import {signedInServer} from '@test/signed_in_server';
 
+import {beginChoice} from '@/managers/choice';
 import * as navigation from '@/managers/navigation/navigate';
 import {getIntlShape} from '@/utils/intl';
 
@@ -36,6 +37,14 @@ test("an app's own refusal of its user does not end the session", async () => {
   expect(await doAppSubmit(serverUrl, request, intl)).toEqual({
     error: {type: 'error', text: 'Connect your account first'},
   });
+});
+
+test('an answer leads nowhere once the user has chosen something else', async () => {
+  const {serverUrl, server} = await signedInServer();
+  server.answerWith(200, 'api/v1/call', {body: {type: 'navigate', navigate_to_url: 'https://example.com'}});
+  const answer = doAppSubmit(serverUrl, request, intl);
+  beginChoice();
+  expect(await answer).toMatchObject({data: {type: 'ok'}});
 });
 
 test('a form that is there already needs no request', async () => {

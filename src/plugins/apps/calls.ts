@@ -4,6 +4,7 @@ import {requestAction} from '@/actions/frame';
 import {sendEphemeralPost} from '@/actions/remote/ephemeral_post';
 import {AppCallResponseTypes} from '@/constants/app';
 import {isActiveServer} from '@/database/queries/servers';
+import {noteStay} from '@/managers/choice';
 import {handleGotoLocation} from '@/managers/navigation/goto_location';
 import {openAppsForm} from '@/managers/navigation/openers';
 import {whenTypingRests} from '@/managers/writing';
@@ -117,6 +118,7 @@ async function runCall(
   {serverUrl, request, intl}: Call,
   {trackAsSubmit = false} = {},
 ): Promise<AppCallResult> {
+  const isStillHere = noteStay();
   const result = await requestAction(
     name,
     serverUrl,
@@ -144,6 +146,9 @@ async function runCall(
   }
   if (type === NAVIGATE && !reply.navigate_to_url) {
     return refuse(intl.formatMessage(messages.noUrl));
+  }
+  if (type === NAVIGATE && !isStillHere()) {
+    return {data: {...reply, type: OK}};
   }
   if (type !== FORM) {
     return {data: reply};

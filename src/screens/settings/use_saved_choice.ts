@@ -21,7 +21,8 @@ export function useSavedChoice<Choice extends object>(
 ) {
   const serverUrl = useServerUrl();
   const [changes, setChanges] = useState<Partial<Choice>>({});
-  const saved = {...stored, ...saving.useLatest(serverUrl, screen, {})};
+  const underWay = saving.useLatest(serverUrl, screen, {});
+  const saved = {...stored, ...underWay};
   const choice = {...saved, ...changes};
 
   useSaveOnLeave(screen, async () => {
@@ -34,7 +35,7 @@ export function useSavedChoice<Choice extends object>(
     if (Object.keys(changed).length === 0) {
       return {};
     }
-    const all = {...saving.latest(serverUrl, screen, {}), ...changed};
+    const all = {...underWay, ...changed};
     return saving.change(serverUrl, screen, all, () => save(all, choice));
   });
 

@@ -30,6 +30,12 @@ test.each([
     counts: [1, 1],
   },
   {
+    meanwhile: 'another device mutes it',
+    act: (server: ChatServer) =>
+      server.as('alice').request('PUT', '/api/v4/channels/channel/members/user/notify_props', {mark_unread: 'mention'}),
+    counts: [0, 0],
+  },
+  {
     meanwhile: 'the server begins to refuse the channel',
     act: (server: ChatServer) => server.answerWith(403, '/me/view'),
     counts: [2, 1],

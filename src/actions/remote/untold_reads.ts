@@ -3,6 +3,7 @@
 import {remoteAction} from '@/actions/frame';
 import {forgetUntoldReads, noteUntoldRead} from '@/actions/local/untold_reads';
 import type {Client} from '@/client/rest';
+import {QX_TABLES} from '@/constants/database';
 import {SECOND} from '@/constants/durations';
 import {LOOKUPS_AT_ONCE} from '@/constants/network';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
@@ -17,6 +18,8 @@ import {shouldIgnorePost} from '@/utils/post';
 import {fewAtOnce, withTimeLimit} from '@/utils/promises';
 import {postsInOrder} from '@/utils/raw_posts';
 import {serverNow} from '@/utils/server_time';
+
+const {POST} = QX_TABLES.SERVER;
 
 /** The app may be closed before a dead line is given up. */
 const LONGEST_SILENCE_MS = 2 * SECOND;
@@ -73,8 +76,11 @@ async function tellReadChannel(
   const {database} = getServerDatabaseAndOperator(serverUrl);
   const [isCRTEnabled, myId] = await Promise.all([getIsCRTEnabled(database), getCurrentUserId(database)]);
   const hasNewer = ((isCRTEnabled && channel.last_root_post_at) || channel.last_post_at) > until;
-  // It was read on another device, too, or was marked as unread there afterwards.
-  if (member.last_viewed_at >= until || (!hasNewer && (member.last_update_at ?? 0) > at)) {
+  // A channel that is marked as unread was last viewed just before a post. Muting it changes the time of update, too.
+  const firstMarked = database.table(POST).where({channelId: channel.id, createAt: member.last_viewed_at + 1});
+  const wasMarkedSince = !hasNewer && (member.last_update_at ?? 0) > at && (await firstMarked.fetchCount()) > 0;
+  // It may have been read on another device, too.
+  if (member.last_viewed_at >= until || wasMarkedSince) {
     return false;
   }
   const findFirstNewer = async () =>

@@ -74,6 +74,17 @@ test('a line that breaks while the server is told makes nothing unread', async (
   expect((await getMyChannel(database, 'channel'))?.isUnread).toBe(false);
 });
 
+test('a server that fails while it is told hears it once more', async () => {
+  const {server, serverUrl, database} = await signedInServer({prepare: (each) => each.as('bob').post('channel', 'Hi')});
+  await fetchPostsForChannel(serverUrl, 'channel');
+  const restore = server.drop();
+  await markChannelAsRead(serverUrl, 'channel', {updateLocal: true});
+  restore();
+  server.answerWith(500, '/me/view', {times: 1});
+  expect(await handleReconnect(serverUrl)).toBeUndefined();
+  expect(await getUntoldReads(database)).toEqual([]);
+});
+
 test('a thread is read at once without a network, and afterwards only what has come since is unread', async () => {
   const {server, serverUrl, database} = await signedInServer({
     config: {CollapsedThreads: 'always_on'},

@@ -9,7 +9,7 @@ import {autoUpdateTimezone, refetchCurrentUser} from '@/actions/remote/current_u
 import {forgetUnknownEmojis} from '@/actions/remote/custom_emoji';
 import {openAllUnreadChannels} from '@/actions/remote/preference';
 import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
-import {hasUntoldReads} from '@/actions/remote/untold_reads';
+import {hasUntoldReads, tellReadChannels} from '@/actions/remote/untold_reads';
 import {resumeEvents} from '@/actions/websocket/handler';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {openDatabases, type ServerDatabase} from '@/database/manager/open_databases';
@@ -102,6 +102,8 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
     // What has arrived stays stored. After a failure the run is repeated: nothing else would fetch the rest.
     throw failure ?? new Error('The channels could not be fetched');
   }
+  // Once more, for what the server could not take, and for a channel that was open then and has been left since.
+  await tellReadChannels(serverUrl, fetched.chData);
   const knownUntil = toServerTime(serverUrl, startedAt);
   await setLastFullSync(operator, knownUntil);
   startDetached(followRest(serverUrl, rest, knownUntil), 'Following the deferred entry');

@@ -1,13 +1,14 @@
 import {eventually} from '@test/eventually';
 import {renderInApp} from '@test/render';
 import {signedInServer} from '@test/signed_in_server';
-import {act, fireEvent, renderHook, screen} from '@testing-library/react-native';
+import {act, fireEvent, renderHook, screen, waitFor} from '@testing-library/react-native';
 
 import {PostConfigProvider, usePostConfig} from '@/components/post_list/post_config';
 import type {Screens} from '@/constants/screens';
 import {usePropsFromParams} from '@/managers/navigation/params';
 import {connectRouter} from '@/managers/navigation/root';
 import {SnackBarStore} from '@/managers/snack_bar';
+import {documents} from '@/platform/documents';
 import {testDevice} from '@/platform/testing';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
@@ -34,6 +35,7 @@ function openedGallery() {
   return renderHook(() => usePropsFromParams<typeof Screens.GALLERY>()).result.current;
 }
 
+afterEach(jest.restoreAllMocks);
 beforeAll(() => connectRouter(testDevice.router.port));
 
 test('four of five pictures are shown, and a press opens the one that was pressed', async () => {
@@ -52,6 +54,17 @@ test('an archive opens the gallery, where it can be saved, and is not fetched be
   const {initialIndex, items} = openedGallery();
   expect(items[initialIndex]).toMatchObject({name: 'sources.zip', type: 'file'});
   expect(server.requests).toEqual([]);
+});
+
+test.each([
+  ['a device with a reader', true, 'openDocument'],
+  ['an iPhone, which would draw its first page only,', false, 'pdf_viewer'],
+])('on %s a PDF opens whole', async (_device, opensPdfs, opener) => {
+  jest.replaceProperty(documents, 'opensPdfs', opensPdfs);
+  await showFiles(['plan.pdf']);
+  press('plan.pdf');
+  const opened = () => [testDevice.documents.done.at(-1)?.action, testDevice.router.moves().at(-1)?.pathname];
+  await waitFor(() => expect(opened().join()).toContain(opener));
 });
 
 test('a drawing is not loaded before it is opened', async () => {

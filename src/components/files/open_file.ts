@@ -30,7 +30,7 @@ export function checkMayOpen(intl: IntlShape, file: FileInfo, rules: FileRules):
 
 /** Shows a file that passed `checkMayOpen`. Under secure preview it never reaches another app. */
 export async function openLocalFile(intl: IntlShape, file: FileInfo, path: string, isSecure: boolean): Promise<void> {
-  if (isSecure) {
+  if (isSecure || (isPdf(file) && !documents.opensPdfs)) {
     previewPdf(file, path);
     return;
   }

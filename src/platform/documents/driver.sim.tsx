@@ -2,7 +2,7 @@ import {files} from '@/platform/files';
 
 import type {DocumentsDriver, LocalDocument, Mail, SharedText} from './index';
 
-type Action = Exclude<keyof DocumentsDriver, 'Host'>;
+type Action = Exclude<keyof DocumentsDriver, 'Host' | 'opensPdfs'>;
 
 type Details = SharedText | LocalDocument | Mail | {path: string; album?: string};
 
@@ -11,6 +11,7 @@ let nextFailure: Error | undefined;
 export const driver: DocumentsDriver = {
   shareText: (content) => record('shareText', content),
   shareFile: (path) => record('shareFile', {path}),
+  opensPdfs: true,
   openDocument: (document) => record('openDocument', document),
   saveFile: (path) => record('saveFile', {path}),
   saveToPhotos: (path, album) => record('saveToPhotos', {path, album}),

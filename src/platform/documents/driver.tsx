@@ -19,6 +19,7 @@ export const driver: DocumentsDriver = {
   shareText,
   shareFile: (path) => shareAsync(fileAddress(path)),
 
+  opensPdfs: true,
   async openDocument({path, mimeType}) {
     const data = new File(fileAddress(path)).contentUri;
     await startActivityAsync('android.intent.action.VIEW', {

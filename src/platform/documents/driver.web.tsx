@@ -2,6 +2,7 @@ import {files} from '@/platform/files';
 import {SVG_TYPE, svgAddress, tree} from '@/platform/files/browser_store';
 import {nameOf, plainPath} from '@/platform/files/paths';
 import {links} from '@/platform/links';
+import {isIPhone} from '@/platform/runtime/browser_iphone';
 
 import {OfferHost, showOffer} from './browser_offer';
 import type {DocumentsDriver} from './index';
@@ -13,6 +14,8 @@ const DOWNLOAD_START_TIME = 60_000;
 export const driver: DocumentsDriver = {
   shareText: (content) => showOffer({title: content.title ?? '', text: wholeText(content)}),
   shareFile: async (path) => showOffer({title: nameOf(path), download: downloadOf([path])}),
+
+  opensPdfs: !isIPhone,
 
   // Never by the file's own address: an SVG or XML file opened that way runs its script with the rights of our page.
   async openDocument({path, mimeType, title}) {

@@ -16,6 +16,9 @@ interface Documents {
   /** Settles when the sheet has closed. */
   shareFile(path: string): Promise<void>;
 
+  /** False on an iPhone, where a page can show only the first page of a PDF by the browser's own means. */
+  opensPdfs: boolean;
+
   /** Rejects when no app takes it. */
   openDocument(document: LocalDocument): Promise<void>;
   saveFile(path: string): Promise<void>;

@@ -4,6 +4,7 @@ import {useSharedValue} from 'react-native-reanimated';
 import type {KeyboardDriver, KeyboardUi, KeyboardUiState} from '.';
 import {isField} from '../composer_input/browser_field';
 import {device} from '../device';
+import {isIPhone} from '../runtime/browser_iphone';
 import type {Subscription} from '../types';
 import {demandWorklets} from '../worklets';
 import {KeyboardAwareScrollView} from './browser_scroll_view';
@@ -52,7 +53,7 @@ function takeFindChannels(event: KeyboardEvent) {
 function KeyboardProvider({children}: {children: ReactNode}) {
   useEffect(() => {
     const view = window.visualViewport;
-    if (!view || !CSS.supports('-webkit-touch-callout', 'none')) {
+    if (!view || !isIPhone) {
       return undefined;
     }
     const fit = () => {

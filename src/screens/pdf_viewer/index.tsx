@@ -6,8 +6,8 @@ import {setFileAsBlocked} from '@/actions/local/file';
 import {Loading} from '@/components/states/loading';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Screens} from '@/constants/screens';
-import {useObserved} from '@/database/hooks';
-import {observeAllowPdfLinkNavigation} from '@/database/queries/features';
+import {useObservedAll} from '@/database/hooks';
+import {observeAllowPdfLinkNavigation, observeEnableSecureFilePreview} from '@/database/queries/features';
 import {useServer} from '@/database/server_context';
 import {useBackNavigation} from '@/managers/navigation/back';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
@@ -45,13 +45,16 @@ const messages = defineMessages({
   },
 });
 
-/** Shows a PDF that may not leave the app. */
+/** Shows a PDF that may not leave the app, or for which the device has no reader. */
 export function PdfViewer({fileId = '', filePath}: PropsOf<typeof Screens.PDF_VIEWER>) {
   const intl = useIntl();
   const route = useOwnRoute();
   const styles = getStyles(useTheme());
   const {serverUrl, database} = useServer();
-  const allowLinks = useObserved(() => observeAllowPdfLinkNavigation(database), [database]);
+  const rules = useObservedAll(
+    () => ({isSecure: observeEnableSecureFilePreview(database), allowsLinks: observeAllowPdfLinkNavigation(database)}),
+    [database],
+  );
   const onDismiss = useCallbackScreen(Screens.PDF_VIEWER);
   useBackNavigation(() => onDismiss?.());
   // What may not leave the app is not kept on the device either. The next opening downloads it again.
@@ -76,7 +79,7 @@ export function PdfViewer({fileId = '', filePath}: PropsOf<typeof Screens.PDF_VI
   if (fault) {
     return <LoadError fault={fault} />;
   }
-  if (allowLinks === undefined) {
+  if (!rules) {
     return <View style={styles.screen} />;
   }
   return (
@@ -84,7 +87,7 @@ export function PdfViewer({fileId = '', filePath}: PropsOf<typeof Screens.PDF_VI
       <SecurePdfView
         source={filePath}
         password={password}
-        allowLinks={allowLinks}
+        allowLinks={!rules.isSecure || rules.allowsLinks}
         style={styles.document}
         onLoad={() => {
           setIsLoaded(true);

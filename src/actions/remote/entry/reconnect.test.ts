@@ -21,7 +21,7 @@ import {getChannelCategory} from '@/database/queries/category';
 import {getChannelById, getMyChannel, queryAllChannels} from '@/database/queries/channel';
 import {getConfig} from '@/database/queries/config';
 import {getPostById, queryPostsById} from '@/database/queries/post';
-import {queryRolesByNames} from '@/database/queries/role';
+import {queryRoles, queryRolesByNames} from '@/database/queries/role';
 import {observeScheduledPostsForTeam, queryScheduledPost} from '@/database/queries/scheduled_post';
 import {getLastFullSync, getLicense} from '@/database/queries/system';
 import {queryMyTeams} from '@/database/queries/team';
@@ -82,6 +82,9 @@ test('brings in what happened meanwhile: the open channel at once, the other tea
 test('the first one stores the conversations with their names, and what the user may do', async () => {
   const {serverUrl, database, server} = await signedInServer();
   const {id} = server.addConversation('alice', 'bob');
+  await Promise.all((await queryRoles(database).fetch()).map((role) => role.destroyPermanently()));
+  withSecondTeam(server);
+  server.stall('/teams/second/channels');
 
   await handleReconnect(serverUrl);
 

@@ -1,4 +1,5 @@
 import type {ChatServer} from '@chat_server/server';
+import {presentThread} from '@chat_server/state/thread';
 import {aPost} from '@test/fixtures';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 
@@ -133,6 +134,16 @@ test('a thread is marked read, unread and unfollowed, here and on the server', a
   expect(thread?.unreadReplies).toBe(0);
   await updateThreadFollowing(serverUrl, '', 'root', false);
   expect([thread?.isFollowing, thread?.replyCount]).toEqual([false, 1]);
+});
+
+test('what is repeated after a failure does not undo what was marked since', async () => {
+  const {server, serverUrl} = await signedInServer({config, prepare: (each) => addThread(each, 'root')});
+  await syncTeamThreads(serverUrl, 'team');
+  server.drop('/read/', {times: 1});
+  const reading = markThreadAsRead(serverUrl, '', 'root');
+  await server.waitForRequest('/read/');
+  await Promise.all([reading, markThreadAsUnread(serverUrl, '', 'root', 'root')]);
+  expect(presentThread(server.state, server.state.posts.require('root'), 'user').unread_replies).toBe(1);
 });
 
 describe('fetchAndSwitchToThread', () => {

@@ -19,10 +19,14 @@ import {showThreadFollowingSnackbar, tellingFailure} from '@/managers/snack_bar'
 import {notifications} from '@/platform/notifications';
 import {startDetached} from '@/utils/detached';
 import {isPassingFailure} from '@/utils/errors';
+import {inOrder} from '@/utils/in_order';
 import {serverNow} from '@/utils/server_time';
 
 import {fetchPostThread} from './post';
 import {noteUnlessTold} from './untold_reads';
+
+/** A failed request is repeated, and would undo a newer one: the server takes whatever time comes last. */
+const inTurn = inOrder();
 
 /** The screen opens at once with what is stored, and fills as the posts arrive. */
 export function fetchAndSwitchToThread(
@@ -80,7 +84,8 @@ export function markThreadAsRead(serverUrl: string, teamId: string, threadId: st
     // In an open thread, the replies that are not on the device have not been read.
     const isOpen = getCurrentThreadId() === threadId;
     const until = isOpen ? (await getLatestInThread(database, threadId))?.createAt : lastReplyAt;
-    const request = client.markThreadAsRead('me', await orCurrentTeam(database, teamId), threadId, now);
+    const team = await orCurrentTeam(database, teamId);
+    const request = inTurn([serverUrl, threadId], () => client.markThreadAsRead('me', team, threadId, now));
     await noteUnlessTold(serverUrl, {id: threadId, until}, request).catch(unlessPassing);
     return {};
   });
@@ -89,7 +94,8 @@ export function markThreadAsRead(serverUrl: string, teamId: string, threadId: st
 /** Makes the thread unread from this post on. */
 export function markThreadAsUnread(serverUrl: string, teamId: string, threadId: string, postId: string) {
   return remoteAction('markThreadAsUnread', serverUrl, async ({client, database}) => {
-    const data = await client.markThreadAsUnread('me', await orCurrentTeam(database, teamId), threadId, postId);
+    const team = await orCurrentTeam(database, teamId);
+    const data = await inTurn([serverUrl, threadId], () => client.markThreadAsUnread('me', team, threadId, postId));
     await forgetUntoldReads(serverUrl, [threadId]);
     const post = await getPostById(database, postId);
     if (post) {

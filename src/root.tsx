@@ -6,7 +6,7 @@ import {ErrorBoundary} from '@/components/states/error_boundary';
 import {NewerDataError} from '@/database/records/open';
 import {openServersOnce} from '@/managers/launch/lifecycle';
 import {openStorage, openStorageOnceFree, type StorageOutcome, takeOverStorage} from '@/open_storage';
-import {useAppState} from '@/platform/app_state';
+import {appState} from '@/platform/app_state';
 import {PlatformHosts} from '@/platform/hosts';
 import {RouterRoot} from '@/platform/router';
 import {loadFonts, reloadApp} from '@/platform/runtime';
@@ -79,18 +79,18 @@ export function Root() {
   );
 }
 
-/** Only while the user looks at this tab. Else it would take the app from another one that is being reloaded. */
+/** Only while the user is in this window. Else it would take the app from one beside it that is being reloaded. */
 function WaitInLine({setStart}: {setStart: (start: Start) => void}) {
-  const isLookedAt = useAppState() === 'active';
+  const isInFront = useSignal(appState.onWindowFocus, appState.hasWindowFocus);
   useEffect(() => {
-    if (!isLookedAt) {
+    if (!isInFront) {
       return undefined;
     }
     const looking = new AbortController();
     const start = async () => (await openStorageOnceFree(looking.signal)) === 'done' && setStart('done');
     startDetached(start(), 'Starting again');
     return () => looking.abort();
-  }, [isLookedAt, setStart]);
+  }, [isInFront, setStart]);
   return null;
 }
 

@@ -13,6 +13,17 @@ test('a second tab says that the app is open elsewhere, and can take over until 
   await second.getByText('Town Square').first().waitFor();
   await first.getByRole('button', {name: 'Use it here'}).waitFor();
 
+  // Of two windows side by side, the one that is reloaded keeps the app.
+  const turnTo = (hasFocus: boolean) =>
+    first.evaluate((has) => {
+      document.hasFocus = () => has;
+      window.dispatchEvent(new Event(has ? 'focus' : 'blur'));
+    }, hasFocus);
+  await turnTo(false);
+  await second.reload();
+  await second.getByText('Town Square').first().waitFor();
+  await turnTo(true);
+
   await second.close();
   await first.getByText('Town Square').first().waitFor();
 });

@@ -1,6 +1,6 @@
 import {AppState as NativeAppState, type AppStateStatus} from 'react-native';
 
-import {createFact, createSignal} from '@/platform/signal';
+import {createFact} from '@/platform/signal';
 import {runOverdueTimers} from '@/platform/time/overdue';
 
 import type {AppState, AppStateName} from '.';
@@ -15,8 +15,13 @@ NativeAppState.addEventListener('change', (status) => {
   state.set(nameOf(status));
 });
 
-const focus = createSignal<[boolean]>('window focus');
-NativeAppState.addEventListener('focus', () => focus.emit(true));
-NativeAppState.addEventListener('blur', () => focus.emit(false));
+const focus = createFact('window focus', state.get() === 'active');
+NativeAppState.addEventListener('focus', () => focus.set(true));
+NativeAppState.addEventListener('blur', () => focus.set(false));
 
-export const driver: AppState = {current: state.get, onChange: state.onChange, onWindowFocus: focus.on};
+export const driver: AppState = {
+  current: state.get,
+  onChange: state.onChange,
+  hasWindowFocus: focus.get,
+  onWindowFocus: focus.onChange,
+};

@@ -11,4 +11,9 @@ const focus = createSignal<[boolean]>('window focus');
 window.addEventListener('focus', () => focus.emit(true));
 window.addEventListener('blur', () => focus.emit(false));
 
-export const driver: AppState = {current: state.get, onChange: state.onChange, onWindowFocus: focus.on};
+export const driver: AppState = {
+  current: state.get,
+  onChange: state.onChange,
+  hasWindowFocus: () => document.hasFocus(),
+  onWindowFocus: focus.on,
+};

@@ -8,6 +8,7 @@ export interface AppState {
   current: () => AppStateName;
   onChange: Listen<[state: AppStateName]>;
   /** Independent of the states: an active app loses the focus to a dialog or to the notification shade. */
+  hasWindowFocus: () => boolean;
   onWindowFocus: Listen<[hasFocus: boolean]>;
 }
 

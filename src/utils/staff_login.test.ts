@@ -33,7 +33,7 @@ test.each([
 
 test.each([
   ['', '', true],
-  ['http://HERE/', '', true],
+  ['HTTP://HERE/', '', true],
   ['https://HERE', '', false],
   ['https://firm.example', '', false],
   ['https://firm.example', 'http://HERE', true],

@@ -46,9 +46,8 @@ export function parseStaffLoginCallback(url: string, expectedState: string): Sta
  */
 export function hasStaffLogin(serverUrl: string): boolean {
   const firmUrl = getManagedConfig()?.serverUrl || LocalConfig.DefaultServerUrl;
-  return (
-    !firmUrl || (isSameAddress(serverUrl, firmUrl) && (serverUrl.startsWith('https:') || firmUrl.startsWith('http:')))
-  );
+  const isNamedPlain = parseUrl(firmUrl).protocol === 'http:';
+  return !firmUrl || (isSameAddress(serverUrl, firmUrl) && (serverUrl.startsWith('https:') || isNamedPlain));
 }
 
 /** Trades the staff app's one-time ticket for a session. It never throws; the message is the server's, or empty. */

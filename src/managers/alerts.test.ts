@@ -1,8 +1,10 @@
 import {createIntl} from 'react-intl';
 
 import {testDevice} from '@/platform/testing';
+import {delay} from '@/utils/promises';
 
-import {alertErrorWithFallback, askUser} from './alerts';
+import {alertErrorWithFallback, askUser, offeringRetry} from './alerts';
+import {noteTyped} from './writing';
 
 test('askUser resolves to the pressed button', async () => {
   const answer = askUser('Leave', 'Sure?', [
@@ -11,6 +13,17 @@ test('askUser resolves to the pressed button', async () => {
   ]);
   testDevice.alerts.press('Yes');
   expect((await answer).leaves).toBe(true);
+});
+
+test('a late failure is not told in the middle of a sentence, whose end would answer the alert', async () => {
+  const results = [{error: 'refused'}, {id: 'saved'}];
+  noteTyped('Hello gar');
+  const saving = offeringRetry(createIntl({locale: 'en'}), 'Unsaved', async () => results.shift());
+  await delay(1000);
+  expect(testDevice.alerts.current()).toBeUndefined();
+  await delay(1500);
+  testDevice.alerts.press('Try Again');
+  expect(await saving).toEqual({id: 'saved'});
 });
 
 test.each([

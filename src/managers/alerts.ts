@@ -3,6 +3,8 @@ import {defineMessage, defineMessages, type IntlShape, type MessageDescriptor, t
 import {showAlert, type AlertButton} from '@/platform/alerts';
 import {getErrorMessage, isConnectionError, isErrorWithMessage, isFailure, hasWordsForUser} from '@/utils/errors';
 
+import {whenTypingRests} from './writing';
+
 const TRANSPORT_FAILURE = 'Network request failed';
 
 const messages = defineMessages({
@@ -76,6 +78,7 @@ export async function offeringRetry<Result>(
   if (!isFailure(result)) {
     return result;
   }
+  await whenTypingRests();
   const reason = hasWordsForUser(result.error) ? getErrorMessage(result.error, intl) : '';
   const question = [explanation, reason].filter(Boolean).join('\n\n');
   return (await askYesOrNo(intl, {title, question, no: messages.cancel, yes: messages.tryAgain}))

@@ -31,7 +31,7 @@ export function noteTyped(text: string): void {
   lastTypedAt.set(text ? Date.now() : 0);
 }
 
-/** For a dialog that opens by itself: in the middle of a sentence it would swallow the rest. */
+/** For a dialog or alert that opens by itself: in the middle of a sentence it would swallow the rest. */
 export async function whenTypingRests(): Promise<void> {
   const msLeft = () => lastTypedAt.get() + REST_MS - Date.now();
   if (msLeft() > 0) {

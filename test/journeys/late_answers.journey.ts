@@ -90,3 +90,23 @@ test.each(Object.entries(WAYS))(
     await holds('Town Square');
   },
 );
+
+test('lines, pictures and what is typed after a press wait for the conversation that opens, too', async () => {
+  const server = await startServer();
+  server.addUser({username: 'zora'});
+  const page = await visit(server, {as: 'alice', size: DESK});
+  await callApp(page, 'openChannel', 'channel');
+  await composerOf(page).waitFor();
+  const release = server.stall('POST /api/v4/channels/direct');
+  await WAYS['a person in Find Channels'](page, 'zora', server);
+  await page.keyboard.type('Look');
+  await page.keyboard.press('Enter');
+  await page.evaluate(`new Promise((resolve) => Object.assign(document.createElement('canvas'), {width: 9, height: 9})
+    .toBlob((picture) => resolve(navigator.clipboard.write([new ClipboardItem({'image/png': picture})]))))`);
+  await page.keyboard.press('Control+V');
+  await page.mouse.click(DESK.width / 2, DESK.height * 0.7);
+  await page.keyboard.type('here');
+  release();
+  await page.getByRole('button', {name: /^Remove/}).waitFor();
+  expect(await page.getByPlaceholder('Write to zora').inputValue()).toBe('Look\nhere');
+});

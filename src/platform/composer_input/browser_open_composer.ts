@@ -25,7 +25,7 @@ let open: OpenComposer | undefined;
 let lastPressAt = 0;
 let marking: Animation | undefined;
 /** What catches keys, since when, and for which place, once that is known. `stop` gives the text that none has received. */
-let catching: {element: HTMLElement; placeId?: string; since: number; stop: () => string} | undefined;
+let catching: {element: HTMLElement; files: File[]; placeId?: string; since: number; stop: () => string} | undefined;
 /** Had the focus before the catching of keys began. */
 let opener: Element | null = null;
 /** Set while a server is asked what opens. */
@@ -79,6 +79,7 @@ export function catchTyping(placeId?: string): void {
     return;
   }
   opener = catching ? opener : document.activeElement;
+  const files = catching && goesOn ? catching.files : [];
   const caught = catching?.stop();
   // An editable element, so that input methods work in it too.
   const element = document.createElement('div');
@@ -88,10 +89,13 @@ export function catchTyping(placeId?: string): void {
   let hasMovedOn = false;
   element.addEventListener('compositionstart', () => (isComposing = true));
   element.addEventListener('compositionend', () => (isComposing = false));
+  element.addEventListener('paste', ({clipboardData}) => files.push(...(clipboardData?.files ?? [])));
   element.addEventListener('keydown', (event) => {
     if (event.key === 'Enter') {
-      // The Enter that has opened the place may still be down.
-      event.preventDefault();
+      // It breaks the line, and sends nothing. But the Enter that has opened the place may still be down.
+      if (event.repeat || !element.textContent) {
+        event.preventDefault();
+      }
     } else if (MOVING_KEYS.test(event.key)) {
       hasMovedOn = true;
       if (!element.textContent) {
@@ -105,7 +109,7 @@ export function catchTyping(placeId?: string): void {
   getSelection()?.selectAllChildren(element);
   getSelection()?.collapseToEnd();
 
-  const own = {element, placeId, since: Date.now(), stop};
+  const own = {element, files, placeId, since: Date.now(), stop};
   function look() {
     const isThere = own.placeId ? open?.placeId === own.placeId : !hold && !isPressActing();
     const field = isThere ? open?.field : undefined;
@@ -124,7 +128,11 @@ export function catchTyping(placeId?: string): void {
       field.focus({preventScroll: true});
       if (text) {
         // Inserts the text as if it were typed: the field tells its listeners, and the browser can undo it.
-        document.execCommand('insertText', false, text);
+        // After a line break at the end, browsers keep a second one.
+        document.execCommand('insertText', false, text.replace(/\n$/, ''));
+      }
+      if (files.length > 0) {
+        open?.takeFiles(files);
       }
     }
   }
@@ -162,17 +170,17 @@ function isPressActing() {
 /** Moves the focus to the composer, into which the browser then types or pastes. */
 function focusForKey(event: KeyboardEvent) {
   if (
-    open &&
+    (hold || open) &&
     !takesLetters(document.activeElement) &&
     !event.defaultPrevented &&
     isWriting(event) &&
-    !document.querySelector('[aria-modal="true"]')
+    !document.querySelector(hold ? QUESTION : '[aria-modal="true"]')
   ) {
     // A press that has selected text opens nothing.
     if (hold || (isPressActing() && getSelection()?.isCollapsed)) {
       catchTyping();
     } else {
-      open.field.focus({preventScroll: true});
+      open?.field.focus({preventScroll: true});
     }
   }
 }

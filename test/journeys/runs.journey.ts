@@ -98,7 +98,8 @@ test('Back leads from a checklist to the list from which it was opened', async (
   const server = await startServer();
   startRun(server);
   const page = await visit(server, {as: 'alice', size: DESK});
-  await button(page, 'Tactora checklists').first().click();
+  // The channel's own button is there earlier.
+  await page.getByRole('navigation').getByRole('button', {name: 'Tactora checklists'}).click();
   await button(page, 'Journey').click();
   await taskBox(page, 'Pack').click();
   await ticked(page, 'Pack');

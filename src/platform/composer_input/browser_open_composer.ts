@@ -12,6 +12,8 @@ type OpenComposer = {
 };
 
 const OPENS_WITHIN_MS = 3000;
+/** On a busy machine a place can take much longer to open, and what was typed for it must not be lost. */
+const TEXT_WAITS_MS = 30_000;
 const LOOK_AGAIN_MS = 20;
 /** Within this time after a press, the thread or channel that it opens has begun to open. */
 const PRESS_ACTS_WITHIN_MS = 300;
@@ -121,7 +123,7 @@ export function catchTyping(placeId?: string): void {
         // A screen that closes gives the focus back to its opener, which a blank would press.
         element.focus({preventScroll: true});
       }
-    } else if (!hold && Date.now() > own.since + OPENS_WITHIN_MS) {
+    } else if (!hold && Date.now() > own.since + (element.textContent ? TEXT_WAITS_MS : OPENS_WITHIN_MS)) {
       returnFocus();
     } else if (field && !isComposing) {
       const text = stop();

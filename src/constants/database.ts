@@ -69,6 +69,7 @@ export const TACTORA_TABLES = {
 
 /** The row ids of a server's System table. */
 export const SYSTEM_IDENTIFIERS = nameMirror([
+  'CLAIMED_SCHEDULED_POSTS',
   'AGENTS_VERSION',
   'CURRENT_CHANNEL_ID',
   'CURRENT_TEAM_ID',

@@ -11,6 +11,7 @@ import {getPostById} from '@/database/queries/post';
 import {queryScheduledPost} from '@/database/queries/scheduled_post';
 import type {Database} from '@/database/records/database';
 import * as slots from '@/managers/websocket/slots';
+import {forgetServer} from '@/utils/server_memory';
 
 import {createChannel} from './channel_change';
 import {joinChannel} from './channel_join';
@@ -112,6 +113,8 @@ describe('a scheduled post that is taken off the schedule to be sent now', () =>
   test('becomes a draft when no answer comes and the next synchronisation removes it', async () => {
     const {serverUrl, database, claimed} = await claimOne({});
     expect(claimed).toHaveProperty('error');
+    // As after a restart.
+    forgetServer(serverUrl);
     await Promise.all([fetchScheduledPosts(serverUrl, 'team'), fetchScheduledPosts(serverUrl, 'team')]);
     expect(await queryScheduledPost(database, 'channel').fetchCount()).toBe(0);
     expect(await getDraft(database, 'channel')).toMatchObject({message: 'later'});

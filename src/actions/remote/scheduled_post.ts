@@ -1,11 +1,12 @@
-import {orThrow, remoteAction} from '@/actions/frame';
+import {localAction, orThrow, remoteAction} from '@/actions/frame';
 import {changeDraft, type DraftPlace} from '@/actions/local/draft_change';
 import {restoreDraft, takeOutOfDraft, type UnsentMessage} from '@/actions/local/draft_text';
+import {setSystemValue} from '@/actions/local/system';
 import type {Client} from '@/client/rest';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {connectionIdOf} from '@/client/websocket/registry';
 import {SCHEDULED_POSTS, type ScheduledPostsActionType} from '@/constants/action_type';
-import {QX_TABLES} from '@/constants/database';
+import {QX_TABLES, SYSTEM_IDENTIFIERS} from '@/constants/database';
 import {ScheduledPostModel} from '@/database/models/scheduled_post';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {queryChannelsById} from '@/database/queries/channel';
@@ -15,7 +16,8 @@ import {
   queryScheduledPost,
   queryScheduledPostsForTeam,
 } from '@/database/queries/scheduled_post';
-import {getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
+import {getClaimedScheduledPosts, getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
+import type {ClaimedScheduledPost} from '@/database/queries/system_value';
 import {atLeast} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {RawScheduledPost} from '@/types/scheduled_post';
@@ -38,10 +40,14 @@ const AS_CHANGE = {...LOG_AS_ERROR, hasNoEcho: true};
 const failedAttempts = perServer(() => new Map<string, number | undefined>());
 
 /**
- * What is still to be done about requests that got no answer. It is tried after each synchronisation, and resolves to true
- * once that has told what became of the request. The key is the content or the id of the post.
+ * What is still to be done about posts whose scheduling got no answer, by their content. It is tried after each
+ * synchronisation, and resolves to true once that has told what became of the request.
  */
 const unanswered = perServer(() => new Map<string, (database: Database) => Promise<boolean>>());
+
+/** The posts that are being taken off the schedule at this moment. */
+const claiming = perServer(() => new Set<string>());
+const changeInTurn = oneByOne();
 
 /** The lists of several teams can arrive at once, but no text may be taken out or returned twice. */
 const inTurn = oneByOne();
@@ -151,6 +157,15 @@ async function followUp(serverUrl: string, database: Database) {
       followUps.delete(key);
     }
   }
+  for (const post of await getClaimedScheduledPosts(database)) {
+    const isGone = !(await findOrNothing(database, SCHEDULED_POST, post.id));
+    if (isGone && !claiming.get(serverUrl).has(post.id)) {
+      if (!(await wasSent(serverUrl, database, post))) {
+        await restoreDraft({serverUrl, channelId: post.channelId, rootId: post.rootId}, post.draft);
+      }
+      await noteClaim(serverUrl, post.id);
+    }
+  }
 }
 
 /** Archived channels are not synchronised, but the list shows the names of those for which posts are scheduled. */
@@ -161,14 +176,18 @@ async function fetchUnstoredChannels(client: Client, operator: ServerDataOperato
   await operator.handleChannel({channels, prepareRecordsOnly: false});
 }
 
+export async function deleteScheduledPost(serverUrl: string, scheduledPostId: string) {
+  await noteClaim(serverUrl, scheduledPostId);
+  return unschedule(serverUrl, scheduledPostId);
+}
+
 /** Fails when the server has just sent the post itself: whoever takes it off the schedule to send it would do so again. */
-export function deleteScheduledPost(serverUrl: string, scheduledPostId: string) {
+function unschedule(serverUrl: string, scheduledPostId: string) {
   return remoteAction(
     'deleteScheduledPost',
     serverUrl,
     async ({client, database, operator}) => {
       const post = await database.table(SCHEDULED_POST).find(scheduledPostId);
-      unanswered.get(serverUrl).delete(post.id);
       await client.deleteScheduledPost(post.id, connectionIdOf(serverUrl)).catch(async (error: unknown) => {
         unlessGone(error);
         if (await wasSent(serverUrl, database, post)) {
@@ -184,26 +203,41 @@ export function deleteScheduledPost(serverUrl: string, scheduledPostId: string) 
 }
 
 /**
- * Takes a post off the schedule so that it can be sent now. If only the answer was lost, the next synchronisation removes
- * the post here, and its text becomes a draft.
+ * Takes a post off the schedule so that it can be sent now. If only the answer was lost, a later synchronisation removes
+ * the post here, also after a restart, and its text becomes a draft.
  */
 export async function claimScheduledPost(serverUrl: string, post: ScheduledPostModel, draft: UnsentMessage) {
-  const result = await deleteScheduledPost(serverUrl, post.id);
-  if ('error' in result && isPassingFailure(result.error)) {
-    unanswered.get(serverUrl).set(post.id, async (database) => {
-      const isGone = !(await findOrNothing(database, SCHEDULED_POST, post.id));
-      if (isGone && !(await wasSent(serverUrl, database, post))) {
-        await restoreDraft({serverUrl, channelId: post.channelId, rootId: post.rootId}, draft);
-      }
-      return isGone;
-    });
+  const {id, channelId, rootId, message, scheduledAt} = post;
+  const isClaiming = claiming.get(serverUrl);
+  isClaiming.add(id);
+  await noteClaim(serverUrl, id, {id, channelId, rootId, message, scheduledAt, draft});
+  const result = await unschedule(serverUrl, id);
+  if (!('error' in result && isPassingFailure(result.error))) {
+    await noteClaim(serverUrl, id);
   }
+  isClaiming.delete(id);
   return result;
 }
 
+/** Replaces what is noted of that post. Without a claim it is forgotten. */
+function noteClaim(serverUrl: string, id: string, claim?: ClaimedScheduledPost) {
+  return changeInTurn(() =>
+    localAction('noteClaim', serverUrl, async ({database}) => {
+      const stored = await getClaimedScheduledPosts(database);
+      const others = stored.filter((other) => other.id !== id);
+      return claim || others.length < stored.length
+        ? setSystemValue(serverUrl, SYSTEM_IDENTIFIERS.CLAIMED_SCHEDULED_POSTS, [...others, ...(claim ? [claim] : [])])
+        : {};
+    }),
+  );
+}
+
 /** Whether the server has sent the post when its time came. */
-async function wasSent(serverUrl: string, database: Database, scheduled: ScheduledPostModel): Promise<boolean> {
-  const {channelId, rootId, message, scheduledAt} = scheduled;
+async function wasSent(
+  serverUrl: string,
+  database: Database,
+  {channelId, rootId, message, scheduledAt}: Omit<ClaimedScheduledPost, 'id' | 'draft'>,
+): Promise<boolean> {
   if (scheduledAt > serverNow(serverUrl)) {
     return false;
   }

@@ -82,6 +82,10 @@ export async function getLastFullSync(database: Database): Promise<number> {
   return Number(await getSystemValue(database, KEY.WEBSOCKET)) || 0;
 }
 
+export async function getClaimedScheduledPosts(database: Database) {
+  return (await getSystemValue(database, KEY.CLAIMED_SCHEDULED_POSTS)) ?? [];
+}
+
 export const getUntoldReads = async (database: Database) => (await getSystemValue(database, KEY.UNTOLD_READS)) ?? [];
 
 export const getPushVerificationStatus = (database: Database) => getSystemText(database, KEY.PUSH_VERIFICATION_STATUS);

@@ -1,6 +1,7 @@
 import {distinctUntilChanged, map, type Observable} from 'rxjs';
 
 import {QX_TABLES, type SystemIdentifier} from '@/constants/database';
+import type {DraftModel} from '@/database/models/draft';
 import type {Database} from '@/database/records/database';
 import type {ClientLicense} from '@/types/config';
 import type {GlobalRetentionPolicy, GranularRetentionPolicies} from '@/types/retention';
@@ -21,10 +22,21 @@ export type UntoldRead = {
   at: number;
 };
 
+/** A scheduled post that the user wanted to send now, while it is not known whether the server has let it go. */
+export type ClaimedScheduledPost = {
+  id: string;
+  channelId: string;
+  rootId: string;
+  scheduledAt: number;
+  message: string;
+  draft: Pick<DraftModel, 'files' | 'message' | 'metadata'>;
+};
+
 export type SessionExpiration = {id: string; notificationId: string; expiresAt: number};
 
 /** What each row of the System table holds. The rows not named here hold a text: see `getSystemText`. */
 export type SystemValues = {
+  CLAIMED_SCHEDULED_POSTS: ClaimedScheduledPost[];
   DATA_RETENTION_POLICIES: GlobalRetentionPolicy;
   DISCONNECTED_SINCE: number;
   /** From a short link to where it leads. */

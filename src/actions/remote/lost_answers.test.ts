@@ -1,3 +1,4 @@
+import {sendDuePosts} from '@chat_server/state/scheduled_post';
 import {connectedServer} from '@test/connected_server';
 import {eventually} from '@test/eventually';
 import {aPost} from '@test/fixtures';
@@ -11,6 +12,7 @@ import {getPostById} from '@/database/queries/post';
 import {queryScheduledPost} from '@/database/queries/scheduled_post';
 import type {Database} from '@/database/records/database';
 import * as slots from '@/managers/websocket/slots';
+import {delay} from '@/utils/promises';
 import {forgetServer} from '@/utils/server_memory';
 
 import {createChannel} from './channel_change';
@@ -18,7 +20,13 @@ import {joinChannel} from './channel_join';
 import {removeMemberFromChannel} from './channel_member';
 import {handleReconnect} from './entry/reconnect';
 import {deletePost} from './post_change';
-import {claimScheduledPost, createScheduledPost, fetchScheduledPosts, scheduleDraft} from './scheduled_post';
+import {
+  claimScheduledPost,
+  createScheduledPost,
+  fetchScheduledPosts,
+  scheduleDraft,
+  updateScheduledPost,
+} from './scheduled_post';
 
 type Change = {
   request: RegExp;
@@ -118,6 +126,21 @@ describe('a scheduled post that is taken off the schedule to be sent now', () =>
     await Promise.all([fetchScheduledPosts(serverUrl, 'team'), fetchScheduledPosts(serverUrl, 'team')]);
     expect(await queryScheduledPost(database, 'channel').fetchCount()).toBe(0);
     expect(await getDraft(database, 'channel')).toMatchObject({message: 'later'});
+  });
+
+  test('becomes none when it stayed, and went out at an earlier time to which it was moved', async () => {
+    const {serverUrl, database, server} = await connectedServer();
+    await createScheduledPost(serverUrl, {channel_id: 'channel', message: 'later', scheduled_at: Date.now() + DAY});
+    const [post] = await queryScheduledPost(database, 'channel').fetch();
+    const restore = server.drop('DELETE');
+    await claimScheduledPost(serverUrl, post, {message: 'later', files: [], metadata: null});
+    restore();
+    await updateScheduledPost(serverUrl, post, Date.now() + 500);
+    await delay(500);
+    sendDuePosts(server.state);
+    await fetchScheduledPosts(serverUrl, 'team');
+    expect(await queryScheduledPost(database, 'channel').fetchCount()).toBe(0);
+    expect(await getDraft(database, 'channel')).toBeUndefined();
   });
 });
 

@@ -87,6 +87,8 @@ export function updateScheduledPost(
       const body = {file_ids: old.files?.flatMap((file) => file.id ?? []), ...old, scheduled_at: scheduledAt};
       const scheduledPost = await client.updateScheduledPost(body, connectionIdOf(serverUrl));
       await storeAnswer(operator, SCHEDULED_POSTS.CREATE_OR_UPDATED_SCHEDULED_POST, scheduledPost);
+      // So the server had not let it go.
+      await noteClaim(serverUrl, old.id);
       if (old.error_code) {
         const mark = {scheduledPostId: old.id, errorCode: ''};
         await operator.handleUpdateScheduledPostErrorCode({...mark, prepareRecordsOnly: false});

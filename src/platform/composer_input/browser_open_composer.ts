@@ -12,8 +12,8 @@ type OpenComposer = {
 };
 
 const OPENS_WITHIN_MS = 3000;
-/** On a busy machine a place can take much longer to open, and what was typed for it must not be lost. */
-const TEXT_WAITS_MS = 30_000;
+/** On a busy machine a place can take much longer to open, and what was typed or pasted for it must not be lost. */
+const CONTENT_WAITS_MS = 30_000;
 const LOOK_AGAIN_MS = 20;
 /** Within this time after a press, the thread or channel that it opens has begun to open. */
 const PRESS_ACTS_WITHIN_MS = 300;
@@ -116,6 +116,7 @@ export function catchTyping(placeId?: string): void {
     const isThere = own.placeId ? open?.placeId === own.placeId : !hold && !isPressActing();
     const field = isThere ? open?.field : undefined;
     const holder = document.activeElement;
+    const waitsMs = element.textContent || files.length > 0 ? CONTENT_WAITS_MS : OPENS_WITHIN_MS;
     if (![element, field, document.body].includes(holder as HTMLElement)) {
       if (hasMovedOn || lastPressAt > own.since || takesLetters(holder) || holder?.closest(QUESTION)) {
         stop();
@@ -123,7 +124,7 @@ export function catchTyping(placeId?: string): void {
         // A screen that closes gives the focus back to its opener, which a blank would press.
         element.focus({preventScroll: true});
       }
-    } else if (!hold && Date.now() > own.since + (element.textContent ? TEXT_WAITS_MS : OPENS_WITHIN_MS)) {
+    } else if (!hold && Date.now() > own.since + waitsMs) {
       returnFocus();
     } else if (field && !isComposing) {
       const text = stop();

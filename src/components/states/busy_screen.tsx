@@ -3,6 +3,7 @@ import {StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {LIST_COLUMN} from '@/constants/view';
+import {showsWaiting} from '@/managers/choice';
 
 import {LoadingView} from './loading';
 
@@ -10,9 +11,11 @@ type Props = {isBusy: boolean; children: ReactNode; testID: string};
 
 /** Shows a spinner in place of its content while a request runs. After a failure the content is back as it was. */
 export function BusyScreen({isBusy, children, testID}: Props) {
+  // The page has a spinner of its own then, in nearly the same place.
+  const hasSign = showsWaiting.useValue();
   return (
     <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.screen} testID={testID}>
-      {isBusy && <LoadingView />}
+      {isBusy && !hasSign && <LoadingView />}
       <View collapsable={false} aria-busy={isBusy} style={isBusy ? styles.hidden : styles.fill}>
         {children}
       </View>

@@ -10,6 +10,7 @@ import {getChannelByName, getMyChannel} from '@/database/queries/channel';
 import {getDraft} from '@/database/queries/draft';
 import {getPostById} from '@/database/queries/post';
 import {queryScheduledPost} from '@/database/queries/scheduled_post';
+import {getClaimedScheduledPosts} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import * as slots from '@/managers/websocket/slots';
 import {delay} from '@/utils/promises';
@@ -126,6 +127,13 @@ describe('a scheduled post that is taken off the schedule to be sent now', () =>
     await Promise.all([fetchScheduledPosts(serverUrl, 'team'), fetchScheduledPosts(serverUrl, 'team')]);
     expect(await queryScheduledPost(database, 'channel').fetchCount()).toBe(0);
     expect(await getDraft(database, 'channel')).toMatchObject({message: 'later'});
+  });
+
+  test('holds up no synchronisation when its channel refuses the user by then', async () => {
+    const {serverUrl, database, server} = await claimOne({sendAtOnce: true});
+    server.answerWith(403, 'channels/channel/posts');
+    expect(await fetchScheduledPosts(serverUrl, 'team')).not.toHaveProperty('error');
+    expect(await getClaimedScheduledPosts(database)).toEqual([]);
   });
 
   test('becomes none when it stayed, and went out at an earlier time to which it was moved', async () => {

@@ -243,7 +243,11 @@ async function wasSent(
   if (scheduledAt > serverNow(serverUrl)) {
     return false;
   }
-  orThrow(await (rootId ? fetchPostThread(serverUrl, rootId) : fetchPostsForChannel(serverUrl, channelId)));
+  const fetched = await (rootId ? fetchPostThread(serverUrl, rootId) : fetchPostsForChannel(serverUrl, channelId));
+  // Whom the channel refuses by now must not ask again with each synchronisation.
+  if ('error' in fetched && isPassingFailure(fetched.error)) {
+    throw fetched.error;
+  }
   const sent = database.table(POST).where({channelId, rootId, message, createAt: atLeast(scheduledAt)});
   return (await sent.fetchCount()) > 0;
 }

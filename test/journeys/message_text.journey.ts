@@ -19,11 +19,13 @@ test('the parts of a message take their own presses, by mouse and by keyboard', 
   await link.click({delay: 800});
   await page.getByText('Copy URL').click();
   await page.getByText('Copy URL').waitFor({state: 'detached'});
-  const pagesBefore = page.context().pages().length;
-  await Promise.all([page.context().waitForEvent('page'), link.press('Enter')]);
-  expect([pagesBefore, page.context().pages().length]).toEqual([1, 2]);
+  for (const follow of [() => link.press('Enter'), () => link.click({button: 'middle'})]) {
+    const pagesBefore = page.context().pages().length;
+    await Promise.all([page.context().waitForEvent('page'), follow()]);
+    expect(page.context().pages()).toHaveLength(pagesBefore + 1);
+    await page.bringToFront();
+  }
 
-  await page.bringToFront();
   await page.getByTestId('markdown_code_block').click();
   await page.getByTestId('code.screen').getByText('last').waitFor();
 });

@@ -2,3 +2,23 @@
 export function hideOtherButtonsFromToolkit(): void {
   document.documentElement.addEventListener('mouseup', (event) => event.button !== 0 && event.stopPropagation());
 }
+
+/**
+ * Makes the middle button press a link like the first one. The browser cannot follow links itself: they have no address
+ * in the page, as some lead into the app and a disguised one asks before it opens.
+ */
+export function pressLinksByMiddleButton(): void {
+  // Without an address, Windows would scroll from the press on, and Linux paste into the composer at the release.
+  for (const type of ['mousedown', 'mouseup', 'auxclick'] as const) {
+    const onMiddle = (event: MouseEvent) => {
+      const link = event.target instanceof Element && event.target.closest<HTMLElement>('[role="link"]');
+      if (link && event.button === 1) {
+        event.preventDefault();
+        if (type === 'auxclick') {
+          link.click();
+        }
+      }
+    };
+    window.addEventListener(type, onMiddle, true);
+  }
+}

@@ -2,7 +2,7 @@ import {emptyFunction} from '@/utils/functions';
 
 import type {RuntimeDriver} from '.';
 import {loadFonts} from './browser_fonts';
-import {hideOtherButtonsFromToolkit} from './browser_mouse';
+import {hideOtherButtonsFromToolkit, pressLinksByMiddleButton} from './browser_mouse';
 import {hideCoveringFromToolkit} from './browser_sizes';
 import {hideSplash} from './browser_splash';
 import {CONFIGURED_APP} from './configured_app';
@@ -11,6 +11,7 @@ import {claimApp, onClaimLost} from './tab_claim';
 
 hideOtherButtonsFromToolkit();
 hideCoveringFromToolkit();
+pressLinksByMiddleButton();
 
 export const driver: RuntimeDriver = {
   appInfo: CONFIGURED_APP,

@@ -21,6 +21,7 @@ import {joinChannel} from './channel_join';
 import {removeMemberFromChannel} from './channel_member';
 import {handleReconnect} from './entry/reconnect';
 import {deletePost} from './post_change';
+import {createPost} from './post_create';
 import {
   claimScheduledPost,
   createScheduledPost,
@@ -94,6 +95,17 @@ test.each([
   }
   await fetchScheduledPosts(serverUrl, 'team');
   expect((await getDraft(database, 'channel'))?.message).toBe(left);
+});
+
+test('a message that is sent now, since its scheduling was told as failed, does not go out again later', async () => {
+  const {serverUrl, server} = await connectedServer();
+  server.loseAnswer(/POST .*schedule$/, {times: 1});
+  const post = {channel_id: 'channel', root_id: '', message: 'later'};
+  const draft = {message: 'later', files: [], metadata: null};
+  await scheduleDraft({serverUrl, channelId: 'channel', rootId: ''}, {...post, scheduled_at: Date.now() + DAY}, draft);
+  await createPost(serverUrl, {...post, message: 'later, or now'}, [], {isDraft: true});
+  await fetchScheduledPosts(serverUrl, 'team');
+  expect(server.state.scheduledPosts.all()).toEqual([]);
 });
 
 describe('a scheduled post that is taken off the schedule to be sent now', () => {

@@ -99,24 +99,40 @@ export function updateScheduledPost(
   );
 }
 
-/** If only the answer was lost, the next synchronisation brings the post, and the draft goes then. */
+/**
+ * If only the answer was lost, the next synchronisation brings the post, and the draft goes then. If the user has sent the
+ * message at once instead, the post goes.
+ */
 export async function scheduleDraft(place: DraftPlace, post: Partial<RawScheduledPost>, draft: UnsentMessage) {
   const followUps = unanswered.get(place.serverUrl);
   followUps.delete(contentOf(post));
+  const askedAt = serverNow(place.serverUrl);
   const result = await createScheduledPost(place.serverUrl, post);
   if ('error' in result && isPassingFailure(result.error)) {
     const kept = await changeDraft('scheduleDraft', place, () => 'keep');
     const draftId = 'draft' in kept ? kept.draft?.id : undefined;
     followUps.set(contentOf(post), async (database) => {
       const made = await findWaiting(database, post, [post.scheduled_at]);
-      if (made) {
-        failedAttempts.get(place.serverUrl).delete(contentOf(post));
-        await takeOutOfDraft(place, draftId, draft);
+      if (!made) {
+        return false;
       }
-      return Boolean(made);
+      failedAttempts.get(place.serverUrl).delete(contentOf(post));
+      await takeOutOfDraft(place, draftId, draft);
+      const isSent = await hasSentSince(database, made, askedAt);
+      return !isSent || !('error' in (await deleteScheduledPost(place.serverUrl, made.id)));
     });
   }
   return result;
+}
+
+/** Whether the user has sent the post's text by themselves, perhaps with more after it. */
+async function hasSentSince(database: Database, {channelId, rootId, message}: ScheduledPostModel, time: number) {
+  const userId = await getCurrentUserId(database);
+  const sent = await database
+    .table(POST)
+    .where({channelId, rootId, userId, createAt: atLeast(time)})
+    .fetch();
+  return message !== '' && sent.some((post) => post.message.startsWith(message));
 }
 
 /** The answer is the team's whole list: what is stored and not in it goes. */

@@ -61,8 +61,10 @@ test('beside the list, the keys go on from a channel that nobody may write in', 
   const page = await visit(server, {as: 'alice', size: TABLET});
   await tabTo(page, button(page, 'News').first());
   await page.keyboard.press('Enter');
-  await page.getByTestId('tablet_pane').getByText('News', {exact: true}).first().waitFor();
+  await page.keyboard.press('x');
+  await page.getByTestId('tablet_pane').getByText('This channel is read-only.').waitFor();
 
+  await go(page, [], button(page, 'News').first());
   await go(page, ['ArrowDown'], button(page, 'Town Square').first());
 });
 

@@ -91,7 +91,7 @@ test.each(Object.entries(WAYS))(
   },
 );
 
-test('lines, pictures and what is typed after a press wait for the conversation that opens, too', async () => {
+test('lines, pictures and what is typed after a press or a Tab wait for the conversation that opens, too', async () => {
   const server = await startServer();
   server.addUser({username: 'zora'});
   const page = await visit(server, {as: 'alice', size: DESK});
@@ -100,6 +100,8 @@ test('lines, pictures and what is typed after a press wait for the conversation 
   const release = server.stall('POST /api/v4/channels/direct');
   await WAYS['a person in Find Channels'](page, 'zora', server);
   await page.keyboard.type('Look');
+  // There is no suggestion to take yet.
+  await page.keyboard.press('Tab');
   await page.keyboard.press('Enter');
   await page.evaluate(`new Promise((resolve) => Object.assign(document.createElement('canvas'), {width: 9, height: 9})
     .toBlob((picture) => resolve(navigator.clipboard.write([new ClipboardItem({'image/png': picture})]))))`);

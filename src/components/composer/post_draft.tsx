@@ -10,6 +10,7 @@ import type {DraftModel} from '@/database/models/draft';
 import {observeDraft} from '@/database/queries/draft';
 import {useServer} from '@/database/server_context';
 import {beginWriting} from '@/managers/writing';
+import {refuseTyping} from '@/platform/composer_input';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
 import type {MarkedText} from '@/utils/marked_text';
@@ -57,6 +58,9 @@ export function PostDraft({channelId, rootId = '', ...props}: Props) {
     () => observeDraft(database, channelId, rootId).pipe(map((draft) => ({draft}))),
     [database, channelId, rootId],
   );
+
+  const isClosed = access !== undefined && access !== 'unknown' && access !== 'open';
+  useEffect(() => (isClosed ? refuseTyping(rootId || channelId) : undefined), [isClosed, channelId, rootId]);
 
   if (access === 'archived' || access === 'deactivated') {
     const deactivated = access === 'deactivated';

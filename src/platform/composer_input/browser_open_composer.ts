@@ -32,6 +32,8 @@ let catching: {element: HTMLElement; files: File[]; placeId?: string; since: num
 let opener: Element | null = null;
 /** Set while a server is asked what opens. */
 let hold: object | undefined;
+/** The threads and channels on the screen that have no composer. */
+const closedPlaces = new Set<string>();
 
 /** Gives this composer all keys, pasted text and dropped files, until the returned function is called or another opens. */
 export function openComposer(composer: OpenComposer): () => void {
@@ -46,6 +48,12 @@ export function openComposer(composer: OpenComposer): () => void {
       open = undefined;
     }
   };
+}
+
+/** See `ComposerInputDriver`. */
+export function refuseTyping(placeId: string): () => void {
+  closedPlaces.add(placeId);
+  return () => closedPlaces.delete(placeId);
 }
 
 /** See `ComposerInputDriver`. */
@@ -88,7 +96,7 @@ export function catchTyping(placeId?: string): void {
   element.contentEditable = 'plaintext-only';
   Object.assign(element.style, {position: 'fixed', top: '0', width: '1px', height: '1px', opacity: '0'});
   let isComposing = false;
-  let hasMovedOn = false;
+  let isLeaving = false;
   element.addEventListener('compositionstart', () => (isComposing = true));
   element.addEventListener('compositionend', () => (isComposing = false));
   element.addEventListener('paste', ({clipboardData}) => files.push(...(clipboardData?.files ?? [])));
@@ -98,10 +106,17 @@ export function catchTyping(placeId?: string): void {
       if (event.repeat || !element.textContent) {
         event.preventDefault();
       }
+    } else if (event.key === 'Escape') {
+      isLeaving = true;
     } else if (MOVING_KEYS.test(event.key)) {
-      hasMovedOn = true;
-      if (!element.textContent) {
+      if (isLeaving || !hasContent()) {
         returnFocus();
+      } else {
+        // It moves the caret at most, or the rest of the sentence would be lost.
+        event.stopPropagation();
+        if (event.key === 'Tab') {
+          event.preventDefault();
+        }
       }
     }
   });
@@ -112,19 +127,21 @@ export function catchTyping(placeId?: string): void {
   getSelection()?.collapseToEnd();
 
   const own = {element, files, placeId, since: Date.now(), stop};
+  const hasContent = () => element.textContent !== '' || files.length > 0;
   function look() {
     const isThere = own.placeId ? open?.placeId === own.placeId : !hold && !isPressActing();
     const field = isThere ? open?.field : undefined;
     const holder = document.activeElement;
-    const waitsMs = element.textContent || files.length > 0 ? CONTENT_WAITS_MS : OPENS_WITHIN_MS;
+    const waitsMs = own.placeId && hasContent() ? CONTENT_WAITS_MS : OPENS_WITHIN_MS;
+    const isInVain = own.placeId !== undefined && closedPlaces.has(own.placeId);
     if (![element, field, document.body].includes(holder as HTMLElement)) {
-      if (hasMovedOn || lastPressAt > own.since || takesLetters(holder) || holder?.closest(QUESTION)) {
+      if (lastPressAt > own.since || takesLetters(holder) || holder?.closest(QUESTION)) {
         stop();
       } else {
         // A screen that closes gives the focus back to its opener, which a blank would press.
         element.focus({preventScroll: true});
       }
-    } else if (!hold && Date.now() > own.since + waitsMs) {
+    } else if (!hold && (isInVain || Date.now() > own.since + waitsMs)) {
       returnFocus();
     } else if (field && !isComposing) {
       const text = stop();

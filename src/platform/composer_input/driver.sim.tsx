@@ -14,6 +14,7 @@ export const driver: ComposerInputDriver = {
   catchTyping() {},
   // The user has to open the keyboard first.
   holdTyping: () => emptyFunction,
+  refuseTyping: () => emptyFunction,
 };
 
 /** Typing leaves the caret at the end. A test pastes with `fireEvent(field, 'pasteFiles', {failed, files})`. */

@@ -14,6 +14,7 @@ export const driver: ComposerInputDriver = {
   catchTyping() {},
   // The user has to open the keyboard first.
   holdTyping: () => emptyFunction,
+  refuseTyping: () => emptyFunction,
 };
 
 function ComposerInput({ref, ...props}: ComposerInputProps) {

@@ -9,7 +9,7 @@ import {device} from '../device';
 import {fromBrowserFile} from '../pickers/browser_file';
 import {isComposing, isField, takesLetters} from './browser_field';
 import {useListKeys} from './browser_list_keys';
-import {catchTyping, holdTyping, openComposer} from './browser_open_composer';
+import {catchTyping, holdTyping, openComposer, refuseTyping} from './browser_open_composer';
 import {fieldProps} from './field_props';
 
 // The toolkit's types lack this role, but it hands it on to the page.
@@ -23,6 +23,7 @@ export const driver: ComposerInputDriver = {
   // On a touch screen the keyboard would cover the messages.
   catchTyping: (placeId) => device.hasMouse() && catchTyping(placeId),
   holdTyping,
+  refuseTyping,
 };
 
 /** In the browser the toolkit's text field is the element itself. */

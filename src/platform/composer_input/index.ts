@@ -72,6 +72,8 @@ export interface ComposerInputDriver {
    * user goes to a field to write there.
    */
   holdTyping: (onLeave: () => void) => () => void;
+  /** Says that a thread or channel has no composer, until the returned function is called. */
+  refuseTyping: (placeId: string) => () => void;
 }
 
-export const {catchTyping, ComposerInput, holdTyping, KeepFocus, LIST_ROLE, useListKeys} = driver;
+export const {catchTyping, ComposerInput, holdTyping, KeepFocus, LIST_ROLE, refuseTyping, useListKeys} = driver;

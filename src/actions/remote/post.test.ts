@@ -122,6 +122,15 @@ describe('fetchPostsForChannel', () => {
     expect(await getPostById(app.database, 'user:1')).toBeDefined();
   });
 
+  test("one's own reply before the first fetch does not hide the history", async () => {
+    const app = await signedInServer({config: {CollapsedThreads: 'always_on'}});
+    numbered(2).forEach((post) => app.server.addPost(post));
+    await fetchPostThread(app.serverUrl, 'p0');
+    await createPost(app.serverUrl, {channel_id: 'channel', root_id: 'p0', message: 'reply'});
+    await fetchPostsForChannel(app.serverUrl, 'channel');
+    expect(await shown(app)).toEqual(['p1', 'p0']);
+  });
+
   test('marks the channel as loading until it has ended, also in failure', async () => {
     const {server, serverUrl} = await withHistory(1);
     server.answerWith(403);

@@ -242,14 +242,18 @@ async function getFirstSeen(database: Database, channelId: string): Promise<numb
   return first ? Math.max(first.createAt - OVERTAKEN_WITHIN, 1) : 0;
 }
 
-/** The post list shows only the newest chunk. If that has no posts, or only unsent ones, it hides the older chunks. */
+/**
+ * The post list shows only the newest chunk. If that has no posts, or only unsent ones or replies that stay in their
+ * threads, it hides the older chunks.
+ */
 async function getEmptyNewestChunk(database: Database, channelId: string) {
   const chunks = await queryPostsInChannel(database, channelId).take(2).fetch();
   const newest = chunks.at(0);
   if (!newest) {
     return undefined;
   }
-  const posts = queryPostsChunk(database, channelId, newest.earliest, newest.latest);
+  const stored = queryPostsChunk(database, channelId, newest.earliest, newest.latest);
+  const posts = (await getIsCRTEnabled(database)) ? stored.where({rootId: ''}) : stored;
   return (await (chunks.length > 1 ? whereFromServer(posts) : posts).fetchFirst()) ? undefined : newest;
 }
 

@@ -6,7 +6,7 @@ import {parseArgs} from 'node:util';
 
 import {faultsOfCatalogue} from './catalogue_faults';
 import {findMessages, type MessageUse} from './find_messages';
-import {catalogueFile, type Language, LANGUAGES, missingTexts} from './languages';
+import {catalogueFile, LANGUAGES, missingTexts} from './languages';
 
 const {values: options, positionals} = parseArgs({options: {add: {type: 'boolean'}}, allowPositionals: true});
 const root = positionals[0] ?? join(__dirname, '../..');
@@ -19,8 +19,8 @@ if (catalogue.size > sizeBefore) {
   writeCatalogue();
   console.log(`Added ${catalogue.size - sizeBefore} to the catalogue.`);
 }
+hintAtMissing();
 console.log(faults.join('\n') || `All texts in the code agree with the ${catalogue.size} of the catalogue.`);
-Object.entries(LANGUAGES).forEach(hintAtMissing);
 process.exitCode = faults.length > 0 ? 1 : 0;
 
 function sourceFiles(): string[] {
@@ -63,12 +63,14 @@ function faultOf({id, defaultMessage}: MessageUse): string | undefined {
 }
 
 /** Only mentions what is missing: a translation may come later than its text. */
-function hintAtMissing([code, {isEnglish, isComplete}]: [string, Language]) {
-  const json = isEnglish || isComplete ? undefined : readTranslation(code);
-  const missing = json ? missingTexts(JSON.parse(json), Object.fromEntries(catalogue)) : [];
-  if (missing.length > 0) {
-    const ids = missing.slice(0, 3).map(([id]) => id);
-    console.log(`Hint: ${catalogueFile(code)} lacks ${missing.length} texts (${ids.join(', ')} ...)`);
+function hintAtMissing() {
+  const lacking = Object.entries(LANGUAGES).flatMap(([code, {isEnglish, isComplete}]) => {
+    const json = isEnglish || isComplete ? undefined : readTranslation(code);
+    const missing = json ? missingTexts(JSON.parse(json), Object.fromEntries(catalogue)) : [];
+    return missing.length > 0 ? [`${code} (${missing.length})`] : [];
+  });
+  if (lacking.length > 0) {
+    console.log(`Hint: texts are still to be translated for ${lacking.join(', ')}: see scripts/messages/translate.ts`);
   }
 }
 

@@ -86,6 +86,13 @@ export function isNotFound(error: unknown): boolean {
   return isErrorWithStatusCode(error) && error.status_code === 404;
 }
 
+/** For repeated deletions: "not found" means that an earlier one has succeeded, and only its answer was lost. */
+export function unlessGone(error: unknown): void {
+  if (!isNotFound(error)) {
+    throw error;
+  }
+}
+
 /** The server does not have the thing, or the user may not see it. The same request would fail again. */
 export function isRefusal(error: unknown): boolean {
   return isErrorWithStatusCode(error) && [403, 404].includes(error.status_code);

@@ -5,9 +5,8 @@ import type {ServerDataOperator} from '@/database/operator/server';
 import {getBookmarksSince, getChannelBookmarkById} from '@/database/queries/bookmark';
 import {getChannelBookmarksEnabled} from '@/database/queries/features';
 import type {RawChannelBookmark} from '@/types/bookmark';
+import {unlessGone} from '@/utils/errors';
 import {logError} from '@/utils/log';
-
-import {unlessGone} from './post_change';
 
 /** Fetches the bookmarks that have changed since the newest stored one. */
 export function fetchChannelBookmarks(serverUrl: string, channelId: string, groupLabel?: RequestGroupLabel) {

@@ -21,13 +21,13 @@ import type {RawChannel, RawChannelMembership} from '@/types/channel';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
+import {unlessGone} from '@/utils/errors';
 import {logDebug} from '@/utils/log';
 import {withMark} from '@/utils/promises';
 import {isGuest} from '@/utils/user';
 
 import {switchToChannelById, switchToLastChannel} from './channel_switch';
 import {addChannelToManagedCategoryIfNeeded} from './managed_category';
-import {unlessGone} from './post_change';
 import {fetchRolesIfNeeded} from './role';
 import {inOrderOfLosses} from './team_switch';
 import {updateUsersNoLongerVisible} from './user';

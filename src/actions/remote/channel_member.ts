@@ -5,10 +5,10 @@ import {prepareUsers} from '@/actions/local/user';
 import {getCurrentUserId} from '@/database/queries/system';
 import type {RawChannelMembership} from '@/types/channel';
 import type {RawUser} from '@/types/user';
+import {unlessGone} from '@/utils/errors';
 import type {QueryParameters} from '@/utils/query_string';
 
 import {fetchProfilesInChannel} from './channel_profiles';
-import {unlessGone} from './post_change';
 import {fetchRolesIfNeeded} from './role';
 import {fetchUsersByIds} from './user';
 

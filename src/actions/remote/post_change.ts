@@ -8,7 +8,7 @@ import type {ServerDatabase} from '@/database/manager/open_databases';
 import type {PostModel} from '@/database/models/post';
 import {getPostById} from '@/database/queries/post';
 import {startDetached} from '@/utils/detached';
-import {isNotFound} from '@/utils/errors';
+import {unlessGone} from '@/utils/errors';
 
 import {fetchChannelStats} from './channel';
 
@@ -62,13 +62,6 @@ export function editPost(serverUrl: string, postId: string, message: string, fil
       }
     }),
   );
-}
-
-/** For repeated deletions: "not found" means that an earlier one has succeeded, and only its answer was lost. */
-export function unlessGone(error: unknown): void {
-  if (!isNotFound(error)) {
-    throw error;
-  }
 }
 
 /** Nothing is sent for a post that is not stored. */

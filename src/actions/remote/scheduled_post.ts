@@ -21,7 +21,7 @@ import type {ClaimedScheduledPost} from '@/database/queries/system_value';
 import {atLeast} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {RawScheduledPost} from '@/types/scheduled_post';
-import {isPassingFailure} from '@/utils/errors';
+import {isPassingFailure, unlessGone} from '@/utils/errors';
 import {oneByOne} from '@/utils/in_order';
 import {unique} from '@/utils/lists';
 import {logError} from '@/utils/log';
@@ -30,7 +30,6 @@ import {settled} from '@/utils/promises';
 import {serverNow} from '@/utils/server_time';
 
 import {fetchPostsForChannel, fetchPostThread} from './post';
-import {unlessGone} from './post_change';
 
 const {POST, SCHEDULED_POST} = QX_TABLES.SERVER;
 const LOG_AS_ERROR = {log: logError};

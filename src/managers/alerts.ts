@@ -71,8 +71,7 @@ export async function offeringRetry<Result>(
   intl: IntlShape,
   title: Wording,
   change: () => Promise<Result>,
-  explanation = '',
-  firstTry = change(),
+  {explanation = '', firstTry = change()}: {explanation?: string; firstTry?: Promise<Result>} = {},
 ): Promise<Result> {
   const result = await firstTry;
   if (!isFailure(result)) {
@@ -82,7 +81,7 @@ export async function offeringRetry<Result>(
   const reason = hasWordsForUser(result.error) ? getErrorMessage(result.error, intl) : '';
   const question = [explanation, reason].filter(Boolean).join('\n\n');
   return (await askYesOrNo(intl, {title, question, no: messages.cancel, yes: messages.tryAgain}))
-    ? offeringRetry(intl, title, change, explanation)
+    ? offeringRetry(intl, title, change, {explanation})
     : result;
 }
 

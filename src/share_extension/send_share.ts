@@ -80,7 +80,7 @@ async function tellOutcome(serverUrl: string, copy: RawPost, sending: Promise<Ac
     send = () => retryFailedPost(serverUrl, post);
     return result;
   };
-  await offeringRetry(intl, NOT_SENT, attempt, waits);
+  await offeringRetry(intl, NOT_SENT, attempt, {explanation: waits});
   if (isPosted) {
     showSnackBar({barType: SNACK_BAR_TYPE.SHARED, messageValues: {channel}});
   }

@@ -53,8 +53,9 @@ export function useFormRequest(): <Result>(send: () => Promise<Result>) => Promi
   const intl = useIntl();
   const isOpen = useIsMounted();
   return async (send) => {
-    const result = await send();
-    return isOpen.current ? result : offeringRetry(intl, UNSAVED, send, undefined, Promise.resolve(result));
+    const firstTry = send();
+    const result = await firstTry;
+    return isOpen.current ? result : offeringRetry(intl, UNSAVED, send, {firstTry});
   };
 }
 

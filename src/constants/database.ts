@@ -69,8 +69,8 @@ export const TACTORA_TABLES = {
 
 /** The row ids of a server's System table. */
 export const SYSTEM_IDENTIFIERS = nameMirror([
-  'CLAIMED_SCHEDULED_POSTS',
   'AGENTS_VERSION',
+  'CLAIMED_SCHEDULED_POSTS',
   'CURRENT_CHANNEL_ID',
   'CURRENT_TEAM_ID',
   'CURRENT_USER_ID',

@@ -2,9 +2,10 @@ import {type ActionResult, localAction} from '@/actions/frame';
 import {QX_TABLES, SYSTEM_IDENTIFIERS, type SystemIdentifier} from '@/constants/database';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getLastFullSync} from '@/database/queries/system';
-import type {SystemValues} from '@/database/queries/system_value';
+import {getSystemValue, type SystemValues} from '@/database/queries/system_value';
 import {oneOf} from '@/database/records/conditions';
 import type {Model} from '@/database/records/model';
+import {inOrder} from '@/utils/in_order';
 
 type ValueOf<Key extends SystemIdentifier> = Key extends keyof SystemValues ? SystemValues[Key] : string;
 
@@ -25,6 +26,25 @@ export function setSystemValue<Key extends SystemIdentifier>(
       return {};
     },
     {logText},
+  );
+}
+
+const inTurn = inOrder();
+
+/** For a list that is stored as one value: replaces the entries of these ids by others, or takes them out. */
+export function replaceInSystemList<Key extends 'CLAIMED_SCHEDULED_POSTS' | 'UNTOLD_READS'>(
+  serverUrl: string,
+  key: Key,
+  ids: readonly string[],
+  ...added: SystemValues[Key]
+): Promise<ActionResult> {
+  return inTurn([serverUrl, key], () =>
+    localAction('replaceInSystemList', serverUrl, async ({database}) => {
+      const stored = (await getSystemValue(database, key)) ?? [];
+      const others = stored.filter(({id}) => !ids.includes(id));
+      const isChanged = others.length < stored.length || added.length > 0;
+      return isChanged ? setSystemValue(serverUrl, key, [...others, ...added] as ValueOf<Key>) : {};
+    }),
   );
 }
 

@@ -1,6 +1,5 @@
 import {type ActionResult, remoteAction} from '@/actions/frame';
 import {markChannelAsUnread, markChannelAsViewed} from '@/actions/local/channel_unread';
-import {forgetUntoldReads} from '@/actions/local/untold_reads';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getLatestInChannel} from '@/database/queries/post';
@@ -12,7 +11,7 @@ import {newestRun} from '@/utils/newest_run';
 import {delay, pauseAfter} from '@/utils/promises';
 
 import {withStoredPost} from './post_change';
-import {noteUnlessTold} from './untold_reads';
+import {forgetUntoldReads, noteUnlessTold} from './untold_reads';
 
 type ReadOptions = {updateLocal?: boolean; groupLabel?: RequestGroupLabel};
 

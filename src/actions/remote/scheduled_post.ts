@@ -1,7 +1,7 @@
-import {localAction, orThrow, remoteAction} from '@/actions/frame';
+import {orThrow, remoteAction} from '@/actions/frame';
 import {changeDraft, type DraftPlace} from '@/actions/local/draft_change';
 import {restoreDraft, takeOutOfDraft, type UnsentMessage} from '@/actions/local/draft_text';
-import {setSystemValue} from '@/actions/local/system';
+import {replaceInSystemList} from '@/actions/local/system';
 import type {Client} from '@/client/rest';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {connectionIdOf} from '@/client/websocket/registry';
@@ -46,7 +46,6 @@ const unanswered = perServer(() => new Map<string, (database: Database) => Promi
 
 /** The posts that are being taken off the schedule at this moment. */
 const claiming = perServer(() => new Set<string>());
-const changeInTurn = oneByOne();
 
 /** The lists of several teams can arrive at once, but no text may be taken out or returned twice. */
 const inTurn = oneByOne();
@@ -87,7 +86,7 @@ export function updateScheduledPost(
       const scheduledPost = await client.updateScheduledPost(body, connectionIdOf(serverUrl));
       await storeAnswer(operator, SCHEDULED_POSTS.CREATE_OR_UPDATED_SCHEDULED_POST, scheduledPost);
       // So the server had not let it go.
-      await noteClaim(serverUrl, old.id);
+      await forgetClaim(serverUrl, old.id);
       if (old.error_code) {
         const mark = {scheduledPostId: old.id, errorCode: ''};
         await operator.handleUpdateScheduledPostErrorCode({...mark, prepareRecordsOnly: false});
@@ -180,7 +179,7 @@ async function followUp(serverUrl: string, database: Database) {
       if (!(await wasSent(serverUrl, database, post))) {
         await restoreDraft({serverUrl, channelId: post.channelId, rootId: post.rootId}, post.draft);
       }
-      await noteClaim(serverUrl, post.id);
+      await forgetClaim(serverUrl, post.id);
     }
   }
 }
@@ -194,7 +193,7 @@ async function fetchUnstoredChannels(client: Client, operator: ServerDataOperato
 }
 
 export async function deleteScheduledPost(serverUrl: string, scheduledPostId: string) {
-  await noteClaim(serverUrl, scheduledPostId);
+  await forgetClaim(serverUrl, scheduledPostId);
   return unschedule(serverUrl, scheduledPostId);
 }
 
@@ -227,26 +226,18 @@ export async function claimScheduledPost(serverUrl: string, post: ScheduledPostM
   const {id, channelId, rootId, message, scheduledAt} = post;
   const isClaiming = claiming.get(serverUrl);
   isClaiming.add(id);
-  await noteClaim(serverUrl, id, {id, channelId, rootId, message, scheduledAt, draft});
+  const claim = {id, channelId, rootId, message, scheduledAt, draft};
+  await replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.CLAIMED_SCHEDULED_POSTS, [id], claim);
   const result = await unschedule(serverUrl, id);
   if (!('error' in result && isPassingFailure(result.error))) {
-    await noteClaim(serverUrl, id);
+    await forgetClaim(serverUrl, id);
   }
   isClaiming.delete(id);
   return result;
 }
 
-/** Replaces what is noted of that post. Without a claim it is forgotten. */
-function noteClaim(serverUrl: string, id: string, claim?: ClaimedScheduledPost) {
-  return changeInTurn(() =>
-    localAction('noteClaim', serverUrl, async ({database}) => {
-      const stored = await getClaimedScheduledPosts(database);
-      const others = stored.filter((other) => other.id !== id);
-      return claim || others.length < stored.length
-        ? setSystemValue(serverUrl, SYSTEM_IDENTIFIERS.CLAIMED_SCHEDULED_POSTS, [...others, ...(claim ? [claim] : [])])
-        : {};
-    }),
-  );
+function forgetClaim(serverUrl: string, id: string) {
+  return replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.CLAIMED_SCHEDULED_POSTS, [id]);
 }
 
 /** Whether the server has sent the post when its time came. */

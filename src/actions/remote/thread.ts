@@ -5,7 +5,6 @@ import {type ActionResult, localAction, orThrow, remoteAction} from '@/actions/f
 import {removeReadNotifications} from '@/actions/local/notification';
 import {markTeamThreadsAsRead, markThreadAsViewed, processReceivedThreads, updateThread} from '@/actions/local/thread';
 import {switchToThread} from '@/actions/local/thread_switch';
-import {forgetUntoldReads} from '@/actions/local/untold_reads';
 import {fetchThreadBindings} from '@/actions/slots';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
@@ -23,7 +22,7 @@ import {inOrder} from '@/utils/in_order';
 import {serverNow} from '@/utils/server_time';
 
 import {fetchPostThread} from './post';
-import {noteUnlessTold} from './untold_reads';
+import {forgetUntoldReads, noteUnlessTold} from './untold_reads';
 
 /** A failed request is repeated, and would undo a newer one: the server takes whatever time comes last. */
 const inTurn = inOrder();

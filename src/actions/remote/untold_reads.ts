@@ -1,9 +1,9 @@
 // What was read while the server could not hear it. Else the next synchronisation would make it unread again.
 
 import {remoteAction} from '@/actions/frame';
-import {forgetUntoldReads, noteUntoldRead} from '@/actions/local/untold_reads';
+import {replaceInSystemList} from '@/actions/local/system';
 import type {Client} from '@/client/rest';
-import {QX_TABLES} from '@/constants/database';
+import {QX_TABLES, SYSTEM_IDENTIFIERS} from '@/constants/database';
 import {SECOND} from '@/constants/durations';
 import {LOOKUPS_AT_ONCE} from '@/constants/network';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
@@ -36,11 +36,15 @@ export async function noteUnlessTold(
   const at = serverNow(serverUrl);
   await withTimeLimit(request, LONGEST_SILENCE_MS).catch(async (error) => {
     if (until && !isRefusal(error)) {
-      await noteUntoldRead(serverUrl, {id, until, at});
+      await replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.UNTOLD_READS, [id], {id, until, at});
     }
   });
   await request;
   await forgetUntoldReads(serverUrl, [id]);
+}
+
+export function forgetUntoldReads(serverUrl: string, ids: readonly string[]) {
+  return replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.UNTOLD_READS, ids);
 }
 
 /** Whether a synchronisation is needed to tell of something. The open channel is told of by itself. */

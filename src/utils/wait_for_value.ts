@@ -1,10 +1,17 @@
-import {filter, firstValueFrom, merge, type Observable, onErrorResumeNextWith, timer} from 'rxjs';
+import {filter, firstValueFrom, interval, merge, type Observable, onErrorResumeNextWith, skip} from 'rxjs';
 
-/** Settles with the first value that passes the test, or when the time is up: the caller goes on either way. */
+const STEPS = 10;
+
+/**
+ * Settles with the first value that passes the test, or when the time is up: the caller goes on either way. The time is
+ * counted in steps. A device that stands still for as long may otherwise count it as over before it can do what is
+ * waited for.
+ */
 export async function waitForValue<T>(
   source$: Observable<T>,
   test: (value: T) => boolean,
   limitMs: number,
 ): Promise<void> {
-  await firstValueFrom(merge(source$.pipe(filter(test), onErrorResumeNextWith()), timer(limitMs)));
+  const timeIsUp$ = interval(limitMs / STEPS).pipe(skip(STEPS - 1));
+  await firstValueFrom(merge(source$.pipe(filter(test), onErrorResumeNextWith()), timeIsUp$));
 }

@@ -110,3 +110,15 @@ test('a time counts that was typed just before the tap on the button beneath it'
   await button(page, 'Schedule Draft').tap();
   await page.getByTestId('scheduled_post_options.screen').waitFor({state: 'detached'});
 });
+
+test('the suggestions that the keyboard leaves room for can all be pressed, also over the bookmarks', async () => {
+  const server = await startServer();
+  const link = {type: 'link', display_name: 'Handbook', link_url: 'https://example.com'};
+  server.as('bob').request('POST', '/api/v4/channels/channel/bookmarks', link);
+  const page = await visit(server, {as: 'alice', touch: true, size: {...PHONE, height: 340}});
+  await callApp(page, 'openChannel', 'channel');
+  await shown(page, 'Handbook').waitFor();
+  await composerOf(page).pressSequentially(':tad');
+  await page.getByRole('option').first().tap();
+  expect(await composerOf(page).inputValue()).toBe('🎉 ');
+});

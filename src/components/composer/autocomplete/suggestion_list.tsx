@@ -4,6 +4,7 @@ import {FlatList, View} from 'react-native';
 
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import type {Theme} from '@/constants/themes';
+import {aroundText} from '@/constants/view';
 import {LIST_ROLE} from '@/platform/composer_input';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -18,9 +19,9 @@ type Props = {sections: Section[]; listId: string; activeId: string | undefined}
 /** A row without `take` is a section's header. */
 type Row = {id: string; view: ReactNode; offset: number; length: number; take?: () => void};
 
-const HEADER_HEIGHT = 32;
-const ROW_HEIGHT = 40;
-const TALL_ROW_HEIGHT = 52;
+const HEADER_HEIGHT = aroundText(32);
+const ROW_HEIGHT = aroundText(40);
+const TALL_ROW_HEIGHT = aroundText(52);
 
 export function SuggestionList({sections, listId, activeId}: Props) {
   const intl = useIntl();

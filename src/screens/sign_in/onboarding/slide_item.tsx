@@ -10,6 +10,7 @@ import Animated, {
 } from 'react-native-reanimated';
 
 import type {Theme} from '@/constants/themes';
+import {aroundText} from '@/constants/view';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -19,7 +20,7 @@ import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {ONBOARDING_CONTENT_MAX_WIDTH, type Slide} from './slides';
 
 /** In a lower window, the picture would push the text out of view. */
-const LOWEST_WINDOW_WITH_PICTURE = 640;
+const LOWEST_WINDOW_WITH_PICTURE = aroundText(640);
 
 type SlideMotion = {index: number; position: SharedValue<number>};
 type LayerProps = SlideMotion & {
@@ -34,8 +35,8 @@ export function SlideItem({item: {Picture, title, description}, ...motion}: Slid
   const styles = getStyles(useTheme());
   const {width, height} = useWindowDimensions();
   // So that one long word fits, such as "Willkommen".
-  const welcomeSize = Math.min(66, width / 7.5);
-  const welcome = textSize(welcomeSize, welcomeSize * 1.1);
+  const fontSize = Math.min(66, width / 7.5);
+  const welcome = {fontSize, lineHeight: fontSize * 1.1};
   return (
     <View style={[styles.slide, {width}]}>
       {height >= LOWEST_WINDOW_WITH_PICTURE && (

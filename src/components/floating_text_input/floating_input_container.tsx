@@ -80,7 +80,7 @@ export function FloatingInputContainer({editable = true, ...props}: FloatingInpu
           </Text>
         ) : (
           <Animated.View style={[styles.labelPlace, isFloating && styles.floatingLabel, labelPlace]}>
-            {isFloating && label !== '' && <View style={[styles.gap, {height: borderWidth}]} />}
+            {isFloating && label !== '' && <View style={[styles.gap, {height: borderWidth + 2}]} />}
             <Animated.Text
               numberOfLines={1}
               aria-hidden={!role}
@@ -138,8 +138,8 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   },
   floatingLabel: {paddingHorizontal: 4},
   labelAbove: {...RESTING_LABEL, marginBottom: 4},
-  // Hides the border behind the label, but nothing of a read-only box's fill.
-  gap: {position: 'absolute', top: -FLOATING_TOP, left: 0, right: 0, backgroundColor: theme.centerChannelBg},
+  // Hides the border behind the label, but not a read-only box's fill. A zoomed page draws it a pixel off at times.
+  gap: {position: 'absolute', top: -FLOATING_TOP - 1, left: 0, right: 0, backgroundColor: theme.centerChannelBg},
   errorLine: {flexDirection: 'row', gap: 7, paddingTop: 5},
   errorIcon: {fontSize: 14, lineHeight: 16, color: theme.errorTextColor},
   error: {...typography('Body', 75), flexShrink: 1, color: theme.errorTextColor},

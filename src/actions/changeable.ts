@@ -20,7 +20,7 @@ export function createChangeable<Value>() {
     useLatest: (serverUrl: string, id: string, stored: Value) =>
       orStored(underWay.of(serverUrl, id).useValue(), stored),
 
-    /** `send` tells the server and stores. Its result counts only while no newer change has taken over: that has its own. */
+    /** `send` tells the server and stores. Gives its result, but a plain success once a newer change has taken over. */
     change(serverUrl: string, id: string, value: Value, send: () => Promise<ActionResult>): Promise<ActionResult> {
       const store = underWay.of(serverUrl, id);
       const change = {value};

@@ -65,7 +65,7 @@ export type AppEvents = {
   DRAFT_LEFT: [{serverUrl: string; channelId: string; rootId: string}, text: MarkedText];
   /** A text that could not go out, for the composer of that place. */
   DRAFT_RETURNED: [{serverUrl: string; channelId: string; rootId: string}, text: MarkedText];
-  /** The sender is the composer, with the stored text that it had begun with. There is none if this was noticed late. */
+  /** `sender` is the composer, and `begunWith` its first text. A text that turns out later to have been sent has none. */
   DRAFT_SENT: [{serverUrl: string; channelId: string; rootId: string}, text: string, sender?: {begunWith: string}];
   FILE_REJECTED: [{serverUrl: string; fileId: string}];
   LEAVE_CHANNEL: [displayName?: string];

@@ -21,7 +21,7 @@ const choices = newestRun();
 /** The choice that waits for a server. Closing it gives it up. */
 let waiting = Subscription.EMPTY;
 
-/** Longer than a server takes that the user does not notice. */
+/** An answer that comes sooner needs no sign of waiting. */
 const SHOWN_AFTER_MS = 300;
 
 /** Whether the page shows that a choice waits. */
@@ -90,6 +90,7 @@ export async function openAnswer<Answer extends object>(
     if (!answer || 'error' in answer) {
       return answer ?? {};
     }
+    // The composer that opens takes over what was typed.
     wait.remove(dropTyped);
     giveUp();
     return await open(answer);

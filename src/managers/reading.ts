@@ -53,11 +53,11 @@ export function enterChannel(serverUrl: string, channelId: string): () => void {
 
 /** Whether new messages there are read at once. On a phone, this also holds while a thread lies above the channel. */
 export function isReadingChannel(serverUrl: string, channelId: string): boolean {
-  return getReadChannelId(serverUrl) === channelId;
+  return getChannelBeingRead(serverUrl) === channelId;
 }
 
 /** The server's channel that is being read, or the empty text. */
-export function getReadChannelId(serverUrl: string): string {
+export function getChannelBeingRead(serverUrl: string): string {
   const open = openChannel.get();
   return open?.serverUrl === serverUrl && isSeen() ? open.channelId : '';
 }

@@ -26,7 +26,7 @@ export function isBegun({channelId, rootId}: Omit<DraftPlace, 'serverUrl'>, plac
 
 const lastTypedAt = createStore(0);
 
-/** For each change in a composer. What was sent is no longer being written: then the text is empty. */
+/** Called with each change in a composer, and with no text once a command was sent: its answer may open a dialog. */
 export function noteTyped(text: string): void {
   lastTypedAt.set(text ? Date.now() : 0);
 }

@@ -4,7 +4,7 @@ import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getLatestInChannel} from '@/database/queries/post';
 import {getCurrentUserId} from '@/database/queries/system';
-import {getReadChannelId, isReadingChannel} from '@/managers/reading';
+import {getChannelBeingRead, isReadingChannel} from '@/managers/reading';
 import {isCovered} from '@/managers/security/cover';
 import {isRefusal} from '@/utils/errors';
 import {newestRun} from '@/utils/newest_run';
@@ -48,7 +48,7 @@ function reportReading(serverUrl: string, channelId: string, groupLabel?: Reques
   return remoteAction('markChannelAsRead', serverUrl, async ({client, database}): Promise<ActionResult> => {
     const until = (await getLatestInChannel(database, channelId))?.createAt;
     // Whoever has left the channel by now has read it too, but wants its notifications again.
-    const openId = getReadChannelId(serverUrl);
+    const openId = getChannelBeingRead(serverUrl);
     const request = client.viewMyChannel(openId, openId === channelId ? undefined : channelId, groupLabel);
     await noteUnlessTold(serverUrl, {id: channelId, until}, request);
     return {};

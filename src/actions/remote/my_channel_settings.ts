@@ -10,7 +10,7 @@ import type {ChannelNotifyProps} from '@/types/channel';
 import {startDetached} from '@/utils/detached';
 import {CHANNEL_PUSH_BADGE_PROPS, pushBadgePropsChanged} from '@/utils/push_badge';
 
-/** The changed ones of a channel's settings. */
+/** By channel, and only the settings that were changed. */
 export const channelNotifyProps = createChangeable<ChannelNotifyProps>();
 
 /** The server keeps those that are not given. */

@@ -21,7 +21,7 @@ import {serverNow} from '@/utils/server_time';
 
 const {POST} = QX_TABLES.SERVER;
 
-/** The app may be closed before a dead line is given up. */
+/** A request on a broken line fails late, and the app may be closed before that. */
 const LONGEST_SILENCE_MS = 2 * SECOND;
 
 /**

@@ -6,7 +6,7 @@ import {useTheme} from '@/theme/provider';
 
 import {Loading} from './loading';
 
-/** Shows on whichever page that a server is asked for what the user wants to open. Presses go through it. */
+/** Lies over every page, and shows while a server is asked for what the user wants to open. Presses go through it. */
 export function WaitingSign() {
   const theme = useTheme();
   return showsWaiting.useValue() ? (

@@ -16,7 +16,7 @@ const {SYSTEM} = QX_TABLES.SERVER;
 export type UntoldRead = {
   /** Of the channel, or of the thread's first post. */
   id: string;
-  /** When the newest post was written that could be read. */
+  /** The time of the newest post that could be read. */
   until: number;
   /** When it was read, by the server's clock. */
   at: number;

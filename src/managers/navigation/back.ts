@@ -46,8 +46,8 @@ export function useClose(): () => Promise<boolean> {
 
 /**
  * Sends what a form holds, and gives the result to the form, which shows a failure itself. If the user has left it by
- * then, an alert tells the failure, and offers to send the same once more. Where the answer opens something, this goes
- * around the request within `openAnswer`, which tells no failure to somebody who has left.
+ * then, an alert tells the failure, and offers to send the same once more. Where the answer opens something, write
+ * `openAnswer(() => ask(send), open)`: that tells no failure a second time to somebody who has left.
  */
 export function useFormRequest(): <Result>(send: () => Promise<Result>) => Promise<Result> {
   const intl = useIntl();

@@ -5,7 +5,7 @@ export interface ClipboardDriver {
   hasSelectedText?: () => boolean;
 }
 
-/** Rejects when the system refuses. Safari allows it only right at a press: a text that comes later is promised then. */
+/** Rejects when the system refuses. Safari allows it only right at a press, so promise it a text that comes later. */
 export const setClipboardText = driver.setClipboardText;
 
 /** Only in a browser can the text of a screen be selected. */

@@ -1,3 +1,9 @@
+// The server sends these posts by itself, so a lost answer must neither double a message nor lose its text:
+// - After scheduling, another attempt moves the post that the first one has made (`failedAttempts`), and the draft goes
+//   once a synchronisation brings that post (`unanswered`).
+// - After taking a post off the schedule to send it now, its text is still noted on the device (`claimScheduledPost`). It
+//   becomes a draft when the post has gone and was not sent.
+
 import {orThrow, remoteAction} from '@/actions/frame';
 import {changeDraft, type DraftPlace} from '@/actions/local/draft_change';
 import {restoreDraft, takeOutOfDraft, type UnsentMessage} from '@/actions/local/draft_text';
@@ -85,7 +91,7 @@ export function updateScheduledPost(
       const body = {file_ids: old.files?.flatMap((file) => file.id ?? []), ...old, scheduled_at: scheduledAt};
       const scheduledPost = await client.updateScheduledPost(body, connectionIdOf(serverUrl));
       await storeAnswer(operator, SCHEDULED_POSTS.CREATE_OR_UPDATED_SCHEDULED_POST, scheduledPost);
-      // So the server had not let it go.
+      // The server still had the post, so its text need not come back.
       await forgetClaim(serverUrl, old.id);
       if (old.error_code) {
         const mark = {scheduledPostId: old.id, errorCode: ''};
@@ -250,7 +256,7 @@ async function wasSent(
     return false;
   }
   const fetched = await (rootId ? fetchPostThread(serverUrl, rootId) : fetchPostsForChannel(serverUrl, channelId));
-  // Whom the channel refuses by now must not ask again with each synchronisation.
+  // A refusal would come again with each synchronisation, so it ends the matter.
   if ('error' in fetched && isPassingFailure(fetched.error)) {
     throw fetched.error;
   }

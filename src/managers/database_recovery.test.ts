@@ -65,6 +65,15 @@ test('restoring ends the mark of a wipe, but not zero persistence', async () => 
   expect(await channelsOf(serverUrl)).toBe(2);
 });
 
+test('a restored server whose time runs out meanwhile does not open', async () => {
+  const {serverUrl, server} = await signedInServer();
+  const erasing = server
+    .waitForRequest('/users/me/teams')
+    .then(() => DatabaseManager.updatePersistenceFlag(serverUrl, 'wiped'));
+  expect(await restoreServerAfterDatabaseWipe(serverUrl)).toHaveProperty('error');
+  await erasing;
+});
+
 test('the channel that was opening when the damage was found opens again', async () => {
   const {serverUrl} = await signedInServer();
   await storeLastViewedChannelIdAndServer('channel');

@@ -80,7 +80,12 @@ export async function restoreServerAfterDatabaseWipe(serverUrl: string): Promise
     if (await showNewDatabase(serverUrl)) {
       // Otherwise this start would open nothing, as after a freeze.
       noteNoFreeze();
-      openLaunchRoute(await determineRouteFromLaunchProps({launchType: Launch.Normal, serverUrl, coldStart: true}));
+      const home = await determineRouteFromLaunchProps({launchType: Launch.Normal, serverUrl, coldStart: true});
+      // The time without a socket may have run out again. The home would show a database that is being erased.
+      if ((await getServer(serverUrl))?.persistenceFlag === 'wiped') {
+        return {error: 'erased_again'};
+      }
+      openLaunchRoute(home);
     }
     return {};
   } catch (error) {
@@ -106,10 +111,6 @@ async function refill(serverUrl: string, userId: string) {
   if ('error' in entered) {
     await wipeServerDatabaseWithRetry(serverUrl);
     throw entered.error;
-  }
-  // Clears only this value, since `zero-persistence` may have been set by now.
-  if ((await getServer(serverUrl))?.persistenceFlag === 'wiped') {
-    await DatabaseManager.updatePersistenceFlag(serverUrl, '');
   }
 }
 

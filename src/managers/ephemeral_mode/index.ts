@@ -95,11 +95,11 @@ class EphemeralModeManagerSingleton {
 
   private async runWipe(serverUrl: string) {
     try {
+      await DatabaseManager.updatePersistenceFlag(serverUrl, 'wiped');
       if (await isActiveServer(serverUrl)) {
         const displayName = await getServerDisplayName(serverUrl);
         navigateToScreen(Screens.DATA_ERASED, {serverUrl, displayName}, {replace: true});
       }
-      await DatabaseManager.updatePersistenceFlag(serverUrl, 'wiped');
       this.removeServer(serverUrl);
       if (!(await wipeServerArtifacts(serverUrl)).success) {
         logError('EphemeralModeManager.runWipe: wipe failed after retries, server re-added with stale data', serverUrl);

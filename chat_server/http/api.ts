@@ -2,6 +2,7 @@ import type {IncomingMessage, ServerResponse} from 'node:http';
 
 import {
   HEADER_CACHE_CONTROL,
+  HEADER_DATE,
   HEADER_TOKEN,
   HEADER_X_REJECT_REASON,
   HEADER_X_TAVRINELLE_PREAUTH_SECRET,
@@ -18,7 +19,7 @@ import {bearerToken, describeRequest, readBody, type ReceivedRequest} from './re
 import {dispatch} from './router';
 
 const FORM_OVERHEAD = 1024 * 1024;
-const EXPOSED_HEADERS = [HEADER_TOKEN, HEADER_X_VERSION_ID, HEADER_X_REJECT_REASON, HEADER_CACHE_CONTROL];
+const EXPOSED_HEADERS = [HEADER_TOKEN, HEADER_X_VERSION_ID, HEADER_X_REJECT_REASON, HEADER_CACHE_CONTROL, HEADER_DATE];
 
 export async function serveApi(
   state: ChatState,

@@ -1,9 +1,10 @@
 import '@chat_server/calls/media';
+import {changeRecording, joinCall} from '@chat_server/state/call';
 import {callApp} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
-import {button, shown, startServer, topButton, visit} from './kit';
+import {button, composerOf, shown, startServer, topButton, visit, write} from './kit';
 
 // Records the sounds that play, since only a real browser can tell whether it can read them.
 const WATCH_SOUNDS = `
@@ -61,4 +62,20 @@ test('whoever is called hears it, joins from the conversation, and both hang up'
   await topButton(alice, 'Leave call').click();
   await Promise.all([alice, bob].map((page) => shown(page, 'Call ended').waitFor()));
   expect(server.state.calls.size).toBe(0);
+});
+
+test('an alert about a call waits until a sentence is written', async () => {
+  const server = await startServer();
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  const {call} = joinCall(server.state, {channelId: 'channel', userId: 'other', sessionId: 'played'});
+  await button(page, 'Join').click();
+  await button(page, 'Unmute').waitFor();
+
+  await composerOf(page).pressSequentially('We begin ');
+  changeRecording(server.state, call, {init_at: 1, start_at: 1});
+  await page.waitForTimeout(1000);
+  await write(page, 'with the plan');
+  await shown(page, 'We begin with the plan').waitFor();
+  await topButton(page, 'Okay').click();
 });

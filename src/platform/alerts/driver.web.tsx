@@ -1,3 +1,4 @@
+import {useEffect, useState} from 'react';
 import {StyleSheet, Text, View} from 'react-native';
 
 import {Dialog, DIALOG_FONT} from '@/platform/dialog';
@@ -8,11 +9,17 @@ import type {Alert, AlertButton, AlertsDriver} from '.';
 type OpenAlert = {key: number; alert: Alert; close: (pressed?: AlertButton) => void};
 
 const TOAST_MS = 2000;
+/** Who pauses for so long can be shown an alert. */
+const REST_MS = 2000;
+const LOOK_MS = 200;
+/** These keys and any press end the writing: an alert that answers them shows at once. */
+const ENDING_KEYS = ['Enter', 'Escape', 'Tab'];
 
 const openAlert = createFact<OpenAlert | undefined>('alert', undefined);
 const toast = createFact('toast', '');
 let alertCount = 0;
 let toastTimer: ReturnType<typeof setTimeout> | undefined;
+let typedAt = 0;
 
 export const driver: AlertsDriver = {
   showAlert(alert, onClosed) {
@@ -34,6 +41,7 @@ export const driver: AlertsDriver = {
   Host() {
     const open = useSignal(openAlert.onChange, openAlert.get);
     const text = useSignal(toast.onChange, toast.get);
+    useEffect(watchTyping, []);
     return (
       <>
         {open && <AlertDialog key={open.key} alert={open.alert} close={open.close} />}
@@ -43,15 +51,36 @@ export const driver: AlertsDriver = {
   },
 };
 
+/** An alert that comes by itself in the middle of a sentence would take the rest. */
 function AlertDialog({alert, close}: Omit<OpenAlert, 'key'>) {
+  const [isDue, setIsDue] = useState(hasTypingRested);
+  useEffect(() => {
+    const timer = isDue ? undefined : setInterval(() => setIsDue(hasTypingRested()), LOOK_MS);
+    return () => clearInterval(timer);
+  }, [isDue]);
   return (
-    <Dialog
-      title={alert.title}
-      message={alert.message}
-      buttons={alert.buttons.map((button) => ({...button, onPress: () => close(button)}))}
-      onCancel={alert.cancelable ? () => close() : undefined}
-    />
+    isDue && (
+      <Dialog
+        title={alert.title}
+        message={alert.message}
+        buttons={alert.buttons.map((button) => ({...button, onPress: () => close(button)}))}
+        onCancel={alert.cancelable ? () => close() : undefined}
+      />
+    )
   );
+}
+
+const hasTypingRested = () => Date.now() - typedAt > REST_MS;
+
+function watchTyping() {
+  const listening = new AbortController();
+  const options = {capture: true, signal: listening.signal};
+  const rest = () => (typedAt = 0);
+  // Fields for files and dates give plain events.
+  window.addEventListener('input', (event) => event instanceof InputEvent && (typedAt = Date.now()), options);
+  window.addEventListener('keydown', ({key}) => ENDING_KEYS.includes(key) && rest(), options);
+  window.addEventListener('pointerdown', rest, options);
+  return () => listening.abort();
 }
 
 function Toast({text}: {text: string}) {

@@ -31,8 +31,8 @@ async function writeUpdate(text: string) {
 }
 
 test('an update goes out, and finishes the run when the user has asked and agreed', async () => {
-  const {run, updates} = await writeUpdate('On time');
   testDevice.router.setStack('(home)', Screens.TACTORA_POST_UPDATE);
+  const {run, updates} = await writeUpdate('On time');
   fireEvent.press(
     screen.getByTestId('tactoras.post_update.selector.also_mark_run_as_finished.row', {includeHiddenElements: true}),
   );

@@ -1,8 +1,9 @@
 import {risingPoints} from './sizes';
 
 test.each([
-  {room: 800, points: [1, 550, '80%']},
-  {room: 400, points: [1, 319, '80%']},
-])('a sheet can be pulled up from where it opens, in a window of $room', ({room, points}) => {
-  expect(risingPoints([1, 550, '80%'], room)).toEqual(points);
+  {room: 800, height: 550, opensAt: 550},
+  {room: 640, height: 480, opensAt: '75%'},
+  {room: 400, height: 550, opensAt: '79%'},
+])('a sheet can be pulled up from where it opens, also below the bar of a call: $room', ({room, height, opensAt}) => {
+  expect(risingPoints([1, height, '80%'], room)).toEqual([1, opensAt, '80%']);
 });

@@ -1,6 +1,11 @@
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
-import {ITEM_HEIGHT, NOT_EDGE_TO_EDGE_BOTTOM_SHEET_MARGIN, STATUS_BAR_HEIGHT} from '@/constants/view';
+import {
+  CURRENT_CALL_BAR_HEIGHT,
+  ITEM_HEIGHT,
+  NOT_EDGE_TO_EDGE_BOTTOM_SHEET_MARGIN,
+  STATUS_BAR_HEIGHT,
+} from '@/constants/view';
 import type {SnapPoints} from '@/managers/navigation/sheet';
 import {device} from '@/platform/device';
 
@@ -13,6 +18,7 @@ export const WIDE_LIST = {
 } as const;
 
 const TITLE_HEIGHT = 46;
+const CALL_BAR_ROOM = CURRENT_CALL_BAR_HEIGHT + 16;
 
 /** The height of a `BottomSheetButton`, without the room beneath it. */
 export const BUTTON_HEIGHT = 69;
@@ -27,11 +33,17 @@ export function bottomSheetSnapPoint(itemCount: number, itemHeight: number): num
   return itemCount * itemHeight + STATUS_BAR_HEIGHT;
 }
 
-/** Keeps the other points below the last one, which the content can exceed in a low window (a phone on its side). */
+/**
+ * Keeps the other points below the last one, which the content can exceed in a low window (a phone on its side). Those
+ * that come near it become shares as well, since the bar of a call takes from the room.
+ */
 export function risingPoints(points: SnapPoints, room: number): SnapPoints {
   const last = points.at(-1);
-  const top = typeof last === 'string' ? (room * parseFloat(last)) / 100 : Infinity;
-  return points.map((point) => (typeof point === 'number' ? Math.min(point, top - 1) : point));
+  const share = typeof last === 'string' ? parseFloat(last) : Infinity;
+  const safeHeight = ((room - CALL_BAR_ROOM) * share) / 100;
+  return points.map((point) =>
+    typeof point === 'number' && point > safeHeight ? `${Math.min((100 * point) / room, share - 1)}%` : point,
+  );
 }
 
 /** The room at a sheet's foot. `bottomSheet` adds it to the height; a screen that draws its own sheet does so itself. */

@@ -9,6 +9,7 @@ import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {CURRENT_CALL_BAR_HEIGHT} from '@/constants/view';
 import {dismissAllRoutesAndPopToScreen, navigateToScreen} from '@/managers/navigation/navigate';
+import {afterSheet} from '@/managers/navigation/sheet';
 import {NavigationStore} from '@/managers/navigation/store';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -66,11 +67,11 @@ export function CurrentCallBar() {
   );
 }
 
-/** The call's screen may lie beneath the call's thread. */
+/** The call's screen may lie beneath the call's thread, and a menu may be open while the call begins. */
 function openCallScreen() {
   return NavigationStore.isScreenInStack(Screens.CALL)
     ? dismissAllRoutesAndPopToScreen(Screens.CALL)
-    : navigateToScreen(Screens.CALL);
+    : afterSheet(() => navigateToScreen(Screens.CALL));
 }
 
 const speakerOf = ({call}: CurrentCallView): string | undefined => Object.keys(call.voiceOn)[0];

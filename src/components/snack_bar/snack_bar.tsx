@@ -68,7 +68,7 @@ export function SnackBar({onDismiss, ...request}: SnackBarRequest & {onDismiss: 
 
 const LIFTED: ReadonlySet<string> = new Set([Screens.AGENT_CHAT, Screens.CHANNEL, Screens.GALLERY, Screens.THREAD]);
 
-/** The bar stands in the middle of the page in use, above its text field, its footer or the tabs. */
+/** The bar stands in the middle of the page in use, above its text field, its footer, a call's buttons or the tabs. */
 function usePlace(): ViewStyle | undefined {
   const page = usePageOnTop() ?? '';
   const bottom = useSafeAreaInsets().bottom + COMPOSER_ROOM;
@@ -77,6 +77,9 @@ function usePlace(): ViewStyle | undefined {
   }
   if (HOME_TAB_SCREENS.has(page)) {
     return {marginBottom: BOTTOM_TAB_HEIGHT};
+  }
+  if (page === Screens.CALL) {
+    return {bottom: '25%'};
   }
   return LIFTED.has(page) ? {bottom} : undefined;
 }

@@ -26,7 +26,10 @@ export function isBegun({channelId, rootId}: Omit<DraftPlace, 'serverUrl'>, plac
 
 const lastTypedAt = createStore(0);
 
-/** Called with each change in a composer, and with no text once a command was sent: its answer may open a dialog. */
+/**
+ * Called with each change in a composer or a search, and with no text once a command was sent: its answer may open a
+ * dialog.
+ */
 export function noteTyped(text: string): void {
   lastTypedAt.set(text ? Date.now() : 0);
 }

@@ -43,7 +43,7 @@ import {
   handleGroupTeamAssociatedEvent,
   handleGroupTeamDissociateEvent,
 } from './group';
-import {type EventHandler, inChannelOrder} from './handler';
+import {type EventHandler, inChannelOrder, repeatable} from './handler';
 import {handleManagedChannelCategoriesPropertyValuesUpdated} from './managed_category';
 import {handlePluginChanged} from './plugin';
 import {handleNewPostEvent, handlePostDeleted, handlePostEdited} from './post';
@@ -74,10 +74,10 @@ export const EVENT_HANDLERS = new Map<string, readonly EventHandler[]>([
   [Event.BOR_POST_BURNED, [inChannelOrder(handleBoRPostBurnedEvent)]],
   [Event.BOR_POST_REVEALED, [inChannelOrder(handleBoRPostRevealedEvent)]],
   [Event.BURN_ON_READ_ALL_REVEALED, [inChannelOrder(handleBoRPostAllRevealed)]],
-  [Event.CATEGORY_CREATED, [inChannelOrder(handleCategoryCreatedEvent)]],
-  [Event.CATEGORY_DELETED, [inChannelOrder(handleCategoryDeletedEvent)]],
-  [Event.CATEGORY_ORDER_UPDATED, [inChannelOrder(handleCategoryOrderUpdatedEvent)]],
-  [Event.CATEGORY_UPDATED, [inChannelOrder(handleCategoryUpdatedEvent)]],
+  [Event.CATEGORY_CREATED, [inChannelOrder(repeatable(handleCategoryCreatedEvent))]],
+  [Event.CATEGORY_DELETED, [inChannelOrder(repeatable(handleCategoryDeletedEvent))]],
+  [Event.CATEGORY_ORDER_UPDATED, [inChannelOrder(repeatable(handleCategoryOrderUpdatedEvent))]],
+  [Event.CATEGORY_UPDATED, [inChannelOrder(repeatable(handleCategoryUpdatedEvent))]],
   [Event.CHANNEL_BOOKMARK_CREATED, [inChannelOrder(handleBookmarkAddedOrDeleted)]],
   [Event.CHANNEL_BOOKMARK_DELETED, [inChannelOrder(handleBookmarkAddedOrDeleted)]],
   [Event.CHANNEL_BOOKMARK_SORTED, [inChannelOrder(handleBookmarkSorted)]],
@@ -85,7 +85,7 @@ export const EVENT_HANDLERS = new Map<string, readonly EventHandler[]>([
   [Event.CHANNEL_CONVERTED, [inChannelOrder(handleChannelConvertedEvent)]],
   [Event.CHANNEL_CREATED, [inChannelOrder(handleChannelCreatedEvent)]],
   [Event.CHANNEL_DELETED, [inChannelOrder(handleChannelDeletedEvent)]],
-  [Event.CHANNEL_MEMBER_UPDATED, [inChannelOrder(handleChannelMemberUpdatedEvent)]],
+  [Event.CHANNEL_MEMBER_UPDATED, [inChannelOrder(repeatable(handleChannelMemberUpdatedEvent))]],
   [Event.CHANNEL_SCHEME_UPDATED, []],
   [Event.CHANNEL_UNARCHIVED, [inChannelOrder(handleChannelUnarchiveEvent)]],
   [Event.CHANNEL_UPDATED, [inChannelOrder(handleChannelUpdatedEvent)]],

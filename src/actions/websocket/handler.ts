@@ -22,6 +22,7 @@ const piles = perServer((): Pile => ({waiting: 0, isGivenUp: false}));
 const lastTurns = perServer(() => new Map<string, Promise<unknown>>());
 const lastEventTimes = perServer(() => new Map<string, number>());
 const lastPreferenceEvents = perServer(() => ({at: 0}));
+const settingEvents = perServer(() => ({recent: new Array<{at: number; repeat: () => unknown}>()}));
 
 /**
  * Lets the handler wait for those of earlier events in the same channel. After a gap in the connection, many events
@@ -76,6 +77,25 @@ export async function inTurnOf(serverUrl: string, channelIds: string[], work: ()
 
 export function channelsWithEventsSince(serverUrl: string, time: number): string[] {
   return [...lastEventTimes.get(serverUrl)].flatMap(([id, lastAt]) => (id !== NO_CHANNEL && lastAt >= time ? id : []));
+}
+
+/** For an event that holds all of what the user has set, such as a muted channel: see `repeatSettingsSince`. */
+export function repeatable(handle: EventHandler): EventHandler {
+  return (serverUrl, event) => {
+    settingEvents.get(serverUrl).recent.push({at: Date.now(), repeat: () => handle(serverUrl, event)});
+    return handle(serverUrl, event);
+  };
+}
+
+/** Call this after a synchronisation that began at that time: its older answer may have undone what was set since. */
+export function repeatSettingsSince(serverUrl: string, time: number): Promise<void> {
+  return inTurnOf(serverUrl, [NO_CHANNEL], async () => {
+    const events = settingEvents.get(serverUrl);
+    events.recent = events.recent.filter(({at}) => at >= time);
+    for (const {repeat} of events.recent) {
+      await repeat();
+    }
+  });
 }
 
 export function notePreferenceEvent(serverUrl: string): void {

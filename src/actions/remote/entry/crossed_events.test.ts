@@ -1,9 +1,11 @@
 import {connectedServer} from '@test/connected_server';
+import {eventually} from '@test/eventually';
 
 import {switchToChannel} from '@/actions/local/channel';
-import {getMyChannel} from '@/database/queries/channel';
+import {getMyChannel, queryMyChannelSettingsByIds} from '@/database/queries/channel';
 
 import {refetchCrossedChannels} from './crossed_events';
+import {handleReconnect} from './reconnect';
 
 test('a channel that opens while it is fetched once more stays read', async () => {
   const {serverUrl, database, server, handled} = await connectedServer();
@@ -20,4 +22,23 @@ test('a channel that opens while it is fetched once more stays read', async () =
   await refetching;
 
   expect(await getMyChannel(database, 'channel')).toMatchObject({isUnread: false, mentionsCount: 0});
+});
+
+test('a channel that is muted while a synchronisation waits stays muted', async () => {
+  const {serverUrl, database, server, handled} = await connectedServer();
+  const alice = server.as('alice');
+  const olderAnswer = structuredClone(alice.request('GET', '/api/v4/users/user/teams/team/channels/members'));
+  server.answerWith(200, '/team/channels/members', {body: olderAnswer});
+  const release = server.stall('/channels/categories');
+  const synchronising = handleReconnect(serverUrl);
+  await server.waitForRequest('/channels/categories');
+  alice.request('PUT', '/api/v4/channels/channel/members/user/notify_props', {mark_unread: 'mention'});
+  await handled();
+  release();
+  await synchronising;
+
+  await eventually(async () => {
+    const [settings] = await queryMyChannelSettingsByIds(database, ['channel']).fetch();
+    expect(settings.notifyProps.mark_unread).toBe('mention');
+  });
 });

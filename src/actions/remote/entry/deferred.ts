@@ -8,7 +8,7 @@ import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
 import {updateCanJoinTeams} from '@/actions/remote/team';
 import {fetchTeamsThreads, syncTeamThreads} from '@/actions/remote/thread_sync';
 import {updateAllUsersSince} from '@/actions/remote/user';
-import {inTurnOf, NO_CHANNEL} from '@/actions/websocket/handler';
+import {inTurnOf, NO_CHANNEL, repeatSettingsSince} from '@/actions/websocket/handler';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {LOOKUPS_AT_ONCE} from '@/constants/network';
 import {Preferences} from '@/constants/preference';
@@ -111,6 +111,7 @@ async function processFinalInitializationTasks(
   );
   // If this fails, the next synchronisation finds the same ones to delete.
   await processEntryModelsForDeletion(serverUrl, {storedBefore, teamData, chData, failedTeamIds});
+  startDetached(repeatSettingsSince(serverUrl, entry.startedAt), 'Repeating what was set meanwhile');
   startDetached(refetchCrossedChannels(serverUrl, entry.startedAt), 'Fetching the channels that changed meanwhile');
 
   if (initialTeamId) {

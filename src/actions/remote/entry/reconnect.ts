@@ -10,7 +10,7 @@ import {forgetUnknownEmojis} from '@/actions/remote/custom_emoji';
 import {openAllUnreadChannels} from '@/actions/remote/preference';
 import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
 import {hasUntoldReads, tellReadChannels} from '@/actions/remote/untold_reads';
-import {resumeEvents} from '@/actions/websocket/handler';
+import {repeatSettingsSince, resumeEvents} from '@/actions/websocket/handler';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {openDatabases, type ServerDatabase} from '@/database/manager/open_databases';
 import {getCurrentUserId, getLastFullSync} from '@/database/queries/system';
@@ -89,6 +89,7 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
   const writingAt = Date.now();
   await operator.batchRecords(fetched.models, 'doReconnect');
   logInfo('WEBSOCKET RECONNECT MODELS BATCHING TOOK', `${Date.now() - writingAt}ms`);
+  startDetached(repeatSettingsSince(serverUrl, startedAt), 'Repeating what was set meanwhile');
   startDetached(refetchCrossedPreferences(serverUrl, startedAt), 'Fetching the preferences that changed meanwhile');
 
   const [failure] = await Promise.all([

@@ -32,6 +32,17 @@ test('a server that has failed hears once more that the open channel is read', a
   expect(await markChannelAsRead(serverUrl, 'channel')).toHaveProperty('error');
 });
 
+test('what is marked as unread is not read by the repeat of an earlier report', async () => {
+  const {serverUrl, server} = await signedInServer({posts: [aPost({id: 'a', user_id: 'other'})]});
+  enterChannel(serverUrl, 'channel');
+  server.answerWith(502, '/me/view', {times: 1});
+  const reading = markChannelAsRead(serverUrl, 'channel');
+  await server.waitForRequest('/me/view');
+  await markPostAsUnread(serverUrl, 'a');
+  await reading;
+  expect(server.requests.filter((request) => request.endsWith('/me/view'))).toHaveLength(1);
+});
+
 test.each([
   {place: 'in it', isOpen: true, told: {channel_id: 'channel'}},
   {place: 'elsewhere', isOpen: false, told: {channel_id: '', prev_channel_id: 'channel'}},

@@ -20,6 +20,7 @@ import {createChannel} from './channel_change';
 import {joinChannel} from './channel_join';
 import {removeMemberFromChannel} from './channel_member';
 import {handleReconnect} from './entry/reconnect';
+import {fetchPostsForChannel} from './post';
 import {deletePost} from './post_change';
 import {createPost} from './post_create';
 import {
@@ -106,6 +107,19 @@ test('a message that is sent now, since its scheduling was told as failed, does 
   await createPost(serverUrl, {...post, message: 'later, or now'}, [], {isDraft: true});
   await fetchScheduledPosts(serverUrl, 'team');
   expect(server.state.scheduledPosts.all()).toEqual([]);
+});
+
+test('a scheduled message stays when another device has sent one that begins alike', async () => {
+  const {serverUrl, server} = await connectedServer();
+  const post = {channel_id: 'channel', root_id: '', message: 'later'};
+  await updateDraftMessage(serverUrl, 'channel', '', 'later');
+  server.loseAnswer(/POST .*schedule$/, {times: 1});
+  const draft = {message: 'later', files: [], metadata: null};
+  await scheduleDraft({serverUrl, channelId: 'channel', rootId: ''}, {...post, scheduled_at: Date.now() + DAY}, draft);
+  server.as('alice').post('channel', 'later this week');
+  await fetchPostsForChannel(serverUrl, 'channel');
+  await fetchScheduledPosts(serverUrl, 'team');
+  expect(server.state.scheduledPosts.all()).toHaveLength(1);
 });
 
 describe('a scheduled post that is taken off the schedule to be sent now', () => {

@@ -37,7 +37,7 @@ import {serverNow} from '@/utils/server_time';
 
 import {fetchPostsForChannel, fetchPostThread} from './post';
 
-const {POST, SCHEDULED_POST} = QX_TABLES.SERVER;
+const {DRAFT, POST, SCHEDULED_POST} = QX_TABLES.SERVER;
 const LOG_AS_ERROR = {log: logError};
 const AS_CHANGE = {...LOG_AS_ERROR, hasNoEcho: true};
 
@@ -121,8 +121,10 @@ export async function scheduleDraft(place: DraftPlace, post: Partial<RawSchedule
         return false;
       }
       failedAttempts.get(place.serverUrl).delete(contentOf(post));
+      // While the draft waits here, it was another device that has sent a similar text.
+      const isWaiting = Boolean(draftId && (await findOrNothing(database, DRAFT, draftId)));
       await takeOutOfDraft(place, draftId, draft);
-      const isSent = await hasSentSince(database, made, askedAt);
+      const isSent = !isWaiting && (await hasSentSince(database, made, askedAt));
       return !isSent || !('error' in (await deleteScheduledPost(place.serverUrl, made.id)));
     });
   }

@@ -64,7 +64,7 @@ test('whoever is called hears it, joins from the conversation, and both hang up'
   expect(server.state.calls.size).toBe(0);
 });
 
-test('an alert about a call waits until a sentence is written', async () => {
+test('an alert about a call waits until all sentences are written', async () => {
   const server = await startServer();
   const page = await visit(server, {as: 'alice'});
   await callApp(page, 'openChannel', 'channel');
@@ -76,6 +76,9 @@ test('an alert about a call waits until a sentence is written', async () => {
   changeRecording(server.state, call, {init_at: 1, start_at: 1});
   await page.waitForTimeout(1000);
   await write(page, 'with the plan');
+  await page.keyboard.type('and end with a song', {delay: 50});
+  await page.keyboard.press('Enter');
   await shown(page, 'We begin with the plan').waitFor();
+  await shown(page, 'and end with a song').waitFor();
   await topButton(page, 'Okay').click();
 });

@@ -19,6 +19,7 @@ const openAlert = createFact<OpenAlert | undefined>('alert', undefined);
 const toast = createFact('toast', '');
 let alertCount = 0;
 let toastTimer: ReturnType<typeof setTimeout> | undefined;
+let isWriting = false;
 let typedAt = 0;
 
 export const driver: AlertsDriver = {
@@ -51,9 +52,12 @@ export const driver: AlertsDriver = {
   },
 };
 
-/** An alert that comes by itself in the middle of a sentence would take the rest. */
+/**
+ * An alert that comes by itself in the middle of a sentence would take the rest, and the next one. Nobody knows here which
+ * alerts do. Whoever does know waits for `whenTypingRests`, as phones have nothing else.
+ */
 function AlertDialog({alert, close}: Omit<OpenAlert, 'key'>) {
-  const [isDue, setIsDue] = useState(hasTypingRested);
+  const [isDue, setIsDue] = useState(() => !isWriting || hasTypingRested());
   useEffect(() => {
     const timer = isDue ? undefined : setInterval(() => setIsDue(hasTypingRested()), LOOK_MS);
     return () => clearInterval(timer);
@@ -75,11 +79,17 @@ const hasTypingRested = () => Date.now() - typedAt > REST_MS;
 function watchTyping() {
   const listening = new AbortController();
   const options = {capture: true, signal: listening.signal};
-  const rest = () => (typedAt = 0);
-  // Fields for files and dates give plain events.
-  window.addEventListener('input', (event) => event instanceof InputEvent && (typedAt = Date.now()), options);
-  window.addEventListener('keydown', ({key}) => ENDING_KEYS.includes(key) && rest(), options);
-  window.addEventListener('pointerdown', rest, options);
+  const endWriting = () => (isWriting = false);
+  const noteTyped = (event: Event) => {
+    // Fields for files and dates give plain events.
+    if (event instanceof InputEvent) {
+      isWriting = true;
+      typedAt = Date.now();
+    }
+  };
+  window.addEventListener('input', noteTyped, options);
+  window.addEventListener('keydown', ({key}) => ENDING_KEYS.includes(key) && endWriting(), options);
+  window.addEventListener('pointerdown', endWriting, options);
   return () => listening.abort();
 }
 

@@ -32,15 +32,19 @@ test('a server that has failed hears once more that the open channel is read', a
   expect(await markChannelAsRead(serverUrl, 'channel')).toHaveProperty('error');
 });
 
-test('what is marked as unread is not read by the repeat of an earlier report', async () => {
-  const {serverUrl, server} = await signedInServer({posts: [aPost({id: 'a', user_id: 'other'})]});
+test.each([
+  {marked: 'channel', reports: 1},
+  {marked: 'town-square', reports: 2},
+])('a failed report of reading a channel is made $reports times if $marked is marked as unread', async (row) => {
+  const posts = [aPost({id: 'a', user_id: 'other', channel_id: row.marked})];
+  const {serverUrl, server} = await signedInServer({posts});
   enterChannel(serverUrl, 'channel');
   server.answerWith(502, '/me/view', {times: 1});
   const reading = markChannelAsRead(serverUrl, 'channel');
   await server.waitForRequest('/me/view');
   await markPostAsUnread(serverUrl, 'a');
   await reading;
-  expect(server.requests.filter((request) => request.endsWith('/me/view'))).toHaveLength(1);
+  expect(server.requests.filter((request) => request.endsWith('/me/view'))).toHaveLength(row.reports);
 });
 
 test.each([

@@ -70,9 +70,11 @@ export function unsetActiveChannelOnServer(serverUrl: string): Promise<ActionRes
 
 /** Makes the channel unread from this post on. */
 export function markPostAsUnread(serverUrl: string, postId: string) {
-  // A failed report would be repeated after this, and make the channel read again.
-  reports.cancel();
   return withStoredPost('markPostAsUnread', serverUrl, postId, async ({channelId, createAt}, {client, database}) => {
+    if (isReadingChannel(serverUrl, channelId)) {
+      // A failed report would be repeated after this, and make the channel read again.
+      reports.cancel();
+    }
     const userId = await getCurrentUserId(database);
     await client.markPostAsUnread(userId, postId);
     await forgetUntoldReads(serverUrl, [channelId]);

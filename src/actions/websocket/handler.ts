@@ -82,7 +82,10 @@ export function channelsWithEventsSince(serverUrl: string, time: number): string
 /** For an event that holds all of what the user has set, such as a muted channel: see `repeatSettingsSince`. */
 export function repeatable(handle: EventHandler): EventHandler {
   return (serverUrl, event) => {
-    settingEvents.get(serverUrl).recent.push({at: Date.now(), repeat: () => handle(serverUrl, event)});
+    const {recent} = settingEvents.get(serverUrl);
+    recent.push({at: Date.now(), repeat: () => handle(serverUrl, event)});
+    // The next synchronisation may be days away.
+    recent.splice(0, recent.length - LONGEST_PILE);
     return handle(serverUrl, event);
   };
 }

@@ -28,6 +28,7 @@ const UNLISTED_KIND: SnackBarConfig = {
 };
 
 const COMPOSER_ROOM = 100;
+const CALL_HEADER_ROOM = 60;
 
 export function SnackBar({onDismiss, ...request}: SnackBarRequest & {onDismiss: () => void}) {
   const intl = useIntl();
@@ -68,10 +69,14 @@ export function SnackBar({onDismiss, ...request}: SnackBarRequest & {onDismiss: 
 
 const LIFTED: ReadonlySet<string> = new Set([Screens.AGENT_CHAT, Screens.CHANNEL, Screens.GALLERY, Screens.THREAD]);
 
-/** The bar stands in the middle of the page in use, above its text field, its footer, a call's buttons or the tabs. */
+/**
+ * The bar stands in the middle of the page in use, above its text field, its footer or the tabs. In a call it lies below
+ * the header, where it never covers the buttons.
+ */
 function usePlace(): ViewStyle | undefined {
   const page = usePageOnTop() ?? '';
-  const bottom = useSafeAreaInsets().bottom + COMPOSER_ROOM;
+  const insets = useSafeAreaInsets();
+  const bottom = insets.bottom + COMPOSER_ROOM;
   if (useIsTablet() && page === Screens.CHANNEL_LIST) {
     return {left: TABLET_SIDEBAR_WIDTH, bottom: bottom + BOTTOM_TAB_HEIGHT};
   }
@@ -79,7 +84,7 @@ function usePlace(): ViewStyle | undefined {
     return {marginBottom: BOTTOM_TAB_HEIGHT};
   }
   if (page === Screens.CALL) {
-    return {bottom: '25%'};
+    return {top: insets.top + CALL_HEADER_ROOM, bottom: 'auto'};
   }
   return LIFTED.has(page) ? {bottom} : undefined;
 }

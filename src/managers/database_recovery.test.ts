@@ -1,8 +1,10 @@
 import {eventually} from '@test/eventually';
+import {listenTo} from '@test/listening';
 import {signedInServer} from '@test/signed_in_server';
 
 import {storeLastViewedChannelIdAndServer} from '@/actions/local/global';
 import {handleReconnect} from '@/actions/remote/entry/reconnect';
+import {Events} from '@/constants/events';
 import {DatabaseManager} from '@/database/manager';
 import {getServerDatabaseAndOperator, openDatabases} from '@/database/manager/open_databases';
 import {getActiveServerUrl, getServer} from '@/database/queries/servers';
@@ -70,8 +72,11 @@ test('a restored server whose time runs out meanwhile does not open', async () =
   const erasing = server
     .waitForRequest('/users/me/teams')
     .then(() => DatabaseManager.updatePersistenceFlag(serverUrl, 'wiped'));
+  // The event builds all screens anew, which leads to the home.
+  const shown = listenTo(Events.ACTIVE_SERVER_CHANGED);
   expect(await restoreServerAfterDatabaseWipe(serverUrl)).toHaveProperty('error');
   await erasing;
+  expect(shown).not.toHaveBeenCalled();
 });
 
 test('the channel that was opening when the damage was found opens again', async () => {

@@ -77,15 +77,14 @@ export async function restoreServerAfterDatabaseWipe(serverUrl: string): Promise
       return isEndedSession(me.error) ? signOut(serverUrl, me.error) : me;
     }
     await refill(serverUrl, me.user.id);
+    // The time without a socket may have run out again. The home would show a database that was erased.
+    if ((await getServer(serverUrl))?.persistenceFlag === 'wiped') {
+      return {error: 'erased_again'};
+    }
     if (await showNewDatabase(serverUrl)) {
       // Otherwise this start would open nothing, as after a freeze.
       noteNoFreeze();
-      const home = await determineRouteFromLaunchProps({launchType: Launch.Normal, serverUrl, coldStart: true});
-      // The time without a socket may have run out again. The home would show a database that is being erased.
-      if ((await getServer(serverUrl))?.persistenceFlag === 'wiped') {
-        return {error: 'erased_again'};
-      }
-      openLaunchRoute(home);
+      openLaunchRoute(await determineRouteFromLaunchProps({launchType: Launch.Normal, serverUrl, coldStart: true}));
     }
     return {};
   } catch (error) {

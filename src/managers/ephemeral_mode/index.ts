@@ -8,6 +8,7 @@ import {observeConfigBooleanValue, observeConfigValue} from '@/database/queries/
 import {isActiveServer, getServer, getServerDisplayName} from '@/database/queries/servers';
 import type {Database} from '@/database/records/database';
 import {navigateToScreen} from '@/managers/navigation/navigate';
+import {NavigationStore} from '@/managers/navigation/store';
 import {appState} from '@/platform/app_state';
 import {startDetached} from '@/utils/detached';
 import {deleteFileCache} from '@/utils/file/cache';
@@ -96,7 +97,8 @@ class EphemeralModeManagerSingleton {
   private async runWipe(serverUrl: string) {
     try {
       await DatabaseManager.updatePersistenceFlag(serverUrl, 'wiped');
-      if (await isActiveServer(serverUrl)) {
+      // The screen may be there still, and waits to tell that "Reconnect" has failed.
+      if ((await isActiveServer(serverUrl)) && NavigationStore.getFocusedScreen() !== Screens.DATA_ERASED) {
         const displayName = await getServerDisplayName(serverUrl);
         navigateToScreen(Screens.DATA_ERASED, {serverUrl, displayName}, {replace: true});
       }

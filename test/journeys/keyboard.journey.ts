@@ -82,6 +82,7 @@ test('whoever sends goes on writing, who is refused stays where they were, and w
   await page.keyboard.type('On my way');
   await button(page, 'Send').click({button: 'right'});
   await page.getByRole('radio', {name: 'Custom Time'}).click();
+  await page.getByLabel('Select Date').and(page.locator('input')).fill('2099-01-15');
   await button(page, 'Select Time').click();
   await page.getByLabel('Select Time').and(page.locator('input')).fill('16:14');
   await go(page, ['Enter'], button(page, 'Select Date'));

@@ -73,6 +73,22 @@ test('a second server is added and tells of its mentions, and signing out of one
   await button(page, 'North garden, 1 new').waitFor();
 });
 
+test('what is typed right after another server was chosen waits for the channel that it shows', async () => {
+  const north = await startNamed('North');
+  const south = await startNamed('South');
+  const page = await visit(north.server, {as: 'alice', size: TABLET});
+  await button(page, 'North garden').click();
+  await composerOf(page).waitFor();
+  await addServer(page, south.server, 'South');
+  await button(page, 'South garden').click();
+  await composerOf(page).waitFor();
+
+  await button(page, 'Your servers').click();
+  await button(page, 'North').click();
+  await page.keyboard.type('Hello to all', {delay: 30});
+  await eventually(async () => expect(await page.getByPlaceholder('North garden').inputValue()).toBe('Hello to all'));
+});
+
 test('a server whose stored data cannot be read says so, and can still be logged out of', async () => {
   const north = await startNamed('North');
   const south = await startNamed('South');

@@ -1,12 +1,30 @@
 import {Screens} from '@/constants/screens';
-import {getActiveServer} from '@/database/queries/servers';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {getActiveServer, isActiveServer} from '@/database/queries/servers';
+import {getCurrentChannelId} from '@/database/queries/system';
 import {getStartScreen} from '@/managers/launch/route';
 import {navigateToScreen} from '@/managers/navigation/navigate';
+import {afterSheet} from '@/managers/navigation/sheet';
 import {NavigationStore} from '@/managers/navigation/store';
 import {switchToServer} from '@/managers/session/switching';
+import {catchTyping, holdTyping} from '@/platform/composer_input';
+import {emptyFunction} from '@/utils/functions';
 
-/** Switches to a server and opens the right screen: instead of the home screen, the server may need another one. */
+/** For a press in the list of servers. What is typed meanwhile waits for the channel that the chosen one shows. */
 export async function enterServer(serverUrl: string): Promise<void> {
+  const dropTyped = holdTyping(emptyFunction);
+  try {
+    await afterSheet(() => openServer(serverUrl));
+    if (await isActiveServer(serverUrl)) {
+      catchTyping(await getCurrentChannelId(getServerDatabaseAndOperator(serverUrl).database));
+    }
+  } finally {
+    dropTyped();
+  }
+}
+
+/** Instead of the home screen, the server may need another one. */
+async function openServer(serverUrl: string) {
   await switchToServer(serverUrl);
   const server = await getActiveServer();
   if (server?.url !== serverUrl) {

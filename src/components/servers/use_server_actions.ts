@@ -46,7 +46,7 @@ export function useServerActions({id, url, displayName, lastActiveAt}: ServersMo
       startDetached(dismissBottomSheet(), 'Closing the list of servers');
     } else if (!switching) {
       setSwitching(true);
-      startDetached(isSignedIn ? afterSheet(() => enterServer(url)) : logIn(), 'Entering a server');
+      startDetached(isSignedIn ? enterServer(url) : logIn(), 'Entering a server');
     }
   }
 

@@ -3,6 +3,7 @@
 import {device} from '../device';
 import {isReachable} from '../focus/browser/controls';
 import {isField, takesLetters} from './browser_field';
+import {openHiddenField} from './browser_hidden_field';
 
 type OpenComposer = {
   field: HTMLTextAreaElement;
@@ -21,7 +22,6 @@ const PRESS_ACTS_WITHIN_MS = 300;
 const DRAGGED_AGAIN_MS = 600;
 const TARGET_LOOK = {outline: '2px dashed', outlineOffset: '-4px'};
 const QUESTION = '[role="alertdialog"]';
-const MOVING_KEYS = /^(Arrow|Page|Tab|Home|End)/;
 
 let open: OpenComposer | undefined;
 let lastPressAt = 0;
@@ -35,14 +35,16 @@ let hold: object | undefined;
 /** The threads and channels on the screen that have no composer. */
 const closedPlaces = new Set<string>();
 
+// Also while no composer is open: the browser would leave the app for the dropped file.
+window.addEventListener('dragover', allowDrop);
+window.addEventListener('drop', takeDrop);
+
 /** Gives this composer all keys, pasted text and dropped files, until the returned function is called or another opens. */
 export function openComposer(composer: OpenComposer): () => void {
   open = composer;
   // The browser adds each function only once.
   window.addEventListener('pointerup', notePress);
   window.addEventListener('keydown', focusForKey);
-  window.addEventListener('dragover', allowDrop);
-  window.addEventListener('drop', takeDrop);
   return () => {
     if (open === composer) {
       open = undefined;
@@ -91,43 +93,9 @@ export function catchTyping(placeId?: string, {fromEditor = false} = {}): void {
   opener = catching ? opener : document.activeElement;
   const files = catching && goesOn ? catching.files : [];
   const caught = catching?.stop();
-  // An editable element, so that input methods work in it too.
-  const element = document.createElement('div');
-  element.contentEditable = 'plaintext-only';
-  Object.assign(element.style, {position: 'fixed', top: '0', width: '1px', height: '1px', opacity: '0'});
-  let isComposing = false;
-  let isLeaving = false;
-  element.addEventListener('compositionstart', () => (isComposing = true));
-  element.addEventListener('compositionend', () => (isComposing = false));
-  element.addEventListener('paste', ({clipboardData}) => files.push(...(clipboardData?.files ?? [])));
-  element.addEventListener('keydown', (event) => {
-    if (event.key === 'Enter') {
-      // It breaks the line, and sends nothing. But the Enter that has opened the place may still be down.
-      if (event.repeat || !element.textContent) {
-        event.preventDefault();
-      }
-    } else if (event.key === 'Escape') {
-      isLeaving = true;
-    } else if (MOVING_KEYS.test(event.key)) {
-      if (isLeaving || !hasContent()) {
-        returnFocus();
-      } else {
-        // It moves the caret at most, or the rest of the sentence would be lost.
-        event.stopPropagation();
-        if (event.key === 'Tab') {
-          event.preventDefault();
-        }
-      }
-    }
-  });
-  element.textContent = (goesOn && caught) || '';
-  document.body.append(element);
-  element.focus({preventScroll: true});
-  getSelection()?.selectAllChildren(element);
-  getSelection()?.collapseToEnd();
+  const {element, hasContent, isComposing} = openHiddenField((goesOn && caught) || '', files, returnFocus);
 
   const own = {element, files, placeId, since: Date.now(), stop};
-  const hasContent = () => element.textContent !== '' || files.length > 0;
   function look() {
     const isThere = own.placeId ? open?.placeId === own.placeId : !hold && !isPressActing();
     const field = isThere ? open?.field : undefined;
@@ -144,7 +112,7 @@ export function catchTyping(placeId?: string, {fromEditor = false} = {}): void {
       }
     } else if (!hold && (isInVain || Date.now() > own.since + waitsMs)) {
       returnFocus();
-    } else if (field && !isComposing) {
+    } else if (field && !isComposing()) {
       const text = stop();
       field.focus({preventScroll: true});
       // What follows an edit is the next message, and no part of the edited one if that was refused.
@@ -214,7 +182,6 @@ function isWriting({key, ctrlKey, metaKey, altKey}: KeyboardEvent) {
 
 function allowDrop(event: DragEvent) {
   if (event.dataTransfer?.types.includes('Files')) {
-    // Otherwise the browser would open the file instead of the app.
     event.preventDefault();
     event.dataTransfer.dropEffect = open ? 'copy' : 'none';
     if (open) {

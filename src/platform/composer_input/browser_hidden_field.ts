@@ -1,0 +1,46 @@
+const MOVING_KEYS = /^(Arrow|Page|Tab|Home|End)/;
+
+/**
+ * Takes letters and pasted files while the composer that they are meant for is not there yet. `onLeave` is called when a
+ * key moves the focus from where it was.
+ */
+export function openHiddenField(text: string, files: File[], onLeave: () => void) {
+  // An editable element, so that input methods work in it too.
+  const element = document.createElement('div');
+  element.contentEditable = 'plaintext-only';
+  Object.assign(element.style, {position: 'fixed', top: '0', width: '1px', height: '1px', opacity: '0'});
+  element.textContent = text;
+  const hasContent = () => element.textContent !== '' || files.length > 0;
+  let isComposing = false;
+  let isLeaving = false;
+
+  element.addEventListener('compositionstart', () => (isComposing = true));
+  element.addEventListener('compositionend', () => (isComposing = false));
+  element.addEventListener('paste', ({clipboardData}) => files.push(...(clipboardData?.files ?? [])));
+  element.addEventListener('keydown', (event) => {
+    if (event.key === 'Enter') {
+      // It breaks the line, and sends nothing. But the Enter that has opened the place may still be down.
+      if (event.repeat || !element.textContent) {
+        event.preventDefault();
+      }
+    } else if (event.key === 'Escape') {
+      isLeaving = true;
+    } else if (MOVING_KEYS.test(event.key)) {
+      if (isLeaving || !hasContent()) {
+        onLeave();
+      } else {
+        // It moves the caret at most, or the rest of the sentence would be lost.
+        event.stopPropagation();
+        if (event.key === 'Tab') {
+          event.preventDefault();
+        }
+      }
+    }
+  });
+
+  document.body.append(element);
+  element.focus({preventScroll: true});
+  getSelection()?.selectAllChildren(element);
+  getSelection()?.collapseToEnd();
+  return {element, hasContent, isComposing: () => isComposing};
+}

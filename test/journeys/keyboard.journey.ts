@@ -84,7 +84,7 @@ test('whoever sends goes on writing, who is refused stays where they were, and w
   await page.getByRole('radio', {name: 'Custom Time'}).click();
   await page.getByLabel('Select Date').and(page.locator('input')).fill('2099-01-15');
   await button(page, 'Select Time').click();
-  await page.getByLabel('Select Time').and(page.locator('input')).fill('16:14');
+  await page.getByLabel('Select Time').and(page.locator('input')).fill('23:55');
   await go(page, ['Enter'], button(page, 'Select Date'));
   await button(page, 'Schedule Draft').click();
   await page.getByTestId('scheduled_post_options.screen').waitFor({state: 'detached'});

@@ -1,4 +1,3 @@
-import {useEffect, useState} from 'react';
 import {StyleSheet, Text, View} from 'react-native';
 
 import {Dialog, DIALOG_FONT} from '@/platform/dialog';
@@ -9,18 +8,11 @@ import type {Alert, AlertButton, AlertsDriver} from '.';
 type OpenAlert = {key: number; alert: Alert; close: (pressed?: AlertButton) => void};
 
 const TOAST_MS = 2000;
-/** Who pauses for so long can be shown an alert. */
-const REST_MS = 2000;
-const LOOK_MS = 200;
-/** These keys and any press end the writing: an alert that answers them shows at once. */
-const ENDING_KEYS = ['Enter', 'Escape', 'Tab'];
 
 const openAlert = createFact<OpenAlert | undefined>('alert', undefined);
 const toast = createFact('toast', '');
 let alertCount = 0;
 let toastTimer: ReturnType<typeof setTimeout> | undefined;
-let isWriting = false;
-let typedAt = 0;
 
 export const driver: AlertsDriver = {
   showAlert(alert, onClosed) {
@@ -42,7 +34,6 @@ export const driver: AlertsDriver = {
   Host() {
     const open = useSignal(openAlert.onChange, openAlert.get);
     const text = useSignal(toast.onChange, toast.get);
-    useEffect(watchTyping, []);
     return (
       <>
         {open && <AlertDialog key={open.key} alert={open.alert} close={open.close} />}
@@ -52,45 +43,15 @@ export const driver: AlertsDriver = {
   },
 };
 
-/**
- * An alert that comes by itself in the middle of a sentence would take the rest, and the next one. Nobody knows here which
- * alerts do. Whoever does know waits for `whenTypingRests`, as phones have nothing else.
- */
 function AlertDialog({alert, close}: Omit<OpenAlert, 'key'>) {
-  const [isDue, setIsDue] = useState(() => !isWriting || hasTypingRested());
-  useEffect(() => {
-    const timer = isDue ? undefined : setInterval(() => setIsDue(hasTypingRested()), LOOK_MS);
-    return () => clearInterval(timer);
-  }, [isDue]);
   return (
-    isDue && (
-      <Dialog
-        title={alert.title}
-        message={alert.message}
-        buttons={alert.buttons.map((button) => ({...button, onPress: () => close(button)}))}
-        onCancel={alert.cancelable ? () => close() : undefined}
-      />
-    )
+    <Dialog
+      title={alert.title}
+      message={alert.message}
+      buttons={alert.buttons.map((button) => ({...button, onPress: () => close(button)}))}
+      onCancel={alert.cancelable ? () => close() : undefined}
+    />
   );
-}
-
-const hasTypingRested = () => Date.now() - typedAt > REST_MS;
-
-function watchTyping() {
-  const listening = new AbortController();
-  const options = {capture: true, signal: listening.signal};
-  const endWriting = () => (isWriting = false);
-  const noteTyped = (event: Event) => {
-    // Fields for files and dates give plain events.
-    if (event instanceof InputEvent) {
-      isWriting = true;
-      typedAt = Date.now();
-    }
-  };
-  window.addEventListener('input', noteTyped, options);
-  window.addEventListener('keydown', ({key}) => ENDING_KEYS.includes(key) && endWriting(), options);
-  window.addEventListener('pointerdown', endWriting, options);
-  return () => listening.abort();
 }
 
 function Toast({text}: {text: string}) {

@@ -34,7 +34,10 @@ export function noteTyped(text: string): void {
   lastTypedAt.set(text ? Date.now() : 0);
 }
 
-/** For a dialog or alert that opens by itself: in the middle of a sentence it would swallow the rest. */
+/**
+ * For a dialog or alert that opens by itself: in the middle of a sentence it would swallow the rest. Not for one that tells
+ * why the page closes: there it keeps the rest out of the next conversation.
+ */
 export async function whenTypingRests(): Promise<void> {
   const msLeft = () => lastTypedAt.get() + REST_MS - Date.now();
   if (msLeft() > 0) {

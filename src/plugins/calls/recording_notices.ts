@@ -1,6 +1,7 @@
 import type {IntlShape} from 'react-intl';
-import {distinctUntilChanged, Subscription} from 'rxjs';
+import {distinctUntilChanged, Subscription, switchMap} from 'rxjs';
 
+import {whenTypingRests} from '@/managers/writing';
 import {type AlertButton, showAlert} from '@/platform/alerts';
 
 import {leaveCall} from './in_call';
@@ -14,6 +15,7 @@ export function showRecordingAlerts(intl: IntlShape): Subscription {
     distinctUntilChanged(
       (a, b) => a?.connected === b?.connected && a?.recState === b?.recState && a?.hostId === b?.hostId,
     ),
+    switchMap((call) => whenTypingRests().then(() => call)),
   );
   notices.add(
     calls.subscribe((call) => {

@@ -13,7 +13,7 @@ import {noteStay} from '@/managers/choice';
 import {handleGotoLocation} from '@/managers/navigation/goto_location';
 import {confirmOutOfOfficeDisabled} from '@/managers/out_of_office';
 import {showScheduledPostCreationErrorSnackbar, tellingFailure} from '@/managers/snack_bar';
-import {noteTyped} from '@/managers/writing';
+import {noteTyped, whenTypingRests} from '@/managers/writing';
 import {events} from '@/platform/events';
 import {executeAppCommand} from '@/plugins/apps/commands';
 import {handleCallsSlashCommand} from '@/plugins/calls/commands';
@@ -109,8 +109,9 @@ async function runCommand(send: Send) {
   startDetached(
     executeAnyCommand(send).then(async (error) => {
       if (error) {
-        alertSlashCommandFailed(intl, error);
         await restoreDraft(place, {...send.draft, files: []});
+        await whenTypingRests();
+        alertSlashCommandFailed(intl, error);
       }
     }),
     'Running a command',

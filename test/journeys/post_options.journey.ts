@@ -30,9 +30,7 @@ test('an author edits a post and its files while another device adds one, then e
   await button('Save').click();
   await page.getByText('Too late.').waitFor();
   await field.press('Control+Enter');
-  await page.keyboard.type('What is typed meanwhile is the next message');
   await post.getByText('Hello').waitFor();
-  await eventually(async () => expect(await composerOf(page).inputValue()).toMatch(/^What .* message$/));
   expect(server.state.posts.get(id)).toMatchObject({message: 'Hello', file_ids: [late]});
 
   await edit('');

@@ -81,7 +81,7 @@ export function holdTyping(onLeave: () => void): () => void {
  * Takes what is typed while a thread or channel opens, and hands it to its composer as soon as that is there. Without a
  * place it is not known yet whether one opens.
  */
-export function catchTyping(placeId?: string, {fromEditor = false} = {}): void {
+export function catchTyping(placeId?: string): void {
   hold = placeId ? undefined : hold;
   // What was typed for one place reaches no other.
   const goesOn = catching && (!catching.placeId || catching.placeId === placeId);
@@ -100,7 +100,7 @@ export function catchTyping(placeId?: string, {fromEditor = false} = {}): void {
     const isThere = own.placeId ? open?.placeId === own.placeId : !hold && !isPressActing();
     const field = isThere ? open?.field : undefined;
     const holder = document.activeElement;
-    const waitsMs = hasContent() ? CONTENT_WAITS_MS : OPENS_WITHIN_MS;
+    const waitsMs = own.placeId && hasContent() ? CONTENT_WAITS_MS : OPENS_WITHIN_MS;
     const isInVain = own.placeId !== undefined && closedPlaces.has(own.placeId);
     if (![element, field, document.body].includes(holder as HTMLElement)) {
       if (lastPressAt > own.since || takesLetters(holder) || holder?.closest(QUESTION)) {
@@ -115,8 +115,7 @@ export function catchTyping(placeId?: string, {fromEditor = false} = {}): void {
     } else if (field && !isComposing()) {
       const text = stop();
       field.focus({preventScroll: true});
-      // What follows an edit is the next message, and no part of the edited one if that was refused.
-      if (text && !(fromEditor && !open?.placeId)) {
+      if (text) {
         // Inserts the text as if it were typed: the field tells its listeners, and the browser can undo it.
         // After a line break at the end, browsers keep a second one.
         document.execCommand('insertText', false, text.replace(/\n$/, ''));

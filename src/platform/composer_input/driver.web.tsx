@@ -170,10 +170,6 @@ function useFieldEvents(field: FieldRef, props: ComposerInputProps) {
       // The Enter that opened the channel may still be down, and must not send its draft.
       if (!event.repeat) {
         (onCtrlEnter ?? onEnter)?.();
-        if (onCtrlEnter) {
-          // An editor closes only with the server's answer. By then the user may be writing the next message.
-          catchTyping(undefined, {fromEditor: true});
-        }
       }
     }
   });

@@ -49,7 +49,13 @@ test('a second server is added and tells of its mentions, and signing out of one
   north.mention();
   await button(page, 'Your servers, 1 new').click();
   await button(page, 'North, 1 new').click();
+  // A narrow window shows no channel yet that would wait for letters, so the keys stay free.
+  await page.keyboard.type('x');
   await button(page, 'North garden, 1 new').waitFor();
+  await eventually(async () => {
+    await page.keyboard.press('Tab');
+    expect(await page.locator('[role="button"]:focus, button:focus').count()).toBe(1);
+  });
 
   south.mention();
   south.mention();

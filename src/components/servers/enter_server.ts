@@ -5,17 +5,17 @@ import {getCurrentChannelId} from '@/database/queries/system';
 import {getStartScreen} from '@/managers/launch/route';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import {afterSheet} from '@/managers/navigation/sheet';
-import {NavigationStore} from '@/managers/navigation/store';
+import {isChannelInSight, NavigationStore} from '@/managers/navigation/store';
 import {switchToServer} from '@/managers/session/switching';
 import {catchTyping, holdTyping} from '@/platform/composer_input';
 import {emptyFunction} from '@/utils/functions';
 
-/** For a press in the list of servers. What is typed meanwhile waits for the channel that the chosen one shows. */
+/** For a press in the list of servers. What is typed meanwhile waits for the channel that the chosen one shows, if any. */
 export async function enterServer(serverUrl: string): Promise<void> {
   const dropTyped = holdTyping(emptyFunction);
   try {
     await afterSheet(() => openServer(serverUrl));
-    if (await isActiveServer(serverUrl)) {
+    if (isChannelInSight() && (await isActiveServer(serverUrl))) {
       catchTyping(await getCurrentChannelId(getServerDatabaseAndOperator(serverUrl).database));
     }
   } finally {

@@ -6,6 +6,9 @@ import type {Page} from 'playwright-core';
 
 import {button, composerOf, field, startServer, visit} from './kit';
 
+/** Sooner than letters are given up that wait for a channel in vain. */
+const SOON = {pauseMs: 100, times: 50};
+
 const confirm = (page: Page, name: string) => page.getByRole('alertdialog').getByRole('button', {name}).click();
 
 async function startNamed(name: string) {
@@ -55,7 +58,7 @@ test('a second server is added and tells of its mentions, and signing out of one
   await eventually(async () => {
     await page.keyboard.press('Tab');
     expect(await page.locator('[role="button"]:focus, button:focus').count()).toBe(1);
-  });
+  }, SOON);
 
   south.mention();
   south.mention();

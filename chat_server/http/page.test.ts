@@ -61,7 +61,7 @@ test('another origin may send our headers and read those of the answer', async (
     headers: {'access-control-allow-origin': '*', 'access-control-allow-headers': 'authorization,connection-id'},
   });
   const {headers} = await send(server, 'GET /api/v4/users/me');
-  expect(headers['access-control-expose-headers']).toBe('Token, X-Version-Id, X-Reject-Reason, Cache-Control');
+  expect(headers['access-control-expose-headers']).toBe('Token, X-Version-Id, X-Reject-Reason, Cache-Control, Date');
 });
 
 test('in front of a real server, requests and events pass, but never its own websocket address', async () => {

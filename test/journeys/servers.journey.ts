@@ -47,6 +47,9 @@ test('a second server is added and tells of its mentions, and signing out of one
   const north = await startNamed('North');
   const south = await startNamed('South');
   const page = await visit(north.server, {as: 'alice'});
+  await button(page, 'North garden').click();
+  await composerOf(page).waitFor();
+  await page.keyboard.press('Escape');
   await addServer(page, south.server, 'South');
 
   north.mention();

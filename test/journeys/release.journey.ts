@@ -25,7 +25,11 @@ testInBuild('releases on a careless host leave nobody before a blank page, and a
   await page.addInitScript(
     "navigator.serviceWorker.addEventListener('controllerchange', () => (globalThis.hasNewRelease = true))",
   );
-  const showsChannel = () => shown(page, 'What is it?').waitFor();
+  const showsChannel = async () => {
+    await shown(page, 'What is it?').waitFor();
+    // Who leaves within 3 s may find no channel open at the next start: the app could have frozen on it.
+    await page.waitForTimeout(3500);
+  };
   const hasNewRelease = () => whenPresent(page, 'globalThis.hasNewRelease');
   await callApp(page, 'openChannel', 'channel');
   await showsChannel();

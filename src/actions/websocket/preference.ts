@@ -14,7 +14,6 @@ import {EphemeralStore} from '@/utils/ephemeral_store';
 import {logDebug} from '@/utils/log';
 import {savesPost} from '@/utils/preference';
 
-import {notePreferenceEvent} from './handler';
 import {parseField} from './parse_field';
 
 export function handlePreferenceChangedEvent(serverUrl: string, event: WebSocketMessage) {
@@ -28,7 +27,6 @@ export function handlePreferencesChangedEvent(serverUrl: string, event: WebSocke
 
 export async function handlePreferencesDeletedEvent(serverUrl: string, event: WebSocketMessage) {
   const preferences = parseField<RawPreference[]>(event, 'preferences') ?? [];
-  notePreferenceEvent(serverUrl);
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const stored = preferences.map(({category, name}) =>
     queryPreferencesByCategoryAndName(database, category, name).fetch(),
@@ -37,7 +35,6 @@ export async function handlePreferencesDeletedEvent(serverUrl: string, event: We
 }
 
 async function applyChanges(serverUrl: string, received: RawPreference[]) {
-  notePreferenceEvent(serverUrl);
   if (EphemeralStore.isEnablingCRT(serverUrl)) {
     logDebug('Changed preferences are skipped: CRT is being enabled');
     return;

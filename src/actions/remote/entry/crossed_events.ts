@@ -1,8 +1,6 @@
 import {removeCurrentUserFromChannel} from '@/actions/local/channel_change';
-import {fetchMyPreferences} from '@/actions/remote/preference';
 import {fetchNewChannel} from '@/actions/websocket/channel';
-import {channelsWithEventsSince, havePreferencesChangedSince, inTurnOf, NO_CHANNEL} from '@/actions/websocket/handler';
-import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {channelsWithEventsSince, inTurnOf} from '@/actions/websocket/handler';
 import {isReadingChannel} from '@/managers/reading';
 import {isRefusal} from '@/utils/errors';
 
@@ -25,18 +23,4 @@ export async function refetchCrossedChannels(serverUrl: string, startedAt: numbe
       }
     });
   }
-}
-
-/** The same for the preferences, which come in one answer. */
-export function refetchCrossedPreferences(serverUrl: string, startedAt: number): Promise<void> {
-  return inTurnOf(serverUrl, [NO_CHANNEL], async () => {
-    if (!havePreferencesChangedSince(serverUrl, startedAt)) {
-      return;
-    }
-    const result = await fetchMyPreferences(serverUrl);
-    if (!('error' in result)) {
-      const {operator} = getServerDatabaseAndOperator(serverUrl);
-      await operator.handlePreferences({preferences: result.preferences, sync: true, prepareRecordsOnly: false});
-    }
-  });
 }

@@ -1,4 +1,5 @@
 import {DESK} from '@test/browser/browser';
+import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
 import {button, onServer, startServer, visit} from './kit';
@@ -45,6 +46,23 @@ test('channels can be opened by keyboard one right after the other, and Enter al
   await find('Channel');
   await find('', 'Town Square');
   expect(onServer(server)).toEqual([]);
+});
+
+test('a name, Enter and a sentence can be typed in one go, however busy the device is', async () => {
+  const server = await startServer();
+  const page = await visit(server, {as: 'alice', size: DESK});
+  const session = await page.context().newCDPSession(page);
+  await session.send('Emulation.setCPUThrottlingRate', {rate: 6});
+  for (const name of ['Channel', 'Town Square', 'Channel']) {
+    await page.keyboard.press('Control+k');
+    await page.getByRole('searchbox').waitFor();
+    await page.keyboard.type(name);
+    await page.keyboard.press('Enter');
+    await page.keyboard.type(`Hello, ${name}`);
+    const field = page.getByPlaceholder(`Write to ${name}`);
+    await eventually(async () => expect(await field.inputValue()).toBe(`Hello, ${name}`), {pauseMs: 100, times: 100});
+    await field.fill('');
+  }
 });
 
 test('a person beyond the first page is found, and stays picked when the conversation cannot be made', async () => {

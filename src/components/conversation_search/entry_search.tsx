@@ -2,6 +2,7 @@ import {type ReactElement, type ReactNode, useEffect, useRef} from 'react';
 
 import {FormattedText} from '@/components/formatted_text';
 import {SearchBar} from '@/components/search/search_bar';
+import {holdTyping} from '@/platform/composer_input';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -38,33 +39,26 @@ export function EntrySearch({
   onPress,
   options,
   noMatch,
+  showLoading,
   ...props
 }: Props) {
   const styles = getStyles(useTheme());
-  const termOfEarlyEnter = useRef<string>(undefined);
   const {fieldProps, ...marked} = useArrowKeys(entries, best, term, onPress);
-  // Enter can come before the entries do, so it is remembered until they arrive.
-  const earlyEnter = isOutdated && {onSubmitEditing: () => void (termOfEarlyEnter.current = term)};
-  useEffect(() => {
-    if (!isOutdated && termOfEarlyEnter.current === term && best) {
-      termOfEarlyEnter.current = undefined;
-      onPress(best);
-    }
-  });
+  const earlyEnter = useEarlyEnter(!isOutdated && Boolean(best || !showLoading), () => best && onPress(best));
   return (
     <>
       <SearchBar
         {...fieldProps}
-        {...earlyEnter}
+        {...(isOutdated && {onSubmitEditing: earlyEnter.remember})}
         autoFocus
         blurOnSubmit={false}
         value={term}
         onChangeText={(text) => {
-          termOfEarlyEnter.current = undefined;
+          earlyEnter.forget();
           props.onChangeTerm(text);
         }}
         onCancel={props.onCancel}
-        showLoading={props.showLoading}
+        showLoading={showLoading}
         containerStyle={styles.field}
         testID={props.testID}
       />
@@ -75,6 +69,24 @@ export function EntrySearch({
       <EntryList {...marked} entries={entries} onPress={onPress} empty={term ? noMatch : undefined} />
     </>
   );
+}
+
+/** Enter can come before the entries do. It is remembered until they have arrived, and so is what is typed after it. */
+function useEarlyEnter(haveArrived: boolean, choose: () => void) {
+  const dropTyped = useRef<() => void>(undefined);
+  function forget() {
+    dropTyped.current?.();
+    dropTyped.current = undefined;
+  }
+
+  useEffect(() => {
+    if (haveArrived && dropTyped.current) {
+      choose();
+      forget();
+    }
+  });
+  useEffect(() => forget, []);
+  return {forget, remember: () => void (dropTyped.current ??= holdTyping(forget))};
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({

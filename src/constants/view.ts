@@ -62,7 +62,7 @@ export function readableWidth() {
   return device.isDesk() && {maxWidth: 880};
 }
 
-/** The height of what holds a line or two, for texts of the usual size. In a browser it grows with them. */
+/** The height of what holds a line or two, for texts of the usual size. It grows with larger ones. */
 export function aroundText(height: number): number {
   return height * Math.max(1, device.textScale);
 }

@@ -19,6 +19,9 @@ const SIZES = {
 
 const WEIGHTS = {SemiBold: '600', Regular: '400', Light: '300'} as const;
 
+/** A phone's toolkit enlarges texts by itself. */
+const STYLED_SCALE = process.env.EXPO_OS === 'web' ? device.textScale : 1;
+
 type FontKind = 'Body' | 'Heading';
 type FontSize = keyof typeof SIZES;
 type FontWeight = keyof typeof WEIGHTS;
@@ -40,7 +43,7 @@ export function typography(
 
 /** For a size outside the scale: as large as the user wants texts to be. */
 export function textSize(fontSize: number, lineHeight: number) {
-  return {fontSize: fontSize * device.textScale, lineHeight: lineHeight * device.textScale};
+  return {fontSize: fontSize * STYLED_SCALE, lineHeight: lineHeight * STYLED_SCALE};
 }
 
 /** Browsers draw letters that a font lacks, Persian ones for example, with serifs unless told otherwise. */

@@ -3,7 +3,7 @@ import {modelName, osVersion} from 'expo-device';
 import {NavigationBar} from 'expo-navigation-bar';
 import {lockAsync, OrientationLock, unlockAsync} from 'expo-screen-orientation';
 import {setBackgroundColorAsync} from 'expo-system-ui';
-import {Appearance, Dimensions, Platform, StatusBar} from 'react-native';
+import {Appearance, Dimensions, PixelRatio, Platform, StatusBar} from 'react-native';
 
 import {createFact} from '@/platform/signal';
 import {startDetached} from '@/utils/detached';
@@ -45,6 +45,7 @@ export const driver: DeviceDriver = {
   },
   apiLevel: () => Number(Platform.Version),
   activityName: () => 'MainActivity',
+  textScale: PixelRatio.getFontScale(),
   tablet,
   colorScheme,
   chrome: {

@@ -33,7 +33,7 @@ interface Device extends Chrome {
   onDeskChange: Listen<[isDesk: boolean]>;
   /** A browser that is worked by mouse and keyboard, not by touch. */
   hasMouse: () => boolean;
-  /** How much larger the user wants texts in a browser. A phone's toolkit sees to that itself. */
+  /** How much larger than usual the user wants texts. */
   readonly textScale: number;
   currentActivityName: () => string;
   isMainActivity: () => boolean;

@@ -1,5 +1,5 @@
 import {type MessageDescriptor, useIntl} from 'react-intl';
-import {StyleSheet, Text, View} from 'react-native';
+import {StyleSheet, Text, useWindowDimensions, View} from 'react-native';
 
 import {Button} from '@/components/button';
 import type {DownloadAction} from '@/components/files/download_with_action';
@@ -40,9 +40,11 @@ type NoticeProps = PageProps & {note?: MessageDescriptor; button?: {text: string
 /** Replaces a file that the gallery cannot draw. */
 export function FileNotice({item, disabled, toggleBars, note, button}: NoticeProps) {
   const {formatMessage} = useIntl();
+  // A phone that lies on its side has little room between the bars.
+  const iconSize = Math.min(120, useWindowDimensions().height / 5);
   return (
     <View style={styles.page}>
-      <FileIcon file={item} iconSize={120} backgroundColor='transparent' />
+      <FileIcon file={item} iconSize={iconSize} backgroundColor='transparent' />
       <Text numberOfLines={2} style={styles.name}>
         {readableName(item.name)}
       </Text>

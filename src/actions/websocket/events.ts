@@ -123,9 +123,9 @@ export const EVENT_HANDLERS = new Map<string, readonly EventHandler[]>([
   [Event.POST_EDITED, [inChannelOrder(handlePostEdited)]],
   [Event.POST_TRANSLATION_UPDATED, [inChannelOrder(handlePostTranslationUpdatedEvent)]],
   [Event.POST_UNREAD, [inChannelOrder(handlePostUnread)]],
-  [Event.PREFERENCES_CHANGED, [inChannelOrder(repeatable(handlePreferencesChangedEvent))]],
-  [Event.PREFERENCES_DELETED, [inChannelOrder(repeatable(handlePreferencesDeletedEvent))]],
-  [Event.PREFERENCE_CHANGED, [inChannelOrder(repeatable(handlePreferenceChangedEvent))]],
+  [Event.PREFERENCES_CHANGED, [inChannelOrder(handlePreferencesChangedEvent)]],
+  [Event.PREFERENCES_DELETED, [inChannelOrder(handlePreferencesDeletedEvent)]],
+  [Event.PREFERENCE_CHANGED, [inChannelOrder(handlePreferenceChangedEvent)]],
   [
     Event.PROPERTY_FIELD_CREATED,
     [inChannelOrder(handlePropertyFieldCreatedOrUpdated), handleSessionAttributesPropertyFieldEvent],

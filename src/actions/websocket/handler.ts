@@ -21,6 +21,7 @@ type Pile = {waiting: number; isGivenUp: boolean};
 const piles = perServer((): Pile => ({waiting: 0, isGivenUp: false}));
 const lastTurns = perServer(() => new Map<string, Promise<unknown>>());
 const lastEventTimes = perServer(() => new Map<string, number>());
+const lastPreferenceEvents = perServer(() => ({at: 0}));
 const settingEvents = perServer(() => ({recent: new Array<{at: number; repeat: () => unknown}>()}));
 
 /**
@@ -98,6 +99,14 @@ export function repeatSettingsSince(serverUrl: string, time: number): Promise<vo
       await repeat();
     }
   });
+}
+
+export function notePreferenceEvent(serverUrl: string): void {
+  lastPreferenceEvents.get(serverUrl).at = Date.now();
+}
+
+export function havePreferencesChangedSince(serverUrl: string, time: number): boolean {
+  return lastPreferenceEvents.get(serverUrl).at >= time;
 }
 
 /** An event that is sent to one user names its channel in the data, one sent to the channel's members does not. */

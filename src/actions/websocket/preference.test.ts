@@ -5,11 +5,12 @@ import {listenTo} from '@test/listening';
 import {signedInServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
-import {handleCRTToggled} from '@/actions/remote/collapsed_threads';
+import {handleCRTToggled, saveCollapsedThreads} from '@/actions/remote/collapsed_threads';
 import {handleReconnect} from '@/actions/remote/entry/reconnect';
 import {deleteSavedPost, savePostPreference} from '@/actions/remote/preference';
 import {Events} from '@/constants/events';
 import {getMyChannel} from '@/database/queries/channel';
+import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getPostById} from '@/database/queries/post';
 import {querySavedPostsPreferences} from '@/database/queries/preference';
 import * as slots from '@/managers/websocket/slots';
@@ -80,4 +81,16 @@ test('a preference that changes during a synchronisation outlasts its older answ
 
   const savedIds = async () => (await querySavedPostsPreferences(database).fetch()).map(({name}) => name);
   await waitFor(async () => expect(await savedIds()).toEqual(['new']));
+});
+
+test('threads that are switched over during a synchronisation stay so', async () => {
+  const {serverUrl, database, server} = await connectedServer({config: {CollapsedThreads: 'default_on'}});
+  server.as('alice').request('PUT', '/api/v4/users/me/preferences', [{...THREADS_OFF, value: 'on'}]);
+  const release = server.stall('/teams/team/channels', {times: 1});
+  const synchronising = handleReconnect(serverUrl);
+  await server.waitForRequest('/teams/team/channels');
+  await saveCollapsedThreads(serverUrl, false);
+  release();
+  await synchronising;
+  await waitFor(async () => expect(await getIsCRTEnabled(database)).toBe(false));
 });

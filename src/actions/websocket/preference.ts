@@ -14,6 +14,7 @@ import {EphemeralStore} from '@/utils/ephemeral_store';
 import {logDebug} from '@/utils/log';
 import {savesPost} from '@/utils/preference';
 
+import {notePreferenceEvent} from './handler';
 import {parseField} from './parse_field';
 
 export function handlePreferenceChangedEvent(serverUrl: string, event: WebSocketMessage) {
@@ -27,6 +28,7 @@ export function handlePreferencesChangedEvent(serverUrl: string, event: WebSocke
 
 export async function handlePreferencesDeletedEvent(serverUrl: string, event: WebSocketMessage) {
   const preferences = parseField<RawPreference[]>(event, 'preferences') ?? [];
+  notePreferenceEvent(serverUrl);
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const stored = preferences.map(({category, name}) =>
     queryPreferencesByCategoryAndName(database, category, name).fetch(),
@@ -35,6 +37,7 @@ export async function handlePreferencesDeletedEvent(serverUrl: string, event: We
 }
 
 async function applyChanges(serverUrl: string, received: RawPreference[]) {
+  notePreferenceEvent(serverUrl);
   if (EphemeralStore.isEnablingCRT(serverUrl)) {
     logDebug('Changed preferences are skipped: CRT is being enabled');
     return;

@@ -1,6 +1,8 @@
 import {removeCurrentUserFromChannel} from '@/actions/local/channel_change';
+import {fetchMyPreferences} from '@/actions/remote/preference';
 import {fetchNewChannel} from '@/actions/websocket/channel';
-import {channelsWithEventsSince, inTurnOf} from '@/actions/websocket/handler';
+import {channelsWithEventsSince, havePreferencesChangedSince, inTurnOf, NO_CHANNEL} from '@/actions/websocket/handler';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {isReadingChannel} from '@/managers/reading';
 import {isRefusal} from '@/utils/errors';
 
@@ -23,4 +25,18 @@ export async function refetchCrossedChannels(serverUrl: string, startedAt: numbe
       }
     });
   }
+}
+
+/** The same for the preferences, which come in one answer. */
+export function refetchCrossedPreferences(serverUrl: string, startedAt: number): Promise<void> {
+  return inTurnOf(serverUrl, [NO_CHANNEL], async () => {
+    if (!havePreferencesChangedSince(serverUrl, startedAt)) {
+      return;
+    }
+    const result = await fetchMyPreferences(serverUrl);
+    if (!('error' in result)) {
+      const {operator} = getServerDatabaseAndOperator(serverUrl);
+      await operator.handlePreferences({preferences: result.preferences, sync: true, prepareRecordsOnly: false});
+    }
+  });
 }

@@ -28,6 +28,7 @@ import {toServerTime} from '@/utils/server_time';
 import {whileTeamLoads} from '@/utils/team_loading';
 
 import {handleEntryAfterLoadNavigation} from './after_load';
+import {refetchCrossedPreferences} from './crossed_events';
 import {deferredAppEntryActions} from './deferred';
 import {getStoredIds} from './deletion';
 import {setExtraSessionProps} from './device_session';
@@ -89,6 +90,7 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
   await operator.batchRecords(fetched.models, 'doReconnect');
   logInfo('WEBSOCKET RECONNECT MODELS BATCHING TOOK', `${Date.now() - writingAt}ms`);
   startDetached(repeatSettingsSince(serverUrl, startedAt), 'Repeating what was set meanwhile');
+  startDetached(refetchCrossedPreferences(serverUrl, startedAt), 'Fetching the preferences that changed meanwhile');
 
   const [failure] = await Promise.all([
     catchUpOpenPosts(serverUrl, groupLabel),

@@ -93,9 +93,8 @@ export function repeatable(handle: EventHandler): EventHandler {
 /** Call this after a synchronisation that began at that time: its older answer may have undone what was set since. */
 export function repeatSettingsSince(serverUrl: string, time: number): Promise<void> {
   return inTurnOf(serverUrl, [NO_CHANNEL], async () => {
-    const events = settingEvents.get(serverUrl);
-    events.recent = events.recent.filter(({at}) => at >= time);
-    for (const {repeat} of events.recent) {
+    // The others stay, for a synchronisation that began earlier and still waits.
+    for (const {repeat} of settingEvents.get(serverUrl).recent.filter(({at}) => at >= time)) {
       await repeat();
     }
   });

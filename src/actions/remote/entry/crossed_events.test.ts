@@ -24,16 +24,18 @@ test('a channel that opens while it is fetched once more stays read', async () =
   expect(await getMyChannel(database, 'channel')).toMatchObject({isUnread: false, mentionsCount: 0});
 });
 
-test('a channel that is muted while a synchronisation waits stays muted', async () => {
+test('a channel that is muted while a synchronisation waits stays muted, also when another one overtakes it', async () => {
   const {serverUrl, database, server, handled} = await connectedServer();
   const alice = server.as('alice');
   const olderAnswer = structuredClone(alice.request('GET', '/api/v4/users/user/teams/team/channels/members'));
-  server.answerWith(200, '/team/channels/members', {body: olderAnswer});
-  const release = server.stall('/channels/categories');
+  server.answerWith(200, '/team/channels/members', {body: olderAnswer, times: 1});
+  const release = server.stall('/channels/categories', {times: 1});
   const synchronising = handleReconnect(serverUrl);
   await server.waitForRequest('/channels/categories');
   alice.request('PUT', '/api/v4/channels/channel/members/user/notify_props', {mark_unread: 'mention'});
   await handled();
+  await handleReconnect(serverUrl);
+  await server.waitForRequest('/users/user/groups');
   release();
   await synchronising;
 

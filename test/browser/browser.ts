@@ -5,6 +5,8 @@ import {join} from 'node:path';
 
 import {chromium, type Page} from 'playwright-core';
 
+import {delay} from '@/utils/promises';
+
 /** As narrow as most Android phones. */
 export const PHONE = {width: 360, height: 800};
 export const TABLET = {width: 1100, height: 800};
@@ -24,12 +26,13 @@ export type Browser = {
   profile: string;
   /** Errors that were thrown on any of its pages and not caught. */
   uncaught: Error[];
-  /** Whether its process has died by itself. The crash of a single page does not count. */
-  hasDied: boolean;
+  /** Whether its process has died, or its page hangs in no script of the app. The crash of a single page does not count. */
+  hasFailed(): Promise<boolean>;
   close(): Promise<void>;
 };
 
 const WAIT_MS = 30_000;
+const ANSWERS_WITHIN_MS = 10_000;
 
 export async function openBrowser({size = PHONE, colorScheme, locale = 'en-US', touch}: BrowserOptions = {}) {
   // The profile has a folder because the browser's SQLite writes ten times as slowly in a private one.
@@ -58,11 +61,23 @@ export async function openBrowser({size = PHONE, colorScheme, locale = 'en-US', 
     await context.routeWebSocket(/\/(hot|message)\b/, () => {});
   }
 
+  const page = context.pages()[0] ?? (await context.newPage());
+  // A page that hangs already would take no new session.
+  const session = await context.newCDPSession(page);
+  let hasDied = false;
+
   const browser: Browser = {
-    page: context.pages()[0] ?? (await context.newPage()),
+    page,
     profile,
     uncaught: [],
-    hasDied: false,
+    async hasFailed() {
+      if (hasDied || (await isAnswering(page))) {
+        return hasDied;
+      }
+      // Ends a script that runs without end, which would be the app's own fault.
+      session.send('Runtime.terminateExecution').catch(() => undefined);
+      return !(await isAnswering(page));
+    },
     async close() {
       await context.close();
       // The helpers of a browser that has died still write for a moment.
@@ -70,8 +85,11 @@ export async function openBrowser({size = PHONE, colorScheme, locale = 'en-US', 
     },
   };
   // A browser that was closed has removed its lock.
-  context.once('close', () => (browser.hasDied = readdirSync(profile).includes('SingletonLock')));
+  context.once('close', () => (hasDied = readdirSync(profile).includes('SingletonLock')));
   context.on('weberror', (event) => browser.uncaught.push(event.error()));
   await browser.page.goto('about:blank');
   return browser;
 }
+
+const isAnswering = (page: Page) =>
+  Promise.race([page.evaluate('true').catch(String), delay(ANSWERS_WITHIN_MS)]).then(Boolean);

@@ -23,17 +23,18 @@ async function closeAll() {
 /** `environment.js` calls these. */
 Object.assign(globalThis, {
   /**
-   * Rarely, Chromium's own process crashes, in its storage for blobs. Only then is a journey started again, and only
-   * once.
+   * Rarely, Chromium's own process crashes, in its storage for blobs, or a page hangs in Chromium's own code. Only then is
+   * a journey started again, and only once.
    */
   async runJourney(name: string, journey: () => Promise<void>) {
     try {
       await journey();
     } catch (error) {
-      if (!browsers.some(({hasDied}) => hasDied)) {
+      const haveFailed = await Promise.all(browsers.map((browser) => browser.hasFailed()));
+      if (!haveFailed.includes(true)) {
         throw error;
       }
-      process.stderr.write(`\nHint: Chromium crashed in the journey "${name}", which was started again.\n`);
+      process.stderr.write(`\nHint: Chromium failed in the journey "${name}", which was started again.\n`);
       await closeAll();
       await journey();
     }

@@ -50,6 +50,15 @@ test('the keyboard does not hide that the password was wrong', async () => {
   });
 });
 
+test('on a phone on its side the keyboard leaves the text in sight that is being written', async () => {
+  const page = await visit(await startServer(), {as: 'alice', touch: true, size: {width: 915, height: 330}});
+  await callApp(page, 'openChannel', 'channel');
+  await composerOf(page).tap();
+  await page.setViewportSize({width: 915, height: 130});
+  // Only what nothing covers can be tapped.
+  await composerOf(page).tap();
+});
+
 test('a channel opens with its messages in their final place, and a pull asks for new ones', async () => {
   const server = await startServer();
   const bob = server.as('bob');

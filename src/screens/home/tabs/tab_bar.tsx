@@ -1,6 +1,6 @@
 import {useState} from 'react';
 import {useIntl} from 'react-intl';
-import {View} from 'react-native';
+import {useWindowDimensions, View} from 'react-native';
 import Animated, {useAnimatedStyle, withTiming} from 'react-native-reanimated';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
@@ -15,6 +15,7 @@ import {useIsHomeDue} from '@/managers/launch/reopening';
 import {navigateToRoot} from '@/managers/navigation/navigate';
 import {propsToParams} from '@/managers/navigation/params';
 import {NavigationStore} from '@/managers/navigation/store';
+import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -31,6 +32,9 @@ type Props = {
 
 /** A tab's share of the bar, in percent. */
 const SHARE = 100 / HOME_TABS.length;
+
+/** Only a keyboard on the screen makes a touched window lower than this: Android's split view leaves it as much. */
+const LOW_WINDOW = 220;
 
 export function TabBar({selectedTab, navigate}: Props) {
   const intl = useIntl();
@@ -91,12 +95,13 @@ function Indicator({place}: {place: number}) {
   );
 }
 
-/** The bar hides while a search field is used, to leave room for the keyboard. */
+/** The bar hides while a search field is used, and on a phone on its side while somebody writes beside the list. */
 function useHiding(height: number) {
   const [isVisible, setIsVisible] = useState(true);
+  const isLow = useWindowDimensions().height < LOW_WINDOW && !device.hasMouse();
   useAppEvent(Events.TAB_BAR_VISIBLE, setIsVisible);
   return useAnimatedStyle(() => ({
-    marginBottom: isVisible ? withTiming(0, {duration: 200}) : withTiming(-height, {duration: 150}),
+    marginBottom: isVisible && !isLow ? withTiming(0, {duration: 200}) : withTiming(-height, {duration: 150}),
   }));
 }
 

@@ -19,7 +19,7 @@ const FOR_FINGERS = new Set<TutorialKey>([
   Tutorial.SCHEDULED_POSTS_LIST,
 ]);
 
-/** Shows a hint until it has been closed once on this device: after `delayMs`, or else once the app is idle. */
+/** Shows a hint once on this device: after `delayMs`, or else once the app is idle. */
 export function useTutorialOnce(key: TutorialKey, delayMs?: number): {visible: boolean; close: () => void} {
   const isUnseen = useObserved(() => observeTutorialWatched(key), [key]) === false;
   const [isDue, setIsDue] = useState(false);
@@ -33,11 +33,11 @@ export function useTutorialOnce(key: TutorialKey, delayMs?: number): {visible: b
     return () => timer.cancel();
   }, [isUnseen, delayMs]);
 
-  return {
-    visible: isUnseen && isDue && !(FOR_FINGERS.has(key) && device.hasMouse()),
-    close() {
-      setIsDue(false);
-      startDetached(storeGlobal(key, true), 'Storing a seen hint');
-    },
-  };
+  const visible = isUnseen && isDue && !(FOR_FINGERS.has(key) && device.hasMouse());
+  // It may also go with its screen, since somebody at a keyboard can go on without closing it.
+  useEffect(
+    () => (visible ? () => startDetached(storeGlobal(key, true), 'Storing a seen hint') : undefined),
+    [visible, key],
+  );
+  return {visible, close: () => setIsDue(false)};
 }

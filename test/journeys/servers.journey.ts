@@ -15,7 +15,7 @@ async function startNamed(name: string) {
   const server = await startServer();
   server.state.config.SiteName = name;
   const channel = server.addChannel({name: 'garden', display_name: `${name} garden`});
-  return {server, mention: () => server.as('bob').post(channel.id, `Come to ${name}, @alice`)};
+  return {server, channelId: channel.id, mention: () => server.as('bob').post(channel.id, `Come to ${name}, @alice`)};
 }
 
 async function logIn(page: Page) {
@@ -99,6 +99,34 @@ test('what is typed right after another server was chosen waits for the channel 
   await button(page, 'North').click();
   await page.keyboard.type('Hello to all', {delay: 30});
   await eventually(async () => expect(await page.getByPlaceholder('North garden').inputValue()).toBe('Hello to all'));
+});
+
+test('another server shows what was written in its open channel while the page was closed', async () => {
+  const north = await startNamed('North');
+  const south = await startNamed('South');
+  const bob = south.server.as('bob');
+  const page = await visit(north.server, {as: 'alice', size: TABLET});
+  await addServer(page, south.server, 'South');
+  await button(page, 'South garden').click();
+  await composerOf(page).waitFor();
+  // A channel with fewer messages would fetch the newest ones anyway.
+  for (let number = 1; number <= 60; number++) {
+    bob.post(south.channelId, `Number ${number}`);
+  }
+  await page.getByText('Number 60').waitFor();
+  await button(page, 'Your servers').click();
+  await button(page, 'North').click();
+  await button(page, 'North garden').waitFor();
+
+  await page.goto('about:blank');
+  bob.post(south.channelId, 'Gone by train');
+  // Read on another device. So only the mention shows here, and that the server has synchronised.
+  south.server.as('alice').request('POST', '/api/v4/channels/members/me/view', {channel_id: south.channelId});
+  bob.post('channel', 'Where are you, @alice?');
+  await page.goto(north.server.url);
+  await button(page, 'Your servers, 1 new').click();
+  await button(page, 'South, 1 new').click();
+  await page.getByText('Gone by train').waitFor();
 });
 
 test('a server whose stored data cannot be read says so, and can still be logged out of', async () => {

@@ -3,6 +3,7 @@ import {View} from 'react-native';
 import {SafeAreaInsetsContext, useSafeAreaInsets} from 'react-native-safe-area-context';
 import {combineLatest, map, switchMap, take} from 'rxjs';
 
+import {catchUpOpenPosts} from '@/actions/remote/entry/open_posts';
 import {ScreenBoundary} from '@/components/states/screen_boundary';
 import {Navigation} from '@/constants/navigation';
 import {isTeamScreen, type PaneScreen, Screens} from '@/constants/screens';
@@ -15,6 +16,7 @@ import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {openAboveChannelList} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
+import {WebsocketManager} from '@/managers/websocket/manager';
 import {device} from '@/platform/device';
 import {ParticipantTactoras} from '@/plugins/tactoras/screens/participant_tactoras';
 import {Channel} from '@/screens/channel';
@@ -23,7 +25,9 @@ import {GlobalThreads} from '@/screens/global_threads';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {startDetached} from '@/utils/detached';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
+import {useDidMount} from '@/utils/hooks/use_did_mount';
 
 import {usePaneTrail} from './effects/pane_trail';
 
@@ -38,7 +42,7 @@ const VIEWS: Record<PaneScreen, ComponentType<{isTabletView: boolean}>> = {
 
 /** What a tablet shows beside the channel list. `wasNarrow` when the window has just grown from a phone's. */
 export function AdditionalTabletView({wasNarrow}: {wasNarrow: boolean}) {
-  const {database} = useServer();
+  const {serverUrl, database} = useServer();
   const styles = getStyles(useTheme());
   const insets = useSafeAreaInsets();
   const initialView = useObserved(() => observeInitialView(database), [database]);
@@ -53,6 +57,13 @@ export function AdditionalTabletView({wasNarrow}: {wasNarrow: boolean}) {
   // Its focus tells nothing: where there is a mouse, the composer takes that by itself.
   const uses = {onTouchStart: noteUse, onPointerDownCapture: noteUse, onKeyDownCapture: noteUse};
   usePaneTrail();
+  // After another server or in a window that has grown, the last synchronisation has left out these posts, since it only
+  // fetches what shows. Before a first one there is no connection, and it will bring them.
+  useDidMount(() => {
+    if (WebsocketManager.isConnected(serverUrl)) {
+      startDetached(catchUpOpenPosts(serverUrl), 'Fetching the posts beside the channel list');
+    }
+  });
   // The home already keeps clear of the status bar, and the tab bar of the bottom edge.
   const insetsInPane = useMemo(() => ({top: 0, bottom: 0, left: 0, right: insets.right}), [insets.right]);
   return (

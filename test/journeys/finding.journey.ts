@@ -65,6 +65,23 @@ test('a name, Enter and a sentence can be typed in one go, however busy the devi
   }
 });
 
+test('Enter and a sentence also wait for a person whom only the server knows', async () => {
+  const server = await startServer();
+  server.addUser({username: 'zora'});
+  const page = await visit(server, {as: 'alice', size: DESK});
+  const release = server.stall('POST /api/v4/users/search');
+  await page.keyboard.press('Control+k');
+  await page.keyboard.type('zora');
+  await page.getByTestId('find_channels.screen').getByLabel('Loading').first().waitFor();
+  await page.waitForTimeout(500);
+  await page.keyboard.press('Enter');
+  await page.keyboard.type('Hello, ');
+  release();
+  await page.keyboard.type('how are you?', {delay: 50});
+  const field = page.getByPlaceholder('Write to zora');
+  await eventually(async () => expect(await field.inputValue()).toBe('Hello, how are you?'), {pauseMs: 100, times: 50});
+});
+
 test('a person beyond the first page is found, and stays picked when the conversation cannot be made', async () => {
   const server = await startServer();
   server.addMany({users: 150});

@@ -3,6 +3,7 @@ import {type ReactElement, type ReactNode, useEffect, useRef} from 'react';
 import {FormattedText} from '@/components/formatted_text';
 import {SearchBar} from '@/components/search/search_bar';
 import {holdTyping} from '@/platform/composer_input';
+import {fieldsHearArrowKeys} from '@/platform/keyboard';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -44,12 +45,13 @@ export function EntrySearch({
 }: Props) {
   const styles = getStyles(useTheme());
   const {fieldProps, ...marked} = useArrowKeys(entries, best, term, onPress);
-  const earlyEnter = useEarlyEnter(!isOutdated && Boolean(best || !showLoading), () => best && onPress(best));
+  const haveArrived = !isOutdated && Boolean(best || !showLoading);
+  const earlyEnter = useEarlyEnter(haveArrived, () => best && onPress(best));
   return (
     <>
       <SearchBar
         {...fieldProps}
-        {...(isOutdated && {onSubmitEditing: earlyEnter.remember})}
+        {...(fieldsHearArrowKeys && !haveArrived && {onSubmitEditing: earlyEnter.remember})}
         autoFocus
         blurOnSubmit={false}
         value={term}

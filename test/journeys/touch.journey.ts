@@ -3,7 +3,7 @@ import {PHONE} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {Locator} from 'playwright-core';
 
-import {button, composerOf, field, shown, startServer, visit} from './kit';
+import {button, composerOf, field, onServer, shown, startServer, visit} from './kit';
 
 const ABOVE_KEYBOARD = {...PHONE, height: 420};
 
@@ -57,6 +57,21 @@ test('on a phone on its side the keyboard leaves the text in sight that is being
   await page.setViewportSize({width: 915, height: 130});
   // Only what nothing covers can be tapped.
   await composerOf(page).tap();
+});
+
+test('a low window has room for a message and for the emoji that are looked up for it', async () => {
+  const server = await startServer();
+  const page = await visit(server, {as: 'alice', touch: true, size: {width: 740, height: 330}});
+  await callApp(page, 'openChannel', 'channel');
+  await button(page, 'Add emoji').tap();
+  await button(page, 'grinning').tap();
+
+  await page.setViewportSize({...PHONE, height: 350});
+  await page.getByRole('searchbox').tap();
+  await page.keyboard.type('tada');
+  await button(page, 'tada').tap();
+  await button(page, 'Send').tap();
+  await eventually(() => expect(onServer(server)).toEqual(['😀🎉']));
 });
 
 test('a channel opens with its messages in their final place, and a pull asks for new ones', async () => {

@@ -37,11 +37,7 @@ export function KeyboardAwarePostDraftContainer({children, renderList, textInput
       >
         {children}
       </Animated.View>
-      {showInputAccessoryView && (
-        <View style={isEdgeToEdge && styles.atBottom}>
-          <CustomEmojiPicker />
-        </View>
-      )}
+      {showInputAccessoryView && <CustomEmojiPicker style={isEdgeToEdge && styles.atBottom} />}
     </View>
   );
 

@@ -16,7 +16,7 @@ export type InputContainerStateType = keyof typeof InputContainerStateType;
 
 /** The emoji picker's height until that of the keyboard is known. */
 const DEFAULT_INPUT_ACCESSORY_HEIGHT = 300;
-/** What the picker leaves of a low window, for the header, the bookmarks and the composer. */
+/** What the picker leaves of a phone's low window. In a browser the layout shrinks the picker instead. */
 const ROOM_ABOVE_PICKER = 200;
 export const PICKER_MOVE_MS = 250;
 
@@ -35,7 +35,9 @@ export function createKeyboardStateContext() {
     inputAccessoryHeight: makeMutable(0),
     /** The picker takes the keyboard's place, and so its last height. */
     pickerHeight: makeMutable(
-      Math.min(DEFAULT_INPUT_ACCESSORY_HEIGHT, Dimensions.get('window').height - ROOM_ABOVE_PICKER),
+      isEdgeToEdge
+        ? Math.min(DEFAULT_INPUT_ACCESSORY_HEIGHT, Dimensions.get('window').height - ROOM_ABOVE_PICKER)
+        : DEFAULT_INPUT_ACCESSORY_HEIGHT,
     ),
     /** True with a hardware keyboard, and until a keyboard has shown on the screen. */
     hasZeroKeyboardHeight: makeMutable(true),

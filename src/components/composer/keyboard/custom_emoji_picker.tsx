@@ -1,3 +1,4 @@
+import type {StyleProp, ViewStyle} from 'react-native';
 import Animated, {useAnimatedStyle} from 'react-native-reanimated';
 
 import {EmojiPicker} from '@/components/emoji_picker';
@@ -8,14 +9,20 @@ import {deleteLastGrapheme} from '@/utils/characters';
 import {useKeyboardState} from './state';
 import {useInsertEmoji} from './use_insert_emoji';
 
+/** The search field and one row of emoji. */
+const LEAST_HEIGHT = 100;
+
 /** The emoji picker in the keyboard's place. It writes at the composer's cursor. */
-export function CustomEmojiPicker() {
+export function CustomEmojiPicker({style}: {style: StyleProp<ViewStyle>}) {
   const theme = useTheme();
   const {stateContext, updateValue, updateCursorPosition, getCursorPosition, setCursorPosition, ...state} =
     useKeyboardState();
   const insertEmoji = useInsertEmoji();
   const {inputAccessoryHeight} = stateContext;
-  const height = useAnimatedStyle(() => ({height: inputAccessoryHeight.get()}));
+  const height = useAnimatedStyle(() => ({
+    height: inputAccessoryHeight.get(),
+    minHeight: Math.min(inputAccessoryHeight.get(), LEAST_HEIGHT),
+  }));
 
   function insert(name: string) {
     insertEmoji(name);
@@ -38,7 +45,7 @@ export function CustomEmojiPicker() {
   }
 
   return (
-    <Animated.View style={[{overflow: 'hidden', backgroundColor: theme.centerChannelBg}, height]}>
+    <Animated.View style={[{flexShrink: 1, overflow: 'hidden', backgroundColor: theme.centerChannelBg}, style, height]}>
       <EmojiPicker
         onEmojiPress={insert}
         onDeletePress={deleteLast}

@@ -88,6 +88,20 @@ test('beside the list, a mention is unread for as long as another tab lies over 
   await eventually(async () => expect(await page.title()).toBe('Channel - Tavrinelle'));
 });
 
+test('the title of a page behind others goes on telling of mentions', async () => {
+  const server = await startServer();
+  const page = await visit(server, {as: 'alice'});
+  await button(page, 'Channel').waitFor();
+  await page.evaluate(`
+    Object.defineProperty(document, 'hidden', {value: true});
+    document.dispatchEvent(new Event('visibilitychange'));
+  `);
+  // A phone's app would close its socket after 15 seconds.
+  await page.waitForTimeout(17_000);
+  server.as('bob').post('channel', 'Hello @alice');
+  await eventually(async () => expect(await page.title()).toMatch(/^\(1\)/));
+});
+
 test('what is open and what was typed outlive a change between phone and tablet', async () => {
   const page = await visit(await startServer(), {as: 'alice', size: PHONE});
   await page.getByTestId('tab_bar.account.tab').click();

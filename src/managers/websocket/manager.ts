@@ -10,6 +10,7 @@ import {getActiveServerUrl} from '@/database/queries/servers';
 import {appState, type AppStateName} from '@/platform/app_state';
 import {device} from '@/platform/device';
 import {network, type NetworkState} from '@/platform/network';
+import {pageOrigin} from '@/platform/runtime';
 import {startBackgroundTimer} from '@/platform/time';
 import type {Subscription, Timer} from '@/platform/types';
 import {startDetached} from '@/utils/detached';
@@ -26,7 +27,10 @@ const BACKGROUND_CLOSE_DELAY = 15 * SECOND;
 const NO_NETWORK = 'none';
 const RECONNECT_LABEL = 'WebSocket Reconnect';
 
-/** Owns the sockets of all servers, and keeps them open while the app has a network and is in front or in a call. */
+/** A hidden page tells of mentions in its title, and its user is still at work. A phone's app gets pushes instead. */
+const isNeededBehind = () => pageOrigin !== undefined || isInCall();
+
+/** Owns the sockets of all servers, and keeps them open while there is a network and the app is in front or needed. */
 class WebsocketManagerSingleton {
   private readonly connections = new Map<string, ServerConnection>();
   private readonly states = createServerStore<WebsocketState>('not_connected');
@@ -110,7 +114,7 @@ class WebsocketManagerSingleton {
     }
     this.backgroundTimer ??= startBackgroundTimer(BACKGROUND_CLOSE_DELAY, () => {
       this.backgroundTimer = undefined;
-      if (!isInCall()) {
+      if (!isNeededBehind()) {
         this.closeAll();
       }
     });
@@ -135,6 +139,10 @@ class WebsocketManagerSingleton {
     this.backgroundTimer = undefined;
     this.scheduleBackgroundCloseIfNeeded();
     this.handleStateChange();
+    if (isActive) {
+      // A connection can have died without a word while the device slept.
+      this.connections.forEach(({client}) => client.probe());
+    }
   }
 
   private onNetStateChange({isConnected, type}: NetworkState) {
@@ -154,7 +162,7 @@ class WebsocketManagerSingleton {
 
   private handleStateChange() {
     this.connections.forEach((connection) => connection.cancelOpening());
-    if ((this.isActive || isInCall()) && this.netConnected) {
+    if ((this.isActive || isNeededBehind()) && this.netConnected) {
       startDetached(this.openAll(), 'Opening the websockets');
     }
   }

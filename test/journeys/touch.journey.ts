@@ -5,7 +5,7 @@ import type {Locator} from 'playwright-core';
 
 import {button, composerOf, field, onServer, shown, startServer, visit} from './kit';
 
-const ABOVE_KEYBOARD = {...PHONE, height: 420};
+const ABOVE_KEYBOARD = {...PHONE, height: 340};
 
 async function touch(target: Locator, {heldMs = 0, up = 0}) {
   const box = await target.boundingBox();
@@ -34,20 +34,27 @@ function watchPlaces() {
   }).observe(document.body, {childList: true, subtree: true});
 }
 
-test('the keyboard does not hide that the password was wrong', async () => {
-  const page = await visit(await startServer(), {touch: true});
+test('the keyboard hides neither the password nor that it was wrong', async () => {
+  const server = await startServer();
+  // The password then shows only once it is reached.
+  server.configure({EnableGuestMagicLink: 'true'});
+  const page = await visit(server, {touch: true});
+  const expectInView = (target: Locator) =>
+    eventually(async () => {
+      const box = await target.boundingBox();
+      expect(box && box.y + box.height).toBeLessThan(ABOVE_KEYBOARD.height);
+    });
   await button(page, 'Sign in').tap();
   await field(page, 'Display Name').fill('Practice');
   await button(page, 'Connect').tap();
   await field(page, 'Email or Username').fill('alice');
-  await field(page, 'Password').fill('wrong');
   await page.setViewportSize(ABOVE_KEYBOARD);
   await page.keyboard.press('Enter');
+  await expectInView(field(page, 'Password'));
 
-  await eventually(async () => {
-    const box = await shown(page, 'The email and password combination is incorrect').boundingBox();
-    expect(box && box.y + box.height).toBeLessThan(ABOVE_KEYBOARD.height);
-  });
+  await page.keyboard.type('wrong');
+  await page.keyboard.press('Enter');
+  await expectInView(shown(page, 'The email and password combination is incorrect'));
 });
 
 test('on a phone on its side the keyboard leaves the text in sight that is being written', async () => {

@@ -15,6 +15,7 @@ type Props = BackdropProps & {maxWidth?: number; startsAtTop?: boolean};
 
 const SPACE_ABOVE_KEYBOARD = 62;
 const SPACE_BELOW = 32;
+export const COLUMN_GAP = 24;
 
 /** A column in the middle of the sign-in background, which scrolls clear of the keyboard. */
 export function SignInScreen({maxWidth = 600, startsAtTop, children, ...backdrop}: Props) {
@@ -54,5 +55,5 @@ const styles = StyleSheet.create({
   content: {flex: 1},
   page: {flexGrow: 1, alignItems: 'center'},
   centred: {justifyContent: 'center'},
-  column: {width: '100%', gap: 24, paddingHorizontal: 24},
+  column: {width: '100%', gap: COLUMN_GAP, paddingHorizontal: 24},
 });

@@ -13,6 +13,7 @@ import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {tryOpenURL} from '@/utils/url/open';
 
 import {Field, useFieldRef} from '../field';
+import {COLUMN_GAP} from '../sign_in_screen';
 import {getLoginIdLabel, offersPasswordReset} from './rules';
 import {useLogin} from './use_login';
 
@@ -106,7 +107,8 @@ function ForgotPasswordLink({config, serverUrl, isModal, theme}: SignInProps) {
 
 const styles = StyleSheet.create({
   password: {gap: 12},
-  // Tab and password managers reach the field all the same, which then shows.
-  hidden: {position: 'absolute', opacity: 0, pointerEvents: 'none'},
+  // Tab and password managers reach the field all the same, which then shows. It waits in its place, to which the page
+  // scrolls above a keyboard.
+  hidden: {height: 0, marginBottom: -COLUMN_GAP, opacity: 0, pointerEvents: 'none'},
   link: {alignSelf: 'flex-start', outlineOffset: 2},
 });

@@ -13,9 +13,11 @@ export function openHiddenField(text: string, files: File[], onLeave: () => void
   const hasContent = () => element.textContent !== '' || files.length > 0;
   let isComposing = false;
   let isLeaving = false;
+  let typedAt = 0;
 
   element.addEventListener('compositionstart', () => (isComposing = true));
   element.addEventListener('compositionend', () => (isComposing = false));
+  element.addEventListener('input', () => (typedAt = Date.now()));
   element.addEventListener('paste', ({clipboardData}) => files.push(...(clipboardData?.files ?? [])));
   element.addEventListener('keydown', (event) => {
     if (event.key === 'Enter') {
@@ -42,5 +44,5 @@ export function openHiddenField(text: string, files: File[], onLeave: () => void
   element.focus({preventScroll: true});
   getSelection()?.selectAllChildren(element);
   getSelection()?.collapseToEnd();
-  return {element, hasContent, isComposing: () => isComposing};
+  return {element, hasContent, isComposing: () => isComposing, typedAt: () => (isLeaving ? 0 : typedAt)};
 }

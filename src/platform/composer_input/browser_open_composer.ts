@@ -12,7 +12,21 @@ type OpenComposer = {
   takeFiles: (files: File[]) => void;
 };
 
+/** What catches keys, since when, and for which place, once that is known. */
+type Catching = {
+  element: HTMLElement;
+  files: File[];
+  placeId?: string;
+  since: number;
+  /** When the last letter came; 0 if the user has pressed Escape since. */
+  typedAt: () => number;
+  /** Gives the text that no composer has received. */
+  stop: () => string;
+};
+
 const OPENS_WITHIN_MS = 3000;
+/** Whoever pauses for so long has seen that nothing opened. */
+const SENTENCE_ENDS_AFTER_MS = 2000;
 /** On a busy machine a place can take much longer to open, and what was typed or pasted for it must not be lost. */
 const CONTENT_WAITS_MS = 30_000;
 const LOOK_AGAIN_MS = 20;
@@ -26,12 +40,13 @@ const QUESTION = '[role="alertdialog"]';
 let open: OpenComposer | undefined;
 let lastPressAt = 0;
 let marking: Animation | undefined;
-/** What catches keys, since when, and for which place, once that is known. `stop` gives the text that none has received. */
-let catching: {element: HTMLElement; files: File[]; placeId?: string; since: number; stop: () => string} | undefined;
+let catching: Catching | undefined;
 /** Had the focus before the catching of keys began. */
 let opener: Element | null = null;
 /** Set while a server is asked what opens. */
 let hold: object | undefined;
+/** When the last letter came of a sentence whose thread or channel could not be opened. */
+let lostAt = 0;
 /** The threads and channels on the screen that have no composer. */
 const closedPlaces = new Set<string>();
 
@@ -72,6 +87,9 @@ export function holdTyping(onLeave: () => void): () => void {
     window.removeEventListener('focusin', noteFocus);
     if (hold === own) {
       hold = undefined;
+      // Whoever has pressed something else since writes for that.
+      const typedAt = catching?.typedAt() ?? 0;
+      lostAt = typedAt > lastPressAt ? typedAt : 0;
       returnFocus();
     }
   };
@@ -93,9 +111,9 @@ export function catchTyping(placeId?: string): void {
   opener = catching ? opener : document.activeElement;
   const files = catching && goesOn ? catching.files : [];
   const caught = catching?.stop();
-  const {element, hasContent, isComposing} = openHiddenField((goesOn && caught) || '', files, returnFocus);
+  const {element, hasContent, isComposing, typedAt} = openHiddenField((goesOn && caught) || '', files, returnFocus);
 
-  const own = {element, files, placeId, since: Date.now(), stop};
+  const own = {element, files, placeId, since: Date.now(), typedAt, stop};
   function look() {
     const isThere = own.placeId ? open?.placeId === own.placeId : !hold && !isPressActing();
     const field = isThere ? open?.field : undefined;
@@ -150,6 +168,7 @@ function returnFocus() {
 
 function notePress() {
   lastPressAt = Date.now();
+  lostAt = 0;
 }
 
 function isPressActing() {
@@ -168,6 +187,9 @@ function focusForKey(event: KeyboardEvent) {
     // A press that has selected text opens nothing.
     if (hold || (isPressActing() && getSelection()?.isCollapsed)) {
       catchTyping();
+    } else if (Date.now() < lostAt + SENTENCE_ENDS_AFTER_MS) {
+      // The rest of that sentence is not meant for the conversation beneath either.
+      lostAt = Date.now();
     } else {
       open?.field.focus({preventScroll: true});
     }

@@ -10,6 +10,7 @@ import {catchTyping, holdTyping} from '@/platform/composer_input';
 import {events} from '@/platform/events';
 import {keyboard} from '@/platform/keyboard';
 import {startDetached} from '@/utils/detached';
+import {emptyFunction} from '@/utils/functions';
 import {newestRun} from '@/utils/newest_run';
 import {createStore} from '@/utils/store';
 
@@ -45,6 +46,24 @@ export function beginChoice(placeId?: string, {unasked = false} = {}): () => boo
     catchTyping(placeId);
   }
   return choices.begin();
+}
+
+/**
+ * For a press whose page must close before a channel or thread can open. It counts at once, and what is typed meanwhile
+ * waits for what opens.
+ */
+export async function openAfter(
+  close: () => Promise<unknown>,
+  open: () => Promise<ActionResult>,
+): Promise<ActionResult> {
+  const isNewest = beginChoice();
+  const dropTyped = holdTyping(emptyFunction);
+  try {
+    await close();
+    return isNewest() ? await open() : {};
+  } finally {
+    dropTyped();
+  }
 }
 
 /** For what follows a press by itself: tells whether the user is still on that screen, and has chosen nothing since. */

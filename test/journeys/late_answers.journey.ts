@@ -132,3 +132,26 @@ test('what is typed for a conversation that cannot be opened does not go on in t
   await page.keyboard.type('Is Zora ill?');
   expect(await composerOf(page).inputValue()).toBe('Is Zora ill?');
 });
+
+test('what is typed right after a press on a linked message reaches the thread or channel that opens', async () => {
+  const server = await startServer();
+  server.state.config.EnablePermalinkPreviews = 'false';
+  const root = server.as('bob').post('town-square', 'Who comes?');
+  server.as('bob').post('channel', `${server.url}/team/pl/${root.id}`);
+  const page = await visit(server, {as: 'alice', size: DESK});
+  const card = page.getByTestId('permalink.screen');
+  const linked = {
+    Thread: () => card.getByText('Who comes?').click(),
+    'Town Square': () => card.getByRole('button', {name: 'Jump to recent messages'}).press('Enter'),
+  };
+  for (const [name, press] of Object.entries(linked)) {
+    await callApp(page, 'openChannel', 'channel');
+    await page.getByRole('link', {name: root.id}).click();
+    await card.getByText('Who comes?').waitFor();
+    await press();
+    await page.keyboard.type(TEXT, {delay: 50});
+    await page.getByRole('heading', {name}).first().waitFor();
+    await callApp(page, 'openChannel', 'channel');
+    expect(await page.getByPlaceholder('Write to Channel').inputValue()).toBe('');
+  }
+});

@@ -18,6 +18,7 @@ import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {observePost} from '@/database/queries/post';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
+import {openAfter} from '@/managers/choice';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
@@ -53,10 +54,9 @@ export function Permalink({postId, teamName}: PropsOf<typeof Screens.PERMALINK>)
   }, [hasPosts]);
 
   const [close] = useOneAtATime(navigateBack);
-  const [jump] = useOneAtATime(async ({id, teamId}: ChannelModel) => {
-    await navigateBack();
-    await switchToChannelById(serverUrl, id, {teamId});
-  });
+  const [jump] = useOneAtATime(({id, teamId}: ChannelModel) =>
+    openAfter(navigateBack, () => switchToChannelById(serverUrl, id, {teamId})),
+  );
   useAndroidHardwareBackHandler(Screens.PERMALINK, close);
 
   return (

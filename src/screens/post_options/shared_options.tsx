@@ -16,8 +16,9 @@ import {observeTeam} from '@/database/queries/team';
 import {observeTeamIdByThread} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
 import {useServer, useServerUrl} from '@/database/server_context';
+import {openAfter} from '@/managers/choice';
 import {navigateToScreen} from '@/managers/navigation/navigate';
-import {afterSheet} from '@/managers/navigation/sheet';
+import {afterSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
 
 export const optionMessages = defineMessages({
   copyLink: {id: 'get_post_link_modal.title', defaultMessage: 'Copy Link'},
@@ -37,7 +38,8 @@ export function ReplyOption({post}: {post: PostModel}) {
     <BaseOption
       message={optionMessages.reply}
       iconName='reply-outline'
-      onPress={() => fetchAndSwitchToThread(serverUrl, post.rootId || post.id)}
+      keepsSheet
+      onPress={() => openAfter(dismissBottomSheet, () => fetchAndSwitchToThread(serverUrl, post.rootId || post.id))}
       testID='post_options.reply_post.option'
     />
   );

@@ -9,6 +9,7 @@ import type {PostModel} from '@/database/models/post';
 import {observePermissionForPost} from '@/database/queries/role';
 import {getCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
+import {openAfter} from '@/managers/choice';
 import {navigateBack, navigateToScreen} from '@/managers/navigation/navigate';
 import {openUserProfile} from '@/managers/navigation/openers';
 import {showPermalink} from '@/managers/navigation/permalink';
@@ -55,10 +56,8 @@ export async function longPressPost(
 
 export async function openThread(serverUrl: string, post: PostModel, location: ScreenName): Promise<void> {
   await blurAndDismissKeyboard();
-  if (location === Screens.PERMALINK) {
-    await navigateBack();
-  }
-  await fetchAndSwitchToThread(serverUrl, post.rootId || post.id);
+  const open = () => fetchAndSwitchToThread(serverUrl, post.rootId || post.id);
+  await (location === Screens.PERMALINK ? openAfter(navigateBack, open) : open());
 }
 
 export async function openPostOptions(target: OptionsTarget): Promise<void> {

@@ -66,10 +66,15 @@ test('on a phone on its side the keyboard leaves the text in sight that is being
   await composerOf(page).tap();
 });
 
-test('a low window has room for a message and for the emoji that are looked up for it', async () => {
+test('a low window has room for a message, and for emoji to put into it or under another', async () => {
   const server = await startServer();
+  const bob = server.as('bob');
+  bob.react(bob.post('channel', 'Lunch?').id, 'pizza');
   const page = await visit(server, {as: 'alice', touch: true, size: {width: 740, height: 330}});
   await callApp(page, 'openChannel', 'channel');
+  await button(page, 'Add reaction').tap();
+  await button(page, 'smiley').tap();
+  await button(page, 'smiley, 1 reaction').waitFor();
   await button(page, 'Add emoji').tap();
   await button(page, 'grinning').tap();
 
@@ -78,7 +83,7 @@ test('a low window has room for a message and for the emoji that are looked up f
   await page.keyboard.type('tada');
   await button(page, 'tada').tap();
   await button(page, 'Send').tap();
-  await eventually(() => expect(onServer(server)).toEqual(['😀🎉']));
+  await eventually(() => expect(onServer(server)).toEqual(['Lunch?', '😀🎉']));
 });
 
 test('a channel opens with its messages in their final place, and a pull asks for new ones', async () => {

@@ -1,7 +1,7 @@
 import {type BottomSheetFooterProps, useBottomSheet, useBottomSheetScrollableCreator} from '@gorhom/bottom-sheet';
-import {createContext, use, useRef} from 'react';
+import {createContext, use, useRef, useState} from 'react';
 import {useIntl} from 'react-intl';
-import {StyleSheet, View} from 'react-native';
+import {Dimensions, StyleSheet, View} from 'react-native';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import {BottomSheet, type BottomSheetRef} from '@/components/bottom_sheet/bottom_sheet';
@@ -21,6 +21,9 @@ import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 
 import {SearchResults} from './search_results';
 
+/** In a lower window, half of it has no room for any emoji. */
+const LOW_WINDOW = 400;
+
 /** Passes the picker's state to the footer, because the sheet draws that without our props. */
 const FooterPicker = createContext<PickerState | undefined>(undefined);
 
@@ -29,6 +32,7 @@ export function EmojiPickerScreen(defaultImage: DefaultImage) {
   const intl = useIntl();
   const picker = usePicker(defaultImage);
   const sheet = useRef<BottomSheetRef>(null);
+  const [opensHigh] = useState(() => Dimensions.get('window').height < LOW_WINDOW);
 
   function pick(name: string) {
     const onPick = getCallback(Screens.EMOJI_PICKER);
@@ -43,6 +47,7 @@ export function EmojiPickerScreen(defaultImage: DefaultImage) {
       <BottomSheet
         ref={sheet}
         screen={Screens.EMOJI_PICKER}
+        initialSnapIndex={opensHigh ? 2 : 1}
         name={intl.formatMessage({id: 'emoji_picker.open', defaultMessage: 'Add emoji'})}
         renderContent={() => <Picker picker={picker} onEmojiPress={pick} />}
         footerComponent={PickerFooter}

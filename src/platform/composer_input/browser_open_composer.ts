@@ -39,6 +39,8 @@ const QUESTION = '[role="alertdialog"]';
 
 let open: OpenComposer | undefined;
 let lastPressAt = 0;
+/** A timer, since on a busy device what the press does comes late, too. */
+let pressTimer: ReturnType<typeof setTimeout> | undefined;
 let marking: Animation | undefined;
 let catching: Catching | undefined;
 /** Had the focus before the catching of keys began. */
@@ -169,10 +171,12 @@ function returnFocus() {
 function notePress() {
   lastPressAt = Date.now();
   lostAt = 0;
+  clearTimeout(pressTimer);
+  pressTimer = setTimeout(() => (pressTimer = undefined), PRESS_ACTS_WITHIN_MS);
 }
 
 function isPressActing() {
-  return Date.now() < lastPressAt + PRESS_ACTS_WITHIN_MS;
+  return pressTimer !== undefined;
 }
 
 /** Moves the focus to the composer, into which the browser then types or pastes. */

@@ -12,6 +12,7 @@ import {PickerHeader} from '@/components/emoji_picker/header';
 import {EmojiSectionList} from '@/components/emoji_picker/section_list';
 import {type PickerState, usePicker} from '@/components/emoji_picker/use_picker';
 import {Screens} from '@/constants/screens';
+import {aroundText} from '@/constants/view';
 import {getCallback, removeCallback} from '@/managers/navigation/callbacks';
 import type {DefaultImage} from '@/managers/navigation/screen_props';
 import {keyboard, useKeyboardHeight} from '@/platform/keyboard';
@@ -22,7 +23,7 @@ import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 import {SearchResults} from './search_results';
 
 /** In a lower window, half of it has no room for any emoji. */
-const LOW_WINDOW = 400;
+const LOW_WINDOW = aroundText(400);
 
 /** Passes the picker's state to the footer, because the sheet draws that without our props. */
 const FooterPicker = createContext<PickerState | undefined>(undefined);

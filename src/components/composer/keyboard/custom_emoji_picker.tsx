@@ -2,6 +2,7 @@ import type {StyleProp, ViewStyle} from 'react-native';
 import Animated, {useAnimatedStyle} from 'react-native-reanimated';
 
 import {EmojiPicker} from '@/components/emoji_picker';
+import {SEARCH_INPUT_HEIGHT} from '@/constants/view';
 import {device} from '@/platform/device';
 import {useTheme} from '@/theme/provider';
 import {deleteLastGrapheme} from '@/utils/characters';
@@ -10,7 +11,7 @@ import {useKeyboardState} from './state';
 import {useInsertEmoji} from './use_insert_emoji';
 
 /** The search field and one row of emoji. */
-const LEAST_HEIGHT = 100;
+const LEAST_HEIGHT = SEARCH_INPUT_HEIGHT + 60;
 
 /** The emoji picker in the keyboard's place. It writes at the composer's cursor. */
 export function CustomEmojiPicker({style}: {style: StyleProp<ViewStyle>}) {

@@ -11,8 +11,7 @@ import {isActiveServer} from '@/database/queries/servers';
 import {getCurrentChannelId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import {NavigationStore} from '@/managers/navigation/store';
-import {getCurrentThreadId} from '@/managers/reading';
-import {isCovered} from '@/managers/security/cover';
+import {getCurrentThreadId, isReadingChannel} from '@/managers/reading';
 import {device} from '@/platform/device';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
@@ -57,8 +56,9 @@ async function fetchOpenChannel(
   startDetached(fetchChannelBookmarks(serverUrl, channelId, groupLabel), 'Fetching the bookmarks');
   startDetached(fetchChannelStats(serverUrl, channelId, groupLabel), 'Counting the members');
   const fetched = await fetchPostsForChannel(serverUrl, channelId, {groupLabel});
-  // The channel counts as read only once its posts have been fetched.
-  if (!('error' in fetched) && !isCovered.get()) {
+  // The channel counts as read only once its posts have been fetched. If the user does not see them yet, its message list
+  // marks them later: they may have another tab in front, of the browser or of the app.
+  if (!('error' in fetched) && isReadingChannel(serverUrl, channelId)) {
     startDetached(markChannelAsRead(serverUrl, channelId, {groupLabel}), 'Marking the channel as read');
     if (!EphemeralStore.wasNotificationTapped()) {
       await markChannelAsViewed(serverUrl, channelId, {onlyCounts: true, prepareRecordsOnly: false});

@@ -27,6 +27,7 @@ import {getLastFullSync, getLicense} from '@/database/queries/system';
 import {queryMyTeams} from '@/database/queries/team';
 import {getThreadById} from '@/database/queries/thread';
 import {NavigationStore} from '@/managers/navigation/store';
+import {enterChannel} from '@/managers/reading';
 import {setGateClosed} from '@/managers/security/cover';
 import {noteSyncBegins, synchroniseAgain} from '@/managers/websocket/resync';
 import * as slots from '@/managers/websocket/slots';
@@ -198,15 +199,18 @@ test('counts as done up to its start, so that the next one asks for what changed
 });
 
 test.each([
-  {name: 'is read', isLocked: false},
-  {name: 'stays unread while a lock covers the app', isLocked: true},
-])('the open channel $name', async ({isLocked}) => {
+  {name: 'is read', isLocked: false, state: 'active', isUnread: false},
+  {name: 'stays unread while a lock covers the app', isLocked: true, state: 'active', isUnread: true},
+  {name: 'stays unread behind another tab of the browser', isLocked: false, state: 'background', isUnread: true},
+] as const)('the open channel $name', async ({isLocked, state, isUnread}) => {
   const app = await signedInServer({currentChannelId: 'channel'});
   testDevice.facts.setTablet(true);
+  enterChannel(app.serverUrl, 'channel');
   setGateClosed('device authentication', isLocked);
+  testDevice.appState.set(state);
   app.server.as('bob').post('channel', 'missed');
   await synchronise(app);
-  expect((await getMyChannel(app.database, 'channel'))?.isUnread).toBe(isLocked);
+  expect((await getMyChannel(app.database, 'channel'))?.isUnread).toBe(isUnread);
 });
 
 test('counts the members of the channel that a tablet starts in', async () => {

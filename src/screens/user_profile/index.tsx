@@ -5,10 +5,12 @@ import {fetchTeamAndChannelMembership, fetchUsersByIds} from '@/actions/remote/u
 import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
 import {bottomSheetSnapPoint} from '@/components/bottom_sheet/sizes';
 import {getFormattedTime} from '@/components/dates/formatted_time';
+import {OPTIONS_HEIGHT} from '@/components/menu/option_box';
 import {OnServer} from '@/components/providers/on_server';
 import {Loading} from '@/components/states/loading';
 import {HEADER_TEXT_HEIGHT, UserProfileTitle} from '@/components/user/profile_title';
 import {Screens} from '@/constants/screens';
+import {aroundText} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';
 import {useServer, useServerUrl} from '@/database/server_context';
@@ -27,8 +29,8 @@ import {observeProfile, type Profile} from './observe';
 import {type OptionsType, UserProfileOptions} from './options';
 
 const TITLE_HEIGHT = 118;
-const OPTIONS_HEIGHTS = {all: 82, message: 68};
-const DETAIL_HEIGHT = 58;
+const OPTIONS_HEIGHTS = {all: OPTIONS_HEIGHT + 20, message: 68};
+const DETAIL_HEIGHT = aroundText(58);
 const MANAGE_OPTION_HEIGHT = 68;
 const BOTTOM_ALLOWANCE = 60;
 

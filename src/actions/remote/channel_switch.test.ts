@@ -54,6 +54,16 @@ test('a channel of another team opens before the server has answered anything', 
   });
 });
 
+test('a channel that opens by itself behind other tabs of the browser stays unread', async () => {
+  const {serverUrl, database, server} = await signedInServer();
+  testDevice.appState.set('background');
+  await markChannelAsUnread(serverUrl, 'channel', {messageCount: 1, mentionsCount: 1, from: 1000});
+  await switchToChannelById(serverUrl, 'channel', {unasked: true});
+  await server.waitForRequest('/channels/channel/stats');
+  expect((await getMyChannel(database, 'channel'))?.mentionsCount).toBe(1);
+  expect(server.requests.filter((request) => request.endsWith('/view'))).toEqual([]);
+});
+
 test.each([
   {meanwhile: 'thread', moves: ['/(authenticated)/(home)/channel_list']},
   {meanwhile: 'find_channels', moves: []},

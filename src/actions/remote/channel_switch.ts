@@ -14,6 +14,7 @@ import {getTeamByName} from '@/database/queries/team';
 import {getNthLastChannelFromTeam} from '@/database/queries/team_history';
 import {openAnswer} from '@/managers/choice';
 import {whenOpened} from '@/managers/reading';
+import {isSeen} from '@/managers/security/cover';
 import {tellingFailure} from '@/managers/snack_bar';
 import {events} from '@/platform/events';
 import {startDetached} from '@/utils/detached';
@@ -104,17 +105,18 @@ function openChannel(
     if (result.hasOpened) {
       // Started only now, because its reading of the database would delay the switch.
       startDetached(fetchChannelBookmarks(serverUrl, channelId, groupLabel), 'Fetching the bookmarks of a channel');
-      startDetached(followUp(serverUrl, channelId, groupLabel), 'Following up on a channel switch');
+      startDetached(followUp(serverUrl, channelId, {unasked, groupLabel}), 'Following up on a channel switch');
     }
     return {};
   });
 }
 
-async function followUp(serverUrl: string, channelId: string, groupLabel?: RequestGroupLabel) {
+async function followUp(serverUrl: string, channelId: string, {unasked, groupLabel}: SwitchOptions) {
   await firstValueFrom(whenOpened());
   await Promise.all([
     openChannelIfNeeded(serverUrl, channelId, groupLabel),
-    markChannelAsRead(serverUrl, channelId, {groupLabel}),
+    // What opens by itself behind other tabs is read once the user comes back.
+    unasked && !isSeen() ? undefined : markChannelAsRead(serverUrl, channelId, {groupLabel}),
     fetchChannelStats(serverUrl, channelId, groupLabel),
     fetchGroupsForChannelIfConstrained(serverUrl, channelId, groupLabel),
     fetchChannelBindings(serverUrl, channelId, groupLabel),

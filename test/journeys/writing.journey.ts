@@ -102,6 +102,11 @@ test.each([TABLET, DESK])(
     await page.mouse.up();
     await page.keyboard.type('!');
     await holds('At once!');
+    await shown(page, 'Some words').dblclick();
+    await page.keyboard.type('!');
+    await page.waitForTimeout(400);
+    await holds('At once!!');
+    expect(await page.getByTestId('thread.screen').count()).toBe(0);
     const ring = () => composerOf(page).evaluate((input) => getComputedStyle(input).outlineWidth);
     const ringBefore = await ring();
     const ringOfTarget = await composerOf(page).evaluate((input) => {

@@ -17,7 +17,8 @@ export function useTextSelecting() {
     },
     hadSelection: () => hadSelection.current,
     unlessSelecting(run: () => unknown) {
-      if (!hadSelection.current) {
+      // Asked at once, too: whoever types right after a double click drops the selection.
+      if (!hadSelection.current && !hasSelectedText()) {
         const isStillHere = noteStay();
         timer.start(DOUBLE_CLICK_MS, () => !hasSelectedText() && isStillHere() && run());
       }

@@ -141,16 +141,16 @@ test('what is typed right after a press on a linked message reaches the thread o
   const page = await visit(server, {as: 'alice', size: DESK});
   const card = page.getByTestId('permalink.screen');
   const linked = {
-    Thread: () => card.getByText('Who comes?').click(),
-    'Town Square': () => card.getByRole('button', {name: 'Jump to recent messages'}).press('Enter'),
+    thread: () => card.getByText('Who comes?').click(),
+    channel: () => card.getByRole('button', {name: 'Jump to recent messages'}).press('Enter'),
   };
-  for (const [name, press] of Object.entries(linked)) {
+  for (const [screen, press] of Object.entries(linked)) {
     await callApp(page, 'openChannel', 'channel');
     await page.getByRole('link', {name: root.id}).click();
     await card.getByText('Who comes?').waitFor();
     await press();
     await page.keyboard.type(TEXT, {delay: 50});
-    await page.getByRole('heading', {name}).first().waitFor();
+    await eventually(async () => expect(await composerOf(page, screen).inputValue()).toBe(TEXT));
     await callApp(page, 'openChannel', 'channel');
     expect(await page.getByPlaceholder('Write to Channel').inputValue()).toBe('');
   }

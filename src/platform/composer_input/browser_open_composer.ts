@@ -182,7 +182,7 @@ function isPressActing() {
 /** Moves the focus to the composer, into which the browser then types or pastes. */
 function focusForKey(event: KeyboardEvent) {
   if (
-    (hold || open) &&
+    (hold || open || isPressActing()) &&
     !takesLetters(document.activeElement) &&
     !event.defaultPrevented &&
     isWriting(event) &&

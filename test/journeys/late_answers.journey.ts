@@ -113,25 +113,30 @@ test('lines, pictures and what is typed after a press or a Tab wait for the conv
   expect(await page.getByPlaceholder('Write to zora').inputValue()).toBe('Look\nhere');
 });
 
-test('what is typed for a conversation that cannot be opened does not go on in the one beneath', async () => {
-  const server = await startServer();
-  server.addUser({username: 'zora'});
-  server.as('bob').post('channel', `Ask ${server.url}/team/messages/@zora`);
-  const page = await visit(server, {as: 'alice', size: DESK});
-  await callApp(page, 'openChannel', 'channel');
-  server.stall('POST /api/v4/channels/direct');
-  await page.getByRole('link', {name: /@zora$/}).click();
-  await page.getByRole('status').getByLabel('Loading').waitFor();
-  await page.keyboard.type(TEXT.slice(0, 9), {delay: 10});
-  await server.stop();
-  await page.keyboard.type(TEXT.slice(9), {delay: 100});
-  expect(await composerOf(page).inputValue()).toBe('');
+test.each<[string, (page: Page) => Promise<void>]>([
+  ['a pause', (page) => page.waitForTimeout(2100)],
+  ['Escape', (page) => page.keyboard.press('Escape')],
+])(
+  'what is typed for a conversation that cannot be opened goes on in the one beneath only after %s',
+  async (_, end) => {
+    const server = await startServer();
+    server.addUser({username: 'zora'});
+    server.as('bob').post('channel', `Ask ${server.url}/team/messages/@zora`);
+    const page = await visit(server, {as: 'alice', size: DESK});
+    await callApp(page, 'openChannel', 'channel');
+    server.stall('POST /api/v4/channels/direct');
+    await page.getByRole('link', {name: /@zora$/}).click();
+    await page.getByRole('status').getByLabel('Loading').waitFor();
+    await page.keyboard.type(TEXT.slice(0, 9), {delay: 10});
+    await server.stop();
+    await page.keyboard.type(TEXT.slice(9), {delay: 100});
+    expect(await composerOf(page).inputValue()).toBe('');
 
-  // Whoever pauses has seen it.
-  await page.waitForTimeout(2100);
-  await page.keyboard.type('Is Zora ill?');
-  expect(await composerOf(page).inputValue()).toBe('Is Zora ill?');
-});
+    await end(page);
+    await page.keyboard.type('Is Zora ill?');
+    expect(await composerOf(page).inputValue()).toBe('Is Zora ill?');
+  },
+);
 
 test('what is typed right after a press on a linked message reaches the thread or channel that opens', async () => {
   const server = await startServer();

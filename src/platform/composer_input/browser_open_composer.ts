@@ -62,6 +62,8 @@ export function openComposer(composer: OpenComposer): () => void {
   // The browser adds each function only once.
   window.addEventListener('pointerup', notePress);
   window.addEventListener('keydown', focusForKey);
+  // Capturing, since the toolkit's fields keep their keys from bubbling.
+  window.addEventListener('keydown', noteEscape, {capture: true});
   return () => {
     if (open === composer) {
       open = undefined;
@@ -175,6 +177,11 @@ function notePress() {
   pressTimer = setTimeout(() => (pressTimer = undefined), PRESS_ACTS_WITHIN_MS);
 }
 
+/** Whoever closes something has seen that nothing opened. */
+function noteEscape({key}: KeyboardEvent) {
+  lostAt = key === 'Escape' ? 0 : lostAt;
+}
+
 function isPressActing() {
   return pressTimer !== undefined;
 }
@@ -188,12 +195,12 @@ function focusForKey(event: KeyboardEvent) {
     isWriting(event) &&
     !document.querySelector(hold ? QUESTION : '[aria-modal="true"]')
   ) {
-    // A press that has selected text opens nothing.
-    if (hold || (isPressActing() && getSelection()?.isCollapsed)) {
-      catchTyping();
-    } else if (Date.now() < lostAt + SENTENCE_ENDS_AFTER_MS) {
+    if (!hold && Date.now() < lostAt + SENTENCE_ENDS_AFTER_MS) {
       // The rest of that sentence is not meant for the conversation beneath either.
       lostAt = Date.now();
+    } else if (hold || (isPressActing() && getSelection()?.isCollapsed)) {
+      // A press that has selected text opens nothing.
+      catchTyping();
     } else {
       open?.field.focus({preventScroll: true});
     }

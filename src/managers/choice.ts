@@ -52,15 +52,19 @@ export function beginChoice(placeId?: string, {unasked = false} = {}): () => boo
  * For a press whose page must close before a channel or thread can open. It counts at once, and what is typed meanwhile
  * waits for what opens.
  */
-export async function openAfter(
-  close: () => Promise<unknown>,
-  open: () => Promise<ActionResult>,
-): Promise<ActionResult> {
+export function openAfter(close: () => Promise<unknown>, open: () => Promise<ActionResult>): Promise<ActionResult> {
   const isNewest = beginChoice();
+  return holdingTyped(async () => {
+    await close();
+    return isNewest() ? open() : {};
+  });
+}
+
+/** What is typed during the work waits for the channel or thread that it opens. If it opens none, that is dropped. */
+export async function holdingTyped<T>(work: () => Promise<T>): Promise<T> {
   const dropTyped = holdTyping(emptyFunction);
   try {
-    await close();
-    return isNewest() ? await open() : {};
+    return await work();
   } finally {
     dropTyped();
   }

@@ -2,25 +2,22 @@ import {Screens} from '@/constants/screens';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getActiveServer, isActiveServer} from '@/database/queries/servers';
 import {getCurrentChannelId} from '@/database/queries/system';
+import {holdingTyped} from '@/managers/choice';
 import {getStartScreen} from '@/managers/launch/route';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import {afterSheet} from '@/managers/navigation/sheet';
 import {isChannelInSight, NavigationStore} from '@/managers/navigation/store';
 import {switchToServer} from '@/managers/session/switching';
-import {catchTyping, holdTyping} from '@/platform/composer_input';
-import {emptyFunction} from '@/utils/functions';
+import {catchTyping} from '@/platform/composer_input';
 
 /** For a press in the list of servers. What is typed meanwhile waits for the channel that the chosen one shows, if any. */
-export async function enterServer(serverUrl: string): Promise<void> {
-  const dropTyped = holdTyping(emptyFunction);
-  try {
+export function enterServer(serverUrl: string): Promise<void> {
+  return holdingTyped(async () => {
     await afterSheet(() => openServer(serverUrl));
     if (isChannelInSight() && (await isActiveServer(serverUrl))) {
       catchTyping(await getCurrentChannelId(getServerDatabaseAndOperator(serverUrl).database));
     }
-  } finally {
-    dropTyped();
-  }
+  });
 }
 
 /** Instead of the home screen, the server may need another one. */

@@ -10,6 +10,7 @@ import {NoResultsWithTerm} from '@/components/states/no_results_with_term';
 import {Screens} from '@/constants/screens';
 import {LIST_COLUMN} from '@/constants/view';
 import {useServerUrl} from '@/database/server_context';
+import {holdingTyped} from '@/managers/choice';
 import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
@@ -25,7 +26,7 @@ export function FindChannels() {
   const [term, setTerm] = useState('');
   const {entries, best, isOutdated, isSearching, hasFailed, retry} = useEntries(term);
   const close = useClose();
-  const [open] = useOneAtATime((entry: Entry) => openEntry(serverUrl, intl, entry, close));
+  const [open] = useOneAtATime((entry: Entry) => holdingTyped(() => openEntry(serverUrl, intl, entry, close)));
   const cancel = usePreventDoubleTap(close);
   useAndroidHardwareBackHandler(Screens.FIND_CHANNELS, close);
 

@@ -9,27 +9,16 @@ import type {UserModel} from '@/database/models/user';
 import {JOIN_FAILED} from '@/managers/alerts';
 import {openAnswer} from '@/managers/choice';
 import {showAlert} from '@/platform/alerts';
-import {holdTyping} from '@/platform/composer_input';
 import type {RawChannel} from '@/types/channel';
-import {emptyFunction} from '@/utils/functions';
 import {displayUsername} from '@/utils/user';
 
-type Args = [serverUrl: string, intl: IntlShape, entry: Entry, close: () => Promise<unknown>];
-
-/**
- * Opens the conversation, which closes this screen. If it cannot be joined or created, the screen stays. What is typed
- * from Enter on waits for the conversation's composer.
- */
-export async function openEntry(...args: Args): Promise<void> {
-  const dropTyped = holdTyping(emptyFunction);
-  try {
-    await open(...args);
-  } finally {
-    dropTyped();
-  }
-}
-
-function open(...[serverUrl, intl, entry, close]: Args): Promise<unknown> {
+/** Opens the conversation, which closes this screen. If it cannot be joined or created, the screen stays. */
+export function openEntry(
+  serverUrl: string,
+  intl: IntlShape,
+  entry: Entry,
+  close: () => Promise<unknown>,
+): Promise<unknown> {
   switch (entry.kind) {
     case 'threads':
       return close().then(() => switchToGlobalThreads(serverUrl));

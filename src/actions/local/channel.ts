@@ -10,7 +10,7 @@ import {beginChoice} from '@/managers/choice';
 import {navigateToRoot, openAboveChannelList, showInHome} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
 import {beginOpening, enterChannel} from '@/managers/reading';
-import {isCovered, isSeen} from '@/managers/security/cover';
+import {isSeen} from '@/managers/security/cover';
 import {device} from '@/platform/device';
 import {logDebug, logInfo} from '@/utils/log';
 
@@ -59,7 +59,7 @@ export function switchToChannel(
       beginOpening();
       const changes = [
         prepareCommonSystemValues(operator, {lastUnreadChannelId}),
-        isCovered.get() || (unasked && !isSeen()) ? prepareUnseenVisit(member) : prepareViewed(serverUrl, member),
+        isSeen() ? prepareViewed(serverUrl, member) : prepareUnseenVisit(member),
       ];
       const place = {teamId: channel.teamId || teamId || currentTeamId, id: channelId};
       await storePlace(operator, place, changes, 'switchToChannel');

@@ -54,11 +54,14 @@ test('a channel of another team opens before the server has answered anything', 
   });
 });
 
-test('a channel that opens by itself behind other tabs of the browser stays unread', async () => {
+test.each([
+  {opens: 'after the open one is lost', unasked: true},
+  {opens: 'with the page', unasked: false},
+])('a channel that opens $opens behind other tabs of the browser stays unread', async ({unasked}) => {
   const {serverUrl, database, server} = await signedInServer();
   testDevice.appState.set('background');
   await markChannelAsUnread(serverUrl, 'channel', {messageCount: 1, mentionsCount: 1, from: 1000});
-  await switchToChannelById(serverUrl, 'channel', {unasked: true});
+  await switchToChannelById(serverUrl, 'channel', {unasked});
   await server.waitForRequest('/channels/channel/stats');
   expect((await getMyChannel(database, 'channel'))?.mentionsCount).toBe(1);
   expect(server.requests.filter((request) => request.endsWith('/view'))).toEqual([]);

@@ -105,18 +105,18 @@ function openChannel(
     if (result.hasOpened) {
       // Started only now, because its reading of the database would delay the switch.
       startDetached(fetchChannelBookmarks(serverUrl, channelId, groupLabel), 'Fetching the bookmarks of a channel');
-      startDetached(followUp(serverUrl, channelId, {unasked, groupLabel}), 'Following up on a channel switch');
+      startDetached(followUp(serverUrl, channelId, groupLabel), 'Following up on a channel switch');
     }
     return {};
   });
 }
 
-async function followUp(serverUrl: string, channelId: string, {unasked, groupLabel}: SwitchOptions) {
+async function followUp(serverUrl: string, channelId: string, groupLabel?: RequestGroupLabel) {
   await firstValueFrom(whenOpened());
   await Promise.all([
     openChannelIfNeeded(serverUrl, channelId, groupLabel),
-    // What opens by itself behind other tabs is read once the user comes back.
-    unasked && !isSeen() ? undefined : markChannelAsRead(serverUrl, channelId, {groupLabel}),
+    // What opens behind other tabs of the browser is read once the user comes back.
+    isSeen() && markChannelAsRead(serverUrl, channelId, {groupLabel}),
     fetchChannelStats(serverUrl, channelId, groupLabel),
     fetchGroupsForChannelIfConstrained(serverUrl, channelId, groupLabel),
     fetchChannelBindings(serverUrl, channelId, groupLabel),

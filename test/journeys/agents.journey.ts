@@ -117,5 +117,8 @@ test('the chosen agent rewrites a draft, and tells what a channel is about', asy
   await button(page, 'Ask Agents').click();
   await button(page, 'Summarize unreads').click();
   await page.getByPlaceholder('Write to Scribe').waitFor();
-  await page.getByText(/wrote: The lift is out of order/).waitFor();
+  await page
+    .getByText(/wrote: The lift is out of order/)
+    .first()
+    .waitFor();
 });

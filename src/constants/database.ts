@@ -94,7 +94,7 @@ export const SYSTEM_IDENTIFIERS = nameMirror([
   'SESSION_EXPIRATION',
   'TACTORAS_VERSION',
   'TEAM_HISTORY',
-  'UNTOLD_READS',
+  'UNREPORTED_READS',
   'WEBSOCKET',
 ]);
 export type SystemIdentifier = keyof typeof SYSTEM_IDENTIFIERS;

@@ -11,7 +11,7 @@ import {newestRun} from '@/utils/newest_run';
 import {delay, pauseAfter} from '@/utils/promises';
 
 import {withStoredPost} from './post_change';
-import {forgetUntoldReads, noteUnlessTold} from './untold_reads';
+import {forgetUnreportedReads, noteUnlessReported} from './unreported_reads';
 
 type ReadOptions = {updateLocal?: boolean; groupLabel?: RequestGroupLabel};
 
@@ -50,7 +50,7 @@ function reportReading(serverUrl: string, channelId: string, groupLabel?: Reques
     // Whoever has left the channel by now has read it too, but wants its notifications again.
     const openId = getChannelBeingRead(serverUrl);
     const request = client.viewMyChannel(openId, openId === channelId ? undefined : channelId, groupLabel);
-    await noteUnlessTold(serverUrl, {id: channelId, until}, request);
+    await noteUnlessReported(serverUrl, {id: channelId, until}, request);
     return {};
   });
 }
@@ -77,7 +77,7 @@ export function markPostAsUnread(serverUrl: string, postId: string) {
     }
     const userId = await getCurrentUserId(database);
     await client.markPostAsUnread(userId, postId);
-    await forgetUntoldReads(serverUrl, [channelId]);
+    await forgetUnreportedReads(serverUrl, [channelId]);
     const [channel, member, isCRTEnabled] = await Promise.all([
       client.getChannel(channelId),
       client.getChannelMember(channelId, userId),

@@ -22,7 +22,7 @@ import {inOrder} from '@/utils/in_order';
 import {serverNow} from '@/utils/server_time';
 
 import {fetchPostThread} from './post';
-import {forgetUntoldReads, noteUnlessTold} from './untold_reads';
+import {forgetUnreportedReads, noteUnlessReported} from './unreported_reads';
 
 /** A failed request is repeated, and would undo a newer one: the server takes whatever time comes last. */
 const inTurn = inOrder();
@@ -85,7 +85,7 @@ export function markThreadAsRead(serverUrl: string, teamId: string, threadId: st
     const until = isOpen ? (await getLatestInThread(database, threadId))?.createAt : lastReplyAt;
     const team = await orCurrentTeam(database, teamId);
     const request = inTurn([serverUrl, threadId], () => client.markThreadAsRead('me', team, threadId, now));
-    await noteUnlessTold(serverUrl, {id: threadId, until}, request).catch(unlessPassing);
+    await noteUnlessReported(serverUrl, {id: threadId, until}, request).catch(unlessPassing);
     return {};
   });
 }
@@ -95,7 +95,7 @@ export function markThreadAsUnread(serverUrl: string, teamId: string, threadId: 
   return remoteAction('markThreadAsUnread', serverUrl, async ({client, database}) => {
     const team = await orCurrentTeam(database, teamId);
     const data = await inTurn([serverUrl, threadId], () => client.markThreadAsUnread('me', team, threadId, postId));
-    await forgetUntoldReads(serverUrl, [threadId]);
+    await forgetUnreportedReads(serverUrl, [threadId]);
     const post = await getPostById(database, postId);
     if (post) {
       // The post itself must count as unread, so the thread was last seen just before it.

@@ -27,7 +27,7 @@ import {debounce} from '@/utils/functions';
 import {chunk} from '@/utils/lists';
 import {perServer} from '@/utils/per_server';
 
-import {tellReadThreads} from './untold_reads';
+import {reportReadThreads} from './unreported_reads';
 
 /** `Up` pages towards newer threads, `Down` towards older ones. */
 const ThreadsListDirection = {Up: 0, Down: 1} as const;
@@ -189,7 +189,7 @@ async function fetchTeamThreads(
   const {threads} = orThrow(recent);
   const recentIds = new Set(threads.map(({id}) => id));
   const answered = [...threads, ...unreadThreads.filter(({id}) => !recentIds.has(id))];
-  const listed = await tellReadThreads(serverUrl, teamId, answered);
+  const listed = await reportReadThreads(serverUrl, teamId, answered);
   return {
     threads: listed,
     nothingUnread: 'error' in unread ? [] : missingFrom(listed, storedUnread),

@@ -86,7 +86,8 @@ export async function getClaimedScheduledPosts(database: Database) {
   return (await getSystemValue(database, KEY.CLAIMED_SCHEDULED_POSTS)) ?? [];
 }
 
-export const getUntoldReads = async (database: Database) => (await getSystemValue(database, KEY.UNTOLD_READS)) ?? [];
+export const getUnreportedReads = async (database: Database) =>
+  (await getSystemValue(database, KEY.UNREPORTED_READS)) ?? [];
 
 export const getPushVerificationStatus = (database: Database) => getSystemText(database, KEY.PUSH_VERIFICATION_STATUS);
 

@@ -13,7 +13,7 @@ import {findOrNothing} from './find';
 const {SYSTEM} = QX_TABLES.SERVER;
 
 /** A channel or thread that was read here, which the server does not know yet. */
-export type UntoldRead = {
+export type UnreportedRead = {
   /** Of the channel, or of the thread's first post. */
   id: string;
   /** The time of the newest post that could be read. */
@@ -55,7 +55,7 @@ export type SystemValues = {
   /** The empty text once the notification is cancelled. */
   SESSION_EXPIRATION: SessionExpiration | '';
   TEAM_HISTORY: string[];
-  UNTOLD_READS: UntoldRead[];
+  UNREPORTED_READS: UnreportedRead[];
   /** When the last completed synchronisation began. */
   WEBSOCKET: number;
 };

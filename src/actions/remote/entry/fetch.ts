@@ -8,7 +8,7 @@ import {fetchMyPreferences} from '@/actions/remote/preference';
 import {fetchDataRetentionPolicy} from '@/actions/remote/retention';
 import {fetchRoles} from '@/actions/remote/role';
 import {fetchMyTeams} from '@/actions/remote/team';
-import {tellReadChannels} from '@/actions/remote/untold_reads';
+import {reportReadChannels} from '@/actions/remote/unreported_reads';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {General} from '@/constants/general';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
@@ -114,7 +114,7 @@ export async function fetchChannelData(
   options: {since: number; groupLabel?: RequestGroupLabel},
 ): Promise<ActionResult<ChannelData>> {
   const answer = await fetchMyChannelsForTeam(serverUrl, teamId, options);
-  const isOutdated = !('error' in answer) && (await tellReadChannels(serverUrl, answer));
+  const isOutdated = !('error' in answer) && (await reportReadChannels(serverUrl, answer));
   const result = isOutdated ? await fetchMyChannelsForTeam(serverUrl, teamId, options) : answer;
   if (!('error' in result)) {
     noteCounted(serverUrl, result.channels);

@@ -9,7 +9,7 @@ import {autoUpdateTimezone, refetchCurrentUser} from '@/actions/remote/current_u
 import {forgetUnknownEmojis} from '@/actions/remote/custom_emoji';
 import {openAllUnreadChannels} from '@/actions/remote/preference';
 import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
-import {hasUntoldReads, tellReadChannels} from '@/actions/remote/untold_reads';
+import {hasUnreportedReads, reportReadChannels} from '@/actions/remote/unreported_reads';
 import {repeatSettingsSince, resumeEvents} from '@/actions/websocket/handler';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {openDatabases, type ServerDatabase} from '@/database/manager/open_databases';
@@ -68,7 +68,9 @@ export async function handleReconnect(serverUrl: string, groupLabel = 'WebSocket
 /** For a socket that has opened without a synchronisation. Resolves to the reason if one is needed after all. */
 export async function handleResumption(serverUrl: string): Promise<unknown> {
   const failure = await catchUpOpenPosts(serverUrl);
-  return failure ?? ((await hasUntoldReads(serverUrl)) ? new Error('The server has to hear what was read') : undefined);
+  return (
+    failure ?? ((await hasUnreportedReads(serverUrl)) ? new Error('The server has to hear what was read') : undefined)
+  );
 }
 
 async function doReconnect(serverUrl: string, {database, operator}: ServerDatabase, groupLabel: RequestGroupLabel) {
@@ -104,7 +106,7 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
     throw failure ?? new Error('The channels could not be fetched');
   }
   // Once more, for what the server could not take, and for a channel that was open then and has been left since.
-  await tellReadChannels(serverUrl, fetched.chData);
+  await reportReadChannels(serverUrl, fetched.chData);
   const knownUntil = toServerTime(serverUrl, startedAt);
   await setLastFullSync(operator, knownUntil);
   startDetached(followRest(serverUrl, rest, knownUntil), 'Following the deferred entry');

@@ -2,7 +2,7 @@ import type {ChatServer} from '@chat_server/server';
 import {signedInServer} from '@test/signed_in_server';
 
 import {getMyChannel} from '@/database/queries/channel';
-import {getUntoldReads} from '@/database/queries/system';
+import {getUnreportedReads} from '@/database/queries/system';
 import {getThreadById} from '@/database/queries/thread';
 import {setCurrentThreadId} from '@/managers/reading';
 
@@ -58,7 +58,7 @@ test.each([
   expect(await handleReconnect(serverUrl)).toBeUndefined();
   const member = await getMyChannel(database, 'channel');
   expect([member?.isUnread ? member.messageCount : 0, member?.mentionsCount]).toEqual(counts);
-  expect(await getUntoldReads(database)).toEqual([]);
+  expect(await getUnreportedReads(database)).toEqual([]);
   expect(await handleResumption(serverUrl)).toBeUndefined();
 });
 
@@ -82,7 +82,7 @@ test('a server that fails while it is told hears it once more', async () => {
   restore();
   server.answerWith(500, '/me/view', {times: 1});
   expect(await handleReconnect(serverUrl)).toBeUndefined();
-  expect(await getUntoldReads(database)).toEqual([]);
+  expect(await getUnreportedReads(database)).toEqual([]);
 });
 
 test('a thread is read at once without a network, and afterwards only what has come since is unread', async () => {
@@ -104,5 +104,5 @@ test('a thread is read at once without a network, and afterwards only what has c
 
   await syncTeamThreads(serverUrl, 'team');
   expect((await getThreadById(database, 'root'))?.unreadReplies).toBe(1);
-  expect(await getUntoldReads(database)).toEqual([]);
+  expect(await getUnreportedReads(database)).toEqual([]);
 });

@@ -8,8 +8,8 @@ import {SECOND} from '@/constants/durations';
 import {LOOKUPS_AT_ONCE} from '@/constants/network';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
-import {getCurrentUserId, getLastFullSync, getUntoldReads} from '@/database/queries/system';
-import type {UntoldRead} from '@/database/queries/system_value';
+import {getCurrentUserId, getLastFullSync, getUnreportedReads} from '@/database/queries/system';
+import type {UnreportedRead} from '@/database/queries/system_value';
 import {isReadingChannel} from '@/managers/reading';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
 import type {RawThread} from '@/types/thread';
@@ -28,7 +28,7 @@ const LONGEST_SILENCE_MS = 2 * SECOND;
  * Waits for the request that tells of a read channel or thread. If it fails or has no answer soon, that is noted.
  * `until` is the time of the newest post that was read.
  */
-export async function noteUnlessTold(
+export async function noteUnlessReported(
   serverUrl: string,
   {id, until = 0}: {id: string; until?: number},
   request: Promise<unknown>,
@@ -36,21 +36,21 @@ export async function noteUnlessTold(
   const at = serverNow(serverUrl);
   await withTimeLimit(request, LONGEST_SILENCE_MS).catch(async (error) => {
     if (until && !isRefusal(error)) {
-      await replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.UNTOLD_READS, [id], {id, until, at});
+      await replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.UNREPORTED_READS, [id], {id, until, at});
     }
   });
   await request;
-  await forgetUntoldReads(serverUrl, [id]);
+  await forgetUnreportedReads(serverUrl, [id]);
 }
 
-export function forgetUntoldReads(serverUrl: string, ids: readonly string[]) {
-  return replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.UNTOLD_READS, ids);
+export function forgetUnreportedReads(serverUrl: string, ids: readonly string[]) {
+  return replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.UNREPORTED_READS, ids);
 }
 
 /** Whether a synchronisation is needed to tell of something. The open channel is told of by itself. */
-export async function hasUntoldReads(serverUrl: string): Promise<boolean> {
+export async function hasUnreportedReads(serverUrl: string): Promise<boolean> {
   const {database} = getServerDatabaseAndOperator(serverUrl);
-  const [reads, lastSync] = await Promise.all([getUntoldReads(database), getLastFullSync(database)]);
+  const [reads, lastSync] = await Promise.all([getUnreportedReads(database), getLastFullSync(database)]);
   return reads.some(({id, at}) => at > lastSync && !isReadingChannel(serverUrl, id));
 }
 
@@ -58,24 +58,24 @@ export async function hasUntoldReads(serverUrl: string): Promise<boolean> {
  * Tells of the read ones among the channels, judged by an answer of the server. What has arrived since they were read
  * stays unread. Gives whether that answer is out of date now.
  */
-export async function tellReadChannels(
+export async function reportReadChannels(
   serverUrl: string,
   {channels, memberships}: {channels: readonly RawChannel[]; memberships: readonly RawChannelMembership[]},
 ): Promise<boolean> {
   const closed = channels.filter(({id}) => !isReadingChannel(serverUrl, id));
-  const told = await tellEach(serverUrl, closed, async (channel, read, client) => {
+  const told = await reportEach(serverUrl, closed, async (channel, read, client) => {
     const member = memberships.find(({channel_id}) => channel_id === channel.id);
-    return member && tellReadChannel(serverUrl, client, channel, member, read);
+    return member && reportReadChannel(serverUrl, client, channel, member, read);
   });
   return [...told.values()].includes(true);
 }
 
-async function tellReadChannel(
+async function reportReadChannel(
   serverUrl: string,
   client: Client,
   channel: RawChannel,
   member: RawChannelMembership,
-  {until, at}: UntoldRead,
+  {until, at}: UnreportedRead,
 ): Promise<boolean> {
   const {database} = getServerDatabaseAndOperator(serverUrl);
   const [isCRTEnabled, myId] = await Promise.all([getIsCRTEnabled(database), getCurrentUserId(database)]);
@@ -104,12 +104,12 @@ async function tellReadChannel(
 }
 
 /** The same for threads. Gives them as the server counts them now. */
-export async function tellReadThreads(
+export async function reportReadThreads(
   serverUrl: string,
   teamId: string,
   threads: readonly RawThread[],
 ): Promise<RawThread[]> {
-  const told = await tellEach(serverUrl, threads, async (thread, {until}, client) => {
+  const told = await reportEach(serverUrl, threads, async (thread, {until}, client) => {
     if ((thread.last_viewed_at ?? 0) >= until) {
       return thread;
     }
@@ -123,12 +123,12 @@ export async function tellReadThreads(
  * Does the work for each one that is noted, and gives the answers by id. Those that may succeed later stay noted. Throws
  * when the line breaks: the synchronisation is repeated then.
  */
-async function tellEach<Item extends {id: string}, Answer>(
+async function reportEach<Item extends {id: string}, Answer>(
   serverUrl: string,
   items: readonly Item[],
-  tell: (item: Item, read: UntoldRead, client: Client) => Promise<Answer>,
+  tell: (item: Item, read: UnreportedRead, client: Client) => Promise<Answer>,
 ): Promise<Map<string, Answer>> {
-  const reads = await getUntoldReads(getServerDatabaseAndOperator(serverUrl).database);
+  const reads = await getUnreportedReads(getServerDatabaseAndOperator(serverUrl).database);
   const noted = reads.flatMap((read) => items.filter(({id}) => id === read.id).map((item) => ({item, read})));
   const answers = new Map<string, Answer>();
   const settledIds = await fewAtOnce(noted, LOOKUPS_AT_ONCE, async ({item, read}) => {
@@ -141,6 +141,6 @@ async function tellEach<Item extends {id: string}, Answer>(
     }
     return 'error' in result && isPassingFailure(result.error) ? [] : [item.id];
   });
-  await forgetUntoldReads(serverUrl, settledIds.flat());
+  await forgetUnreportedReads(serverUrl, settledIds.flat());
   return answers;
 }

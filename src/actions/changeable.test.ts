@@ -8,13 +8,13 @@ import {querySavedPostsPreferences} from '@/database/queries/preference';
 import {queryReactionsForPost} from '@/database/queries/reaction';
 import {getThreadById} from '@/database/queries/thread';
 import {getCurrentUser} from '@/database/queries/user';
-import {clearCustomStatus, saveCustomStatus} from '@/screens/account/custom_status/save';
 import {delay} from '@/utils/promises';
 import {getUserCustomStatus} from '@/utils/user';
 
 import {createChangeable} from './changeable';
 import type {ActionResult} from './frame';
 import {toggleFavoriteChannel} from './remote/category';
+import {changeCustomStatus} from './remote/custom_status';
 import {toggleMuteChannel, updateChannelNotifyProps} from './remote/my_channel_settings';
 import {fetchPostThread} from './remote/post';
 import {togglePinPost} from './remote/post_change';
@@ -22,8 +22,6 @@ import {savePost} from './remote/preference';
 import {addReaction, removeReaction, toggleReaction} from './remote/reaction';
 import {setStatus} from './remote/status';
 import {updateThreadFollowing} from './remote/thread';
-
-const ON = {emoji: 'hamburger', text: 'Lunch', duration: '', expiresAt: ''};
 
 type Case = {
   thing: string;
@@ -87,9 +85,7 @@ const cases: Case[] = [
     thing: 'the custom status',
     async change({serverUrl, database}, isOn) {
       const user = (await getCurrentUser(database))!;
-      return isOn
-        ? saveCustomStatus(ON, {serverUrl, user, isExpirySupported: false, locale: 'en'})
-        : clearCustomStatus(serverUrl, user);
+      return changeCustomStatus(serverUrl, user, isOn ? {emoji: 'hamburger'} : undefined);
     },
     onServer: ({server}) => Boolean(server.user('alice').props?.customStatus),
     here: async ({database}) => Boolean(getUserCustomStatus(await getCurrentUser(database))?.emoji),

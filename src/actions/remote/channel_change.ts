@@ -1,10 +1,12 @@
 // Changes to a channel for all of its members.
+import {createChangeable} from '@/actions/changeable';
 import {type ActionResult, orThrow, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {deletePostsForChannel, removeCurrentUserFromChannel, setChannelDeleteAt} from '@/actions/local/channel_change';
 import {prepareNewChannel} from '@/actions/local/channel_store';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {General} from '@/constants/general';
+import type {ChannelModel} from '@/database/models/channel';
 import {getChannelById, getChannelInfo} from '@/database/queries/channel';
 import {canViewArchivedChannels} from '@/database/queries/config';
 import {getCommonSystemValues} from '@/database/queries/system';
@@ -18,6 +20,11 @@ import {fetchChannelStats} from './channel';
 import {fetchRoles} from './role';
 
 type Changed = Promise<ActionResult<{channel: RawChannel}>>;
+
+type ChannelTexts = {displayName: string; purpose: string; header: string};
+
+/** By channel. A form that opens before the answer starts from what was saved last. */
+export const channelTexts = createChangeable<ChannelTexts>();
 
 /** Creates the channel in the current team. */
 export function createChannel(
@@ -53,6 +60,13 @@ export function createChannel(
       {hasNoEcho: true},
     ),
   );
+}
+
+/** A conversation has no name or purpose of its own. */
+export function saveChannelTexts(serverUrl: string, channel: ChannelModel, texts: ChannelTexts) {
+  const {displayName, purpose, header} = texts;
+  const patch = isDMorGM(channel) ? {header} : {header, display_name: displayName.trim(), purpose};
+  return channelTexts.change(serverUrl, channel.id, texts, () => patchChannel(serverUrl, channel.id, patch));
 }
 
 export function patchChannel(serverUrl: string, channelId: string, patch: Partial<RawChannel>): Changed {

@@ -1,12 +1,21 @@
 import {createChangeable} from '@/actions/changeable';
 import {type ActionResult, requestAction} from '@/actions/frame';
-import {updateRecentCustomStatuses, withValidExpiry} from '@/actions/local/custom_status';
+import {updateLocalCustomStatus, updateRecentCustomStatuses, withValidExpiry} from '@/actions/local/custom_status';
 import type {Client} from '@/client/rest';
+import type {UserModel} from '@/database/models/user';
 import type {UserCustomStatus} from '@/types/user';
 
 export const ownCustomStatus = createChangeable<UserCustomStatus | undefined>();
 
-/** Tells the server only: the caller stores it with `updateLocalCustomStatus`. */
+/** Without a status, the present one is cleared. */
+export function changeCustomStatus(serverUrl: string, user: UserModel, status?: UserCustomStatus) {
+  return ownCustomStatus.change(serverUrl, '', status, async () => {
+    const result = await (status ? updateCustomStatus(serverUrl, status) : unsetCustomStatus(serverUrl));
+    return 'error' in result ? result : updateLocalCustomStatus(serverUrl, user, status);
+  });
+}
+
+/** Tells the server only. */
 export function updateCustomStatus(serverUrl: string, status: UserCustomStatus) {
   return tellServer('updateCustomStatus', serverUrl, (client) => client.updateCustomStatus(withValidExpiry(status)));
 }

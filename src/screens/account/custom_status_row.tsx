@@ -2,7 +2,7 @@ import {useState} from 'react';
 import {useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
-import {ownCustomStatus} from '@/actions/remote/custom_status';
+import {changeCustomStatus, ownCustomStatus} from '@/actions/remote/custom_status';
 import {ClearButton} from '@/components/button/clear_button';
 import {CustomStatusExpiry} from '@/components/dates/custom_status_expiry';
 import {FormattedText} from '@/components/formatted_text';
@@ -25,7 +25,6 @@ import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {statusMessages} from './custom_status/messages';
-import {clearCustomStatus} from './custom_status/save';
 import {StatusIcon} from './custom_status/status_icon';
 import {openEditor} from './editor';
 
@@ -45,7 +44,7 @@ export function CustomStatusRow({user}: {user: UserModel}) {
 
   const [clear] = useOneAtATime(async () => {
     setShowRetryMessage(false);
-    setShowRetryMessage('error' in (await clearCustomStatus(serverUrl, user)));
+    setShowRetryMessage('error' in (await changeCustomStatus(serverUrl, user)));
   });
 
   return (

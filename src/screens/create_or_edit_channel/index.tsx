@@ -1,9 +1,8 @@
 import {useState} from 'react';
 import {useIntl} from 'react-intl';
 
-import {createChangeable} from '@/actions/changeable';
 import type {ActionResult} from '@/actions/frame';
-import {createChannel, patchChannel} from '@/actions/remote/channel_change';
+import {channelTexts, createChannel, saveChannelTexts} from '@/actions/remote/channel_change';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {BusyScreen} from '@/components/states/busy_screen';
@@ -23,9 +22,6 @@ import {startDetached} from '@/utils/detached';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 import {type ChannelFields, ChannelInfoForm} from './form';
-
-/** By channel: what was saved last. A form that opens before the answer starts from it. */
-const saving = createChangeable<ChannelFields>();
 
 export function CreateOrEditChannel({
   channelId = '',
@@ -66,7 +62,7 @@ type EditorProps = {channel?: ChannelModel; stored: ChannelFields; headerOnly: b
 function ChannelEditor({channel, stored: inDatabase, ...form}: EditorProps) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
-  const stored = saving.useLatest(serverUrl, channel?.id ?? '', inDatabase);
+  const stored = {...inDatabase, ...channelTexts.useLatest(serverUrl, channel?.id ?? '', inDatabase)};
   // Holds only the fields that the user has changed, so that saving does not undo the changes of others.
   const [edits, setEdits] = useState<Partial<ChannelFields>>({});
   const [error, setError] = useState<unknown>();
@@ -80,7 +76,7 @@ function ChannelEditor({channel, stored: inDatabase, ...form}: EditorProps) {
     const complaint = form.headerOnly ? '' : validateDisplayName(intl, fields.displayName.trim()).error;
     const result = complaint
       ? {error: complaint}
-      : await (channel ? ask(() => save(serverUrl, channel, fields)) : create(serverUrl, fields, ask));
+      : await (channel ? ask(() => saveChannelTexts(serverUrl, channel, fields)) : create(serverUrl, fields, ask));
     setError('error' in result ? result.error : undefined);
     if (channel && !('error' in result)) {
       await close();
@@ -118,10 +114,4 @@ function create(
     () => ask(() => createChannel(serverUrl, displayName.trim(), purpose, header, type)),
     ({channel}) => switchToChannelById(serverUrl, channel.id, {teamId: channel.team_id}),
   );
-}
-
-function save(serverUrl: string, channel: ChannelModel, fields: ChannelFields) {
-  const {displayName, purpose, header} = fields;
-  const patch = isDMorGM(channel) ? {header} : {header, display_name: displayName.trim(), purpose};
-  return saving.change(serverUrl, channel.id, fields, () => patchChannel(serverUrl, channel.id, patch));
 }

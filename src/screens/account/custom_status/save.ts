@@ -1,6 +1,5 @@
 import type {ActionResult} from '@/actions/frame';
-import {updateLocalCustomStatus} from '@/actions/local/custom_status';
-import {ownCustomStatus, unsetCustomStatus, updateCustomStatus} from '@/actions/remote/custom_status';
+import {changeCustomStatus, ownCustomStatus} from '@/actions/remote/custom_status';
 import {CustomStatusDurationEnum} from '@/constants/custom_status';
 import type {UserModel} from '@/database/models/user';
 import {getCurrentMomentForTimezone, getUserTimezone} from '@/utils/timezone';
@@ -18,7 +17,7 @@ export async function saveCustomStatus(
   const emoji = emojiOf(draft);
   if (!emoji) {
     return ownCustomStatus.latest(serverUrl, '', getUserCustomStatus(user))?.emoji
-      ? clearCustomStatus(serverUrl, user)
+      ? changeCustomStatus(serverUrl, user)
       : {};
   }
   if (isUnchanged(draft, ownCustomStatus.latest(serverUrl, '', getActiveCustomStatus(user)))) {
@@ -28,16 +27,5 @@ export async function saveCustomStatus(
   const end = isExpirySupported
     ? {duration: draft.duration, expires_at: calculateExpiryTime(draft, now, locale)}
     : {duration: CustomStatusDurationEnum.DONT_CLEAR};
-  const status = {emoji, text: draft.text.trim(), ...end};
-  return ownCustomStatus.change(serverUrl, '', status, async () => {
-    const result = await updateCustomStatus(serverUrl, status);
-    return 'error' in result ? result : updateLocalCustomStatus(serverUrl, user, status);
-  });
-}
-
-export function clearCustomStatus(serverUrl: string, user: UserModel): Promise<ActionResult> {
-  return ownCustomStatus.change(serverUrl, '', undefined, async () => {
-    const result = await unsetCustomStatus(serverUrl);
-    return 'error' in result ? result : updateLocalCustomStatus(serverUrl, user);
-  });
+  return changeCustomStatus(serverUrl, user, {emoji, text: draft.text.trim(), ...end});
 }

@@ -1,8 +1,8 @@
 import {randomUUID} from 'node:crypto';
 
-/** 26 lower-case letters or digits, as links to posts require. */
+/** 26 lower-case letters or digits, as links to posts require. Without the letter in front, some read as numbers. */
 export function newId(): string {
-  return randomHex().slice(0, 26);
+  return `p${randomHex()}`.slice(0, 26);
 }
 
 /** 64 lower-case letters or digits, as sign-in links require. */

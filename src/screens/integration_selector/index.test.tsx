@@ -50,14 +50,14 @@ test.each([
   expect(onSelect.mock.calls).toEqual([[expect.objectContaining(item)]]);
 });
 
-test('whoever offers dynamic options is asked for what is typed', async () => {
+test('whoever offers dynamic options is asked for what is typed, in lower case', async () => {
   const ask = jest.fn(async (typed: string) => [typed ? {text: 'Cherry', value: 'c'} : {text: 'Apple', value: 'a'}]);
   SettingsStore.setIntegrationsDynamicOptionsCallback(ask);
   renderInApp(<IntegrationSelector title='Pick' dataSource='dynamic' />, await signedInServer());
   await shown('Apple');
   fireEvent.changeText(screen.getByPlaceholderText('Search'), 'Red');
   await shown('Cherry');
-  expect(ask.mock.calls).toEqual([[''], ['Red']]);
+  expect(ask.mock.calls).toEqual([[''], ['red']]);
   expect(screen.queryByText('Apple')).toBeNull();
 });
 

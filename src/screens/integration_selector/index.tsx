@@ -129,7 +129,7 @@ function OptionSelector(props: Props) {
   );
 }
 
-/** The integration itself finds the options that fit the typed text. `options` holds those that are already chosen. */
+/** The integration itself finds the options that fit the typed text, which it gets in lower case. `options` holds those that are already chosen. */
 function DynamicSelector(props: Props) {
   const [term, setTerm] = useState('');
   const {result, isLoading, hasFailed, retry} = useDelayedSearch({
@@ -137,7 +137,7 @@ function DynamicSelector(props: Props) {
     waitMs: term ? General.SEARCH_TIMEOUT_MILLISECONDS : 0,
     async search(text) {
       const ask = SettingsStore.getIntegrationsDynamicOptionsCallback();
-      return filterOptions(ask ? await ask(text) : props.options);
+      return filterOptions(ask ? await ask(text.toLowerCase()) : props.options);
     },
   });
   const items = result ?? [];

@@ -18,9 +18,6 @@ export function PropertyFieldsList({runId, properties, isReadOnly}: Props) {
   const serverUrl = useServerUrl();
   const styles = getStyles(useTheme());
   useFetchOnOpen(() => fetchTactoraRunPropertyFields(serverUrl, runId));
-  if (properties.length === 0) {
-    return null;
-  }
   return (
     <View testID='tactora_run.property_fields'>
       <FormattedText

@@ -40,6 +40,7 @@ test('a run that is not stored is fetched, and a colleague finishes it while it 
   const {server, run} = await openRun();
   expect(await screen.findByText('1 task overdue')).toBeTruthy();
   expect(screen.getByText('0 / 2 done')).toBeTruthy();
+  expect(screen.getByText('Property Fields')).toBeTruthy();
   expect(await screen.findByTestId('checklist_item.assignee_chip')).toBeTruthy();
   finishRun(server.state, run);
   expect(await screen.findByText('Finished')).toBeTruthy();

@@ -27,7 +27,10 @@ export async function refetchCrossedChannels(serverUrl: string, startedAt: numbe
   }
 }
 
-/** The same for the preferences, which come in one answer. */
+/**
+ * The same for the preferences, which come in one answer. Repeating their events instead would show each theme that was
+ * tried once more, and undo a switch of collapsed threads, which starts a synchronisation of its own.
+ */
 export function refetchCrossedPreferences(serverUrl: string, startedAt: number): Promise<void> {
   return inTurnOf(serverUrl, [NO_CHANNEL], async () => {
     if (!havePreferencesChangedSince(serverUrl, startedAt)) {

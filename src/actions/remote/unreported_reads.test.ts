@@ -1,9 +1,11 @@
 import type {ChatServer} from '@chat_server/server';
+import {connectedServer} from '@test/connected_server';
 import {signedInServer} from '@test/signed_in_server';
 
 import {getMyChannel} from '@/database/queries/channel';
 import {getUnreportedReads} from '@/database/queries/system';
 import {getThreadById} from '@/database/queries/thread';
+import type {Database} from '@/database/records/database';
 import {setCurrentThreadId} from '@/managers/reading';
 
 import {markChannelAsRead} from './channel_unread';
@@ -60,6 +62,46 @@ test.each([
   expect([member?.isUnread ? member.messageCount : 0, member?.mentionsCount]).toEqual(counts);
   expect(await getUnreportedReads(database)).toEqual([]);
   expect(await handleResumption(serverUrl)).toBeUndefined();
+});
+
+test.each([
+  {
+    name: 'a channel',
+    read: (serverUrl: string) => markChannelAsRead(serverUrl, 'channel', {updateLocal: true}),
+    unreadFrom: '/api/v4/users/me/posts/root/set_unread',
+    unreadHere: async (database: Database) => (await getMyChannel(database, 'channel'))?.messageCount,
+  },
+  {
+    name: 'a thread',
+    read: (serverUrl: string) => markThreadAsRead(serverUrl, 'team', 'root'),
+    unreadFrom: '/api/v4/users/me/teams/team/threads/root/set_unread/reply',
+    unreadHere: async (database: Database) => (await getThreadById(database, 'root'))?.unreadReplies,
+  },
+])('$name that another device marks as unread after a failed report stays so', async (place) => {
+  const {server, serverUrl, database, handled} = await connectedServer({
+    config: {CollapsedThreads: 'always_on'},
+    prepare(each) {
+      each.as('bob').post('channel', 'Lunch?', {id: 'root'});
+      each.as('alice').reply('root', 'At noon');
+      each.as('bob').post('channel', 'Or at one', {id: 'reply', root_id: 'root'});
+    },
+  });
+  await syncTeamThreads(serverUrl, 'team');
+  await fetchPostsForChannel(serverUrl, 'channel');
+  await fetchPostThread(serverUrl, 'root');
+  const restore = server.drop();
+  await place.read(serverUrl);
+  restore();
+  server.as('alice').request('POST', place.unreadFrom);
+  await handled();
+  server.as('bob').post('channel', 'Who comes along?');
+  await handled();
+  const unread = await place.unreadHere(database);
+  expect(unread).toBeGreaterThan(0);
+
+  expect(await handleReconnect(serverUrl)).toBeUndefined();
+  await server.waitForRequest('/users/user/groups');
+  expect(await place.unreadHere(database)).toBe(unread);
 });
 
 test('a line that breaks while the server is told makes nothing unread', async () => {

@@ -4,6 +4,7 @@ import {prepareLaterTime} from '@/actions/local/channel';
 import {markChannelAsUnread, markChannelAsViewed, prepareUnread, prepareViewed} from '@/actions/local/channel_unread';
 import {forgetCounted, wasCountedWithChannel} from '@/actions/local/counted_posts';
 import {fetchChannelById} from '@/actions/remote/channel';
+import {forgetUnreportedReads} from '@/actions/remote/unreported_reads';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import type {MyChannelModel} from '@/database/models/my_channel';
 import {getMyChannel} from '@/database/queries/channel';
@@ -56,6 +57,7 @@ export async function prepareUnreadCounts(
 
 export async function handlePostUnread(serverUrl: string, {data, broadcast}: WebSocketMessage<UnreadData>) {
   const {database} = getServerDatabaseAndOperator(serverUrl);
+  await forgetUnreportedReads(serverUrl, [broadcast.channel_id]);
   const [member, isCRT] = await Promise.all([getMyChannel(database, broadcast.channel_id), getIsCRTEnabled(database)]);
   if (!member) {
     return;

@@ -1,4 +1,5 @@
 import {markTeamThreadsAsRead, processReceivedThreads, updateThread} from '@/actions/local/thread';
+import {forgetUnreportedReads} from '@/actions/remote/unreported_reads';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getCurrentThreadId} from '@/managers/reading';
@@ -29,6 +30,7 @@ export async function handleThreadReadChangedEvent(serverUrl: string, {data, bro
     return;
   }
 
+  await forgetUnreportedReads(serverUrl, [thread_id]);
   // The open thread keeps its line of new replies.
   const viewed_at = thread_id === getCurrentThreadId() ? undefined : timestamp;
   const patch = {unread_mentions, unread_replies, last_viewed_at: timestamp, viewed_at};

@@ -1,5 +1,6 @@
 import {WebsocketEvents} from '@/constants/websocket';
 import {synchroniseSoon} from '@/managers/websocket/resync';
+import {preciseNow} from '@/platform/time';
 import type {WebSocketMessage} from '@/types/websocket';
 import {logInfo} from '@/utils/log';
 import {perServer} from '@/utils/per_server';
@@ -35,7 +36,7 @@ const settingEvents = perServer(() => ({recent: new Array<{at: number; repeat: (
 export function inChannelOrder(handle: EventHandler): EventHandler {
   return async (serverUrl, event) => {
     const channelIds = channelIdsOf(event);
-    channelIds.forEach((id) => lastEventTimes.get(serverUrl).set(id, Date.now()));
+    channelIds.forEach((id) => lastEventTimes.get(serverUrl).set(id, preciseNow()));
     const pile = piles.get(serverUrl);
     const isGivenUp = () => pile.isGivenUp && event.event !== WebsocketEvents.EPHEMERAL_MESSAGE;
     if (isGivenUp()) {
@@ -75,6 +76,7 @@ export async function inTurnOf(serverUrl: string, channelIds: string[], work: ()
   }
 }
 
+/** This time and those below are by `preciseNow`. A wall clock that is set back would make old events new. */
 export function channelsWithEventsSince(serverUrl: string, time: number): string[] {
   return [...lastEventTimes.get(serverUrl)].flatMap(([id, lastAt]) => (id !== NO_CHANNEL && lastAt >= time ? id : []));
 }
@@ -83,7 +85,7 @@ export function channelsWithEventsSince(serverUrl: string, time: number): string
 export function repeatable(handle: EventHandler): EventHandler {
   return (serverUrl, event) => {
     const {recent} = settingEvents.get(serverUrl);
-    recent.push({at: Date.now(), repeat: () => handle(serverUrl, event)});
+    recent.push({at: preciseNow(), repeat: () => handle(serverUrl, event)});
     // The next synchronisation may be days away.
     recent.splice(0, recent.length - LONGEST_PILE);
     return handle(serverUrl, event);
@@ -101,7 +103,7 @@ export function repeatSettingsSince(serverUrl: string, time: number): Promise<vo
 }
 
 export function notePreferenceEvent(serverUrl: string): void {
-  lastPreferenceEvents.get(serverUrl).at = Date.now();
+  lastPreferenceEvents.get(serverUrl).at = preciseNow();
 }
 
 export function havePreferencesChangedSince(serverUrl: string, time: number): boolean {

@@ -3,13 +3,14 @@ import {eventually} from '@test/eventually';
 
 import {switchToChannel} from '@/actions/local/channel';
 import {getMyChannel, queryMyChannelSettingsByIds} from '@/database/queries/channel';
+import {preciseNow} from '@/platform/time';
 
 import {refetchCrossedChannels} from './crossed_events';
 import {handleReconnect} from './reconnect';
 
 test('a channel that opens while it is fetched once more stays read', async () => {
   const {serverUrl, database, server, handled} = await connectedServer();
-  const startedAt = Date.now();
+  const startedAt = preciseNow();
   server.as('bob').post('channel', '@alice look');
   await handled();
   expect(await getMyChannel(database, 'channel')).toMatchObject({isUnread: true, mentionsCount: 1});

@@ -18,7 +18,13 @@ import {handleWebSocketEvent} from '@/actions/websocket/dispatcher';
 import {POSTS} from '@/constants/action_type';
 import {DAY, MINUTE} from '@/constants/durations';
 import {getChannelCategory} from '@/database/queries/category';
-import {getChannelById, getMyChannel, queryAllChannels} from '@/database/queries/channel';
+import {
+  getChannelById,
+  getMyChannel,
+  isMuted,
+  queryAllChannels,
+  queryMyChannelSettingsByIds,
+} from '@/database/queries/channel';
 import {getConfig} from '@/database/queries/config';
 import {getPostById, queryPostsById} from '@/database/queries/post';
 import {queryRoles, queryRolesByNames} from '@/database/queries/role';
@@ -171,6 +177,22 @@ test('a burst of events that would take long to store is soon replaced by a sync
   server.answerWith(400, '/channels/channel/posts');
   const {id} = server.as('bob').post('channel', 'afterwards');
   await waitFor(async () => expect(await getPostById(database, id)).toBeDefined());
+});
+
+test('a clock that is set back brings no old settings back', async () => {
+  const {serverUrl, database, server, handled} = await connectedServer();
+  server.as('alice').request('PUT', '/api/v4/channels/channel/members/user/notify_props', {mark_unread: 'mention'});
+  await handled();
+  const isChannelMuted = async () =>
+    isMuted((await queryMyChannelSettingsByIds(database, ['channel']).fetchFirst())?.notifyProps);
+  expect(await isChannelMuted()).toBe(true);
+  const now = Date.now();
+  const clock = jest.spyOn(Date, 'now').mockImplementation(() => now - DAY);
+  Object.assign(server.state.channelMembers.get('channel', 'user')!.notify_props, {mark_unread: 'all'});
+  await synchronise({serverUrl, server});
+  await delay(200);
+  clock.mockRestore();
+  expect(await isChannelMuted()).toBe(false);
 });
 
 test("a channel that opens while its team's answer is on its way stays read", async () => {

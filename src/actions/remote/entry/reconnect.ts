@@ -16,6 +16,7 @@ import {openDatabases, type ServerDatabase} from '@/database/manager/open_databa
 import {getCurrentUserId, getLastFullSync} from '@/database/queries/system';
 import {SessionAttributesManager} from '@/managers/session_attributes';
 import {noteEverythingStored, noteSyncBegins, synchroniseAgain} from '@/managers/websocket/resync';
+import {preciseNow} from '@/platform/time';
 import {handleAgentsReconnect} from '@/plugins/agents/entry';
 import {refreshAppBindings} from '@/plugins/apps/bindings';
 import {handleCallsReconnect} from '@/plugins/calls/entry';
@@ -75,7 +76,8 @@ export async function handleResumption(serverUrl: string): Promise<unknown> {
 
 async function doReconnect(serverUrl: string, {database, operator}: ServerDatabase, groupLabel: RequestGroupLabel) {
   // What changes on the server during this run is fetched again by the next one.
-  const startedAt = Date.now();
+  const date = Date.now();
+  const startedAt = preciseNow();
   // A database that was wiped or repaired, or that lives in memory, does not know its user.
   if (!(await getCurrentUserId(database))) {
     orThrow(await refetchCurrentUser(serverUrl));
@@ -107,7 +109,7 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
   }
   // Once more, for what the server could not take, and for a channel that was open then and has been left since.
   await reportReadChannels(serverUrl, fetched.chData);
-  const knownUntil = toServerTime(serverUrl, startedAt);
+  const knownUntil = toServerTime(serverUrl, date);
   await setLastFullSync(operator, knownUntil);
   startDetached(followRest(serverUrl, rest, knownUntil), 'Following the deferred entry');
   startDetached(tidyUp(serverUrl, groupLabel), 'Tidying up');

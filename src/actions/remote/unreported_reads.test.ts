@@ -7,6 +7,7 @@ import {getUnreportedReads} from '@/database/queries/system';
 import {getThreadById} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
 import {setCurrentThreadId} from '@/managers/reading';
+import {delay} from '@/utils/promises';
 
 import {markChannelAsRead} from './channel_unread';
 import {handleReconnect, handleResumption} from './entry/reconnect';
@@ -102,6 +103,25 @@ test.each([
   expect(await handleReconnect(serverUrl)).toBeUndefined();
   await server.waitForRequest('/users/user/groups');
   expect(await place.unreadHere(database)).toBe(unread);
+});
+
+test('many channels that were read without a network cost few requests', async () => {
+  const ids = Array.from({length: 20}, (_, number) => `channel-${number}`);
+  const {server, serverUrl} = await connectedServer({
+    prepare(each) {
+      ids.forEach((id) => each.addChannel({id, name: id}));
+      ids.forEach((id) => each.as('bob').post(id, 'Hello'));
+    },
+  });
+  await Promise.all(ids.map((id) => fetchPostsForChannel(serverUrl, id)));
+  const restore = server.drop();
+  await Promise.all(ids.map((id) => markChannelAsRead(serverUrl, id, {updateLocal: true})));
+  restore();
+  expect(await handleReconnect(serverUrl)).toBeUndefined();
+  await server.waitForRequest('/users/user/groups');
+  await delay(500);
+  const fetchedAgain = server.requests.filter((line) => /^GET .*\/channels\/channel-\d+$/.test(line));
+  expect(fetchedAgain.length).toBeLessThan(ids.length / 2);
 });
 
 test('a line that breaks while the server is told makes nothing unread', async () => {

@@ -55,19 +55,19 @@ export async function hasUnreportedReads(serverUrl: string): Promise<boolean> {
 }
 
 /**
- * Tells of the read ones among the channels, judged by an answer of the server. What has arrived since they were read
- * stays unread. Gives whether that answer is out of date now.
+ * Takes an answer of the server, and reports those of its channels that were read here. What has arrived in them since
+ * stays unread. Gives the ids of those for which the answer is out of date now.
  */
 export async function reportReadChannels(
   serverUrl: string,
   {channels, memberships}: {channels: readonly RawChannel[]; memberships: readonly RawChannelMembership[]},
-): Promise<boolean> {
+): Promise<string[]> {
   const closed = channels.filter(({id}) => !isReadingChannel(serverUrl, id));
   const told = await reportEach(serverUrl, closed, async (channel, read, client) => {
     const member = memberships.find(({channel_id}) => channel_id === channel.id);
     return member && reportReadChannel(serverUrl, client, channel, member, read);
   });
-  return [...told.values()].includes(true);
+  return [...told.keys()].filter((id) => told.get(id));
 }
 
 async function reportReadChannel(

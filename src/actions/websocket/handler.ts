@@ -76,6 +76,11 @@ export async function inTurnOf(serverUrl: string, channelIds: string[], work: ()
   }
 }
 
+/** Call this right before these channels are fetched: the answer contains what has happened in them so far. */
+export function forgetEventsOf(serverUrl: string, channelIds: readonly string[]): void {
+  channelIds.forEach((id) => lastEventTimes.get(serverUrl).delete(id));
+}
+
 /** This time and those below are by `preciseNow`. A wall clock that is set back would make old events new. */
 export function channelsWithEventsSince(serverUrl: string, time: number): string[] {
   return [...lastEventTimes.get(serverUrl)].flatMap(([id, lastAt]) => (id !== NO_CHANNEL && lastAt >= time ? id : []));

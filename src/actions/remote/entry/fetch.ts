@@ -9,6 +9,7 @@ import {fetchDataRetentionPolicy} from '@/actions/remote/retention';
 import {fetchRoles} from '@/actions/remote/role';
 import {fetchMyTeams} from '@/actions/remote/team';
 import {reportReadChannels} from '@/actions/remote/unreported_reads';
+import {forgetEventsOf} from '@/actions/websocket/handler';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {General} from '@/constants/general';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
@@ -114,8 +115,10 @@ export async function fetchChannelData(
   options: {since: number; groupLabel?: RequestGroupLabel},
 ): Promise<ActionResult<ChannelData>> {
   const answer = await fetchMyChannelsForTeam(serverUrl, teamId, options);
-  const isOutdated = !('error' in answer) && (await reportReadChannels(serverUrl, answer));
-  const result = isOutdated ? await fetchMyChannelsForTeam(serverUrl, teamId, options) : answer;
+  const reportedIds = 'error' in answer ? [] : await reportReadChannels(serverUrl, answer);
+  // The reports come back as events, which the next answer contains.
+  forgetEventsOf(serverUrl, reportedIds);
+  const result = reportedIds.length > 0 ? await fetchMyChannelsForTeam(serverUrl, teamId, options) : answer;
   if (!('error' in result)) {
     noteCounted(serverUrl, result.channels);
   }

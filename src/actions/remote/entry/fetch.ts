@@ -19,9 +19,11 @@ import {getIsDataRetentionEnabled} from '@/database/queries/config';
 import {isActiveServer} from '@/database/queries/servers';
 import {getLastFullSync} from '@/database/queries/system';
 import type {Model} from '@/database/records/model';
+import {preciseNow} from '@/platform/time';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {logDebug} from '@/utils/log';
+import {perServer} from '@/utils/per_server';
 
 import {handleAutotranslationChanges} from './autotranslation';
 import {type ChannelData, type EntryData, onlyTeam} from './data';
@@ -43,6 +45,13 @@ export type Entry = EntryData & {
 const CONVERSATIONS_NAMED_AT_ONCE = 20;
 
 const NO_CHANNELS: ChannelData = {channels: [], memberships: [], categories: []};
+
+/**
+ * When the newest of the synchronisations began that have stored their answers. Two run at once where the line breaks: a
+ * new socket starts the second while the first still waits for an answer. The first that ends is stored in any case, so
+ * that a bad line does not leave the device without anything.
+ */
+const newestStored = perServer(() => ({beganAt: 0}));
 
 /** Fetches what the first screen needs: settings, user, teams, and the channels of the team that the user lands in. */
 export async function entry(
@@ -68,6 +77,7 @@ export async function entry(
 
 async function entryRest(serverUrl: string, current: TeamAndChannel, since: number, groupLabel?: RequestGroupLabel) {
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
+  const beganAt = preciseNow();
   const {config, preferences, isCRTEnabled, wasReset} = await fetchSettings(serverUrl, groupLabel);
   const [teams, me, convertedTeamId] = await Promise.all([
     fetchMyTeams(serverUrl, groupLabel),
@@ -98,6 +108,16 @@ async function entryRest(serverUrl: string, current: TeamAndChannel, since: numb
     chData ?? NO_CHANNELS,
   );
 
+  const newest = newestStored.get(serverUrl);
+  if (beganAt < newest.beganAt) {
+    throw new Error('A newer synchronisation has stored its answers already');
+  }
+  if (chData) {
+    // An answer without its channels leaves the older ones something to store.
+    newest.beganAt = beganAt;
+    noteCounted(serverUrl, chData.channels);
+  }
+
   const data = {teamData, chData, preferences, user, isCRTEnabled};
   const startedAt = Date.now();
   orThrow(await handleAutotranslationChanges(serverUrl, data));
@@ -114,15 +134,19 @@ export async function fetchChannelData(
   teamId: string,
   options: {since: number; groupLabel?: RequestGroupLabel},
 ): Promise<ActionResult<ChannelData>> {
+  const {beganAt} = newestStored.get(serverUrl);
   const answer = await fetchMyChannelsForTeam(serverUrl, teamId, options);
-  const reportedIds = 'error' in answer ? [] : await reportReadChannels(serverUrl, answer);
+  if ('error' in answer) {
+    return answer;
+  }
+  const reportedIds = await reportReadChannels(serverUrl, answer);
+  const isOvertaken = newestStored.get(serverUrl).beganAt > beganAt;
+  if (reportedIds.length === 0 && !isOvertaken) {
+    return answer;
+  }
   // The reports come back as events, which the next answer contains.
   forgetEventsOf(serverUrl, reportedIds);
-  const result = reportedIds.length > 0 ? await fetchMyChannelsForTeam(serverUrl, teamId, options) : answer;
-  if (!('error' in result)) {
-    noteCounted(serverUrl, result.channels);
-  }
-  return result;
+  return fetchMyChannelsForTeam(serverUrl, teamId, options);
 }
 
 /** The server sends conversations without their names. On a new device, none are stored either. */
@@ -151,8 +175,12 @@ async function fetchSettings(serverUrl: string, groupLabel?: RequestGroupLabel) 
 
   // Compares the modes in force: an administrator may overrule the user's preference, or change the mode for everybody.
   const wasReset = isCRTEnabled !== wasCRTEnabled;
-  if (wasReset && 'error' in (await truncateCrtRelatedTables(serverUrl))) {
-    throw new Error(`Resetting CRT on ${serverUrl} failed`);
+  if (wasReset) {
+    // What a newer synchronisation has stored goes, too.
+    newestStored.remove(serverUrl);
+    if ('error' in (await truncateCrtRelatedTables(serverUrl))) {
+      throw new Error(`Resetting CRT on ${serverUrl} failed`);
+    }
   }
   const {preferences} = orThrow(fetchedPreferences);
   return {config, preferences, isCRTEnabled, wasReset};

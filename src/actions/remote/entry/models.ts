@@ -1,6 +1,7 @@
 import {type ActionResult, localAction, orThrow} from '@/actions/frame';
 import {prepareCategoriesAndCategoriesChannels} from '@/actions/local/category';
 import {prepareAllMyChannels} from '@/actions/local/channel_store';
+import {noteCounted} from '@/actions/local/counted_posts';
 import {prepareMyTeams} from '@/actions/local/team';
 import {prepareUsers} from '@/actions/local/user';
 import {collectModels} from '@/database/operator/models';
@@ -30,6 +31,7 @@ export async function prepareEntryModels(
 
 export function processEntryModels(serverUrl: string, data: Partial<EntryData>): Promise<ActionResult> {
   return localAction('processEntryModels', serverUrl, async ({operator}) => {
+    noteCounted(serverUrl, data.chData?.channels ?? []);
     orThrow(await handleAutotranslationChanges(serverUrl, data));
     await operator.batchRecords(await prepareEntryModels(operator, data), 'processEntryModels');
     return {};

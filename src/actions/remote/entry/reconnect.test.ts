@@ -179,6 +179,51 @@ test('a burst of events that would take long to store is soon replaced by a sync
   await waitFor(async () => expect(await getPostById(database, id)).toBeDefined());
 });
 
+test.each([
+  {teamId: 'team', channelId: 'channel'},
+  {teamId: 'second', channelId: 'far'},
+])('a late answer for $teamId undoes nothing that a newer synchronisation has stored', async ({teamId, channelId}) => {
+  const app = await signedInServer({prepare: withSecondTeam});
+  const {serverUrl, database, server} = app;
+  const route = (name: string) => new RegExp(`/teams/${teamId}/channels${name}(\\?|$)`);
+  const release = server.stall(route('/categories'), {times: 1});
+  const older = handleReconnect(serverUrl);
+  await Promise.all(['', '/members', '/categories'].map((name) => server.waitForRequest(route(name))));
+  server.as('bob').post(channelId, '@alice look');
+  await synchronise(app);
+  expect((await getMyChannel(database, channelId))?.mentionsCount).toBe(1);
+
+  release();
+  await older;
+  await delay(200);
+  expect((await getMyChannel(database, channelId))?.mentionsCount).toBe(1);
+});
+
+test('a late answer is stored if the newer synchronisation could not fetch the channels', async () => {
+  const {serverUrl, database, server} = await signedInServer();
+  const release = server.stall('/channels/categories', {times: 1});
+  const older = handleReconnect(serverUrl);
+  await server.waitForRequest('/channels/categories');
+  server.answerWith(400, /teams\/team\/channels\?/);
+  expect(await handleReconnect(serverUrl)).toBeInstanceOf(Error);
+  release();
+  expect(await older).toBeUndefined();
+  expect(await getLastFullSync(database)).toBeGreaterThan(0);
+});
+
+test('channels stay on the device when two synchronisations find that threads are no longer collapsed', async () => {
+  const app = await signedInServer({config: {CollapsedThreads: 'always_on'}});
+  const {serverUrl, database, server} = app;
+  server.state.config.CollapsedThreads = 'disabled';
+  const release = server.stall('/users/me/preferences', {times: 1});
+  const older = handleReconnect(serverUrl);
+  await server.waitForRequest('/users/me/preferences');
+  await synchronise(app);
+  release();
+  await older;
+  expect(await getMyChannel(database, 'channel')).toBeDefined();
+});
+
 test('a clock that is set back brings no old settings back', async () => {
   const {serverUrl, database, server, handled} = await connectedServer();
   server.as('alice').request('PUT', '/api/v4/channels/channel/members/user/notify_props', {mark_unread: 'mention'});

@@ -74,6 +74,10 @@ async function keepPage(cache) {
 
 /** Takes the file from an older release, the browser's own cache or the server: from the first that has it whole. */
 async function keepFile(cache, path) {
+  if (await kept(path)) {
+    // The browser was closed during an earlier installation. This one goes on from there, or none might ever end.
+    return;
+  }
   const older = await caches.match(path, {ignoreVary: true});
   const isKept =
     (older && (await keepIfWhole(cache, path, older))) ||

@@ -9,7 +9,7 @@ type ColorComponents = {red: number; green: number; blue: number; alpha: number}
 
 const BLACK = {red: 0, green: 0, blue: 0};
 const WHITE = {red: 255, green: 255, blue: 255};
-const FUNCTIONAL_FORM = /^rgba?\((\d+),(\d+),(\d+)(?:,([\d.]+))?\)$/;
+const FUNCTIONAL_FORM = /^rgba?\((\d+),(\d+),(\d+)(?:,(\d*\.?\d+))?\)$/;
 
 export function changeOpacity(color: string, opacity: number): string {
   const components = getComponents(color);
@@ -38,8 +38,12 @@ export function readableWith(other: string, color: string): string {
 
 /** Whether a text can be made out at all, however badly. */
 export function isVisibleOn(background: string, color: string): boolean {
-  const seen = blendColors(background, color, getComponents(color).alpha);
-  return contrastBetween(getComponents(background), getComponents(seen)) >= VISIBLE;
+  return contrastBetween(getComponents(background), getComponents(color)) >= VISIBLE;
+}
+
+/** The colour as "#aabbcc", as it looks on the ground. Without one, its transparency does not count. */
+export function opaque(color: string, ground = color): string {
+  return blendColors(ground, color, getComponents(color).alpha, {asHex: true});
 }
 
 /** The colour for a text on the centre's ground that has a tint of the same colour. */
@@ -80,8 +84,8 @@ export function isColor(text: string): boolean {
 function getComponents(color: string): ColorComponents {
   const functional = FUNCTIONAL_FORM.exec(color);
   if (functional) {
-    const [, red, green, blue, alpha = '1'] = functional;
-    return {red: Number(red), green: Number(green), blue: Number(blue), alpha: parseFloat(alpha)};
+    const [red, green, blue] = functional.slice(1, 4).map((part) => Math.min(Number(part), 255));
+    return {red, green, blue, alpha: Math.min(Number(functional[4] ?? 1), 1)};
   }
   const digits = color.replace(/^#/, '');
   const hex = digits.length === 3 ? digits.replace(/./g, '$&$&') : digits;

@@ -1,7 +1,7 @@
 import {THEMES, type Theme} from '@/constants/themes';
 import {device} from '@/platform/device';
 
-import {blendColors, isColor, isVisibleOn} from './colors';
+import {blendColors, isColor, isVisibleOn, opaque} from './colors';
 
 const BUILT_IN_BY_TYPE = new Map<unknown, Theme>([
   ...Object.values(THEMES).map((theme) => [theme.type, theme] as const),
@@ -36,10 +36,21 @@ export function setThemeDefaults(stored: Record<string, unknown>): Theme {
   if (!texts.sidebarTeamBarBg && texts.sidebarHeaderBg) {
     theme.sidebarTeamBarBg = blendColors(texts.sidebarHeaderBg, '#000000', 0.2, {asHex: true});
   }
+  const seen = {...theme, ...asSeen(theme)};
   // Nobody would find the way from a blank page to the settings or to another server.
   const isVisible =
-    isVisibleOn(theme.centerChannelBg, theme.centerChannelColor) && isVisibleOn(theme.sidebarBg, theme.sidebarText);
-  return isVisible ? theme : THEMES.vesk;
+    isVisibleOn(seen.centerChannelBg, seen.centerChannelColor) && isVisibleOn(seen.sidebarBg, seen.sidebarText);
+  return isVisible ? seen : THEMES.vesk;
+}
+
+/** Makes all colours opaque, and keeps their look on the grounds. What would show through those is unknown. */
+function asSeen(theme: Theme): Record<string, string> {
+  const [sidebar, center] = [theme.sidebarBg, theme.centerChannelBg].map((ground) => opaque(ground));
+  return Object.fromEntries(
+    Object.entries(theme)
+      .filter(([field, value]) => value && !NAMES.has(field))
+      .map(([field, color]) => [field, opaque(color, field.startsWith('sidebar') ? sidebar : center)]),
+  );
 }
 
 /** Takes names and colours only: a server chooses what is stored, and other servers' pages are drawn in it, too. */

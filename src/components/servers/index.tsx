@@ -5,7 +5,7 @@ import {spokenName} from '@/components/channel_row/spoken_name';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {useServerBadges} from '@/components/push_badge/use_server_badges';
 import {useServerUrl} from '@/database/server_context';
-import {changeOpacity} from '@/theme/colors';
+import {changeOpacity, isVisibleOn} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 
 import {ServerIcon} from './server_icon';
@@ -19,6 +19,9 @@ export function Servers({iconStyle, iconColor, badgeBorderColor}: Props) {
   const theme = useTheme();
   const badges = useServerBadges({exceptServer: useServerUrl()});
   const openServers = useOpenServers();
+  // A server chooses its theme, and must not hide the way to the others.
+  const isOwnColorVisible = isVisibleOn(theme.sidebarBg, theme.sidebarHeaderTextColor);
+  const color = isOwnColorVisible ? theme.sidebarHeaderTextColor : theme.sidebarText;
   return (
     <TouchFeedback
       litOnHover
@@ -30,7 +33,7 @@ export function Servers({iconStyle, iconColor, badgeBorderColor}: Props) {
     >
       <ServerIcon
         badges={badges}
-        iconColor={iconColor ?? changeOpacity(theme.sidebarHeaderTextColor, 0.56)}
+        iconColor={iconColor ?? changeOpacity(color, 0.56)}
         badgeBorderColor={badgeBorderColor ?? theme.sidebarBg}
       />
     </TouchFeedback>

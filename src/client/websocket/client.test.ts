@@ -250,6 +250,31 @@ test('asks a server that closes at once each time ever more rarely, and logs it 
   expect(logged().match(/websocket closed/g)).toHaveLength(1);
 });
 
+test('synchronises ever more rarely with a server that greets again and again', async () => {
+  let greetings = 0;
+  const {client, hears} = await aClientOfOddServer((socket) => {
+    const greet = () =>
+      socket.send(JSON.stringify({event: 'hello', seq: 0, data: {connection_id: `id${++greetings}`}}));
+    socket.once('message', () => {
+      socket.send(JSON.stringify({seq_reply: 2, data: {text: 'pong'}}));
+      greet();
+      greet();
+      greet();
+    });
+  });
+  const initialize = jest.spyOn(client, 'initialize');
+  await client.initialize(true);
+  await hears('first connect', 'closed');
+
+  for (const seconds of [3, 3, 3, 27, 51]) {
+    initialize.mockClear();
+    jest.advanceTimersByTime(seconds * 1000 - 1);
+    expect(initialize).not.toHaveBeenCalled();
+    jest.advanceTimersByTime(1);
+    await hears('reopened', 'synchronise', 'closed');
+  }
+});
+
 test('signs in with the token that the server has renewed meanwhile', async () => {
   const {server, serverUrl, hears} = await anOpenClient();
   await setServerCredentials(serverUrl, 'renewed');

@@ -56,6 +56,12 @@ export class WebSocketClient {
   /** The number of the next frame that the client sends. */
   private frameNumber = 1;
 
+  /** Whether the server has given this connection its id. */
+  private isGreeted = false;
+  /** How often events were out of order again within minutes. */
+  private disorders = 0;
+  private lastDisorderAt = 0;
+
   // These two survive a lost connection: they tell the server where to resume.
   private connectionId = '';
   private serverSequence = 0;
@@ -191,6 +197,7 @@ export class WebSocketClient {
   }
 
   private opened() {
+    this.isGreeted = false;
     if (!this.isReliable) {
       this.serverSequence = 0;
     }
@@ -264,7 +271,8 @@ export class WebSocketClient {
     }
     if (event.seq !== this.serverSequence) {
       logInfo(this.url, `missed websocket event, act_seq=${event.seq} exp_seq=${this.serverSequence}`);
-      if (this.isReliable) {
+      this.noteDisorder();
+      if (this.isReliable || this.disorders > 0) {
         this.startAfresh();
         return;
       }
@@ -274,11 +282,21 @@ export class WebSocketClient {
     this.listener.onEvent(event);
   }
 
+  /** Each disorder ends in a synchronisation. A server that makes one after another is connected to ever more rarely. */
+  private noteDisorder() {
+    const isRepeated = Date.now() - this.lastDisorderAt < 2 * MAX_RETRY_DELAY;
+    this.disorders = isRepeated ? this.disorders + 1 : 0;
+    this.lastDisorderAt = Date.now();
+    this.connectFailCount += 2 ** this.disorders;
+  }
+
   private greeted(connectionId: string) {
     logInfo(this.url, 'got connection id ', connectionId);
-    if (connectionId === this.connectionId) {
+    // A server greets once a connection. Another new id would cost another synchronisation: it counts as out of order.
+    if (connectionId === this.connectionId || this.isGreeted) {
       return;
     }
+    this.isGreeted = true;
     logInfo(
       this.url,
       this.connectionId

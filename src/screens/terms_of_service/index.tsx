@@ -5,6 +5,7 @@ import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {Button} from '@/components/button';
 import {Markdown} from '@/components/markdown';
+import {useOpenServers, YOUR_SERVERS} from '@/components/servers/sheet';
 import {Loading} from '@/components/states/loading';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
@@ -67,12 +68,15 @@ function TermsOfServiceView({terms, retry, accept, close}: ReturnType<typeof use
   const styles = getStyles(theme);
   const title = intl.formatMessage(messages.title);
   const card = useRef<View>(null);
+  const openServers = useOpenServers();
   useDidMount(() => holdFocus(card.current));
 
   const choices = (goOn: MessageDescriptor, onGoOn: () => void, leave: MessageDescriptor) => (
     <View style={styles.choices}>
       <Button theme={theme} size='lg' text={intl.formatMessage(goOn)} onPress={onGoOn} />
       <Button theme={theme} size='lg' emphasis='link' text={intl.formatMessage(leave)} onPress={close} />
+      {/* One server's terms must not keep the user from the others. */}
+      <Button theme={theme} size='lg' emphasis='link' text={intl.formatMessage(YOUR_SERVERS)} onPress={openServers} />
     </View>
   );
 

@@ -27,8 +27,17 @@ test.each([
   {serverVersion: '10.0.0', asks: false},
   {serverVersion: 'dev', asks: false},
 ])('a server of version $serverVersion must be upgraded: $asks', ({serverVersion, asks}) => {
-  events.emit('SERVER_VERSION_CHANGED', {serverUrl: 'https://chat.example', serverVersion});
+  events.emit('SERVER_VERSION_CHANGED', {serverUrl: `https://${serverVersion}.example`, serverVersion});
   expect(testDevice.alerts.current()?.title).toBe(asks ? 'Server upgrade required' : undefined);
+});
+
+test('a server that names another old version with each answer shows one alert', async () => {
+  const {serverUrl} = await signedInServer();
+  for (const serverVersion of ['1.0.0', '1.0.1', '1.0.0']) {
+    events.emit('SERVER_VERSION_CHANGED', {serverUrl, serverVersion});
+  }
+  testDevice.alerts.press('OK');
+  expect(testDevice.alerts.current()).toBeUndefined();
 });
 
 test('a window that grows into a tablet gets a channel beside the list', async () => {

@@ -21,6 +21,7 @@ import {events} from '@/platform/events';
 import {startDetached} from '@/utils/detached';
 import {getIntlShape} from '@/utils/intl';
 import {logDebug, logError} from '@/utils/log';
+import {perServer} from '@/utils/per_server';
 import {isMinimumServerVersion} from '@/utils/server_version';
 
 import {initializeErrorHandling} from './crash/error_handler';
@@ -29,6 +30,7 @@ import {reportFullStorage} from './full_storage';
 const {MIN_REQUIRED_VERSION} = SupportedServer;
 
 let waitingPane: Subscription | undefined;
+const upgradeAlerts = perServer(() => ({isOpen: false}));
 
 /** Handles app-wide events that belong to no screen. Its listeners stay for as long as the process lives. */
 class GlobalEventHandlerSingleton {
@@ -67,9 +69,12 @@ function onPostDeletedForChannel({serverUrl, teamId}: AppEvents['POST_DELETED_FO
 }
 
 function onServerVersionChanged({serverUrl, serverVersion}: AppEvents['SERVER_VERSION_CHANGED'][0]) {
-  if (!isTooOld(serverVersion)) {
+  // A server can name another version with each answer.
+  const alert = upgradeAlerts.get(serverUrl);
+  if (!isTooOld(serverVersion) || alert.isOpen) {
     return;
   }
+  alert.isOpen = true;
   const intl = getIntlShape();
   showAlert(
     intl.formatMessage({id: 'mobile.server_upgrade.title', defaultMessage: 'Server upgrade required'}),
@@ -108,6 +113,8 @@ function isTooOld(serverVersion = '') {
 async function serverUpgradeNeeded(serverUrl: string) {
   if (await getServerCredentials(serverUrl)) {
     events.emit(Events.SERVER_LOGOUT, {serverUrl, removeServer: false});
+  } else {
+    upgradeAlerts.remove(serverUrl);
   }
 }
 

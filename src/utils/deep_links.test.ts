@@ -42,6 +42,9 @@ test.each([
 
 test.each([
   {url: `/team-a/pl/${id}`, server: 'https://host', found: 'host'},
+  {url: `@other/team-a/pl/${id}`, server: 'https://host', found: 'host/@other'},
+  {url: `.other/team-a/pl/${id}`, server: 'https://host', found: 'host/.other'},
+  {url: `other/team-a/pl/${id}?https://host`, server: 'https://host', found: 'host/other'},
   {url: `https://other/team-a/pl/${id}`, server: 'https://host', found: 'other'},
   {url: `https://other/team-a/pl/${id}`, server: '', found: undefined},
   {url: 'https://news.example/today', server: 'https://host', found: undefined},

@@ -64,7 +64,8 @@ export function matchDeepLink(url: string, serverUrl: string): ValidDeepLink | u
   if (!url || !serverUrl) {
     return undefined;
   }
-  const link = parseDeepLink(parseUrl(url).protocol || url.includes(serverUrl) ? url : serverUrl + url);
+  // Without the slash, "@evil.example/..." would turn the server into a user's name at another one.
+  const link = parseDeepLink(parseUrl(url).protocol ? url : `${serverUrl}/${url.replace(/^\/+/, '')}`);
   return link.type === DeepLink.Invalid ? undefined : link;
 }
 

@@ -25,24 +25,37 @@ const BARE_ADDRESS = /^[^\p{L}\p{N}@]*([\p{L}\p{N}-]+(?:\.[\p{L}\p{N}-]+)+)(?![\
  */
 const FULL_ADDRESS =
   /(?:\bhttps?(?::[/\\]+|[^\p{L}\p{N}\s]{3})|\p{L}\s*:\/\/\s*(?=[^\s/]*\.\p{L})|\bwww\.)(?:([^\s/\\?#]*)@)?([\p{L}\p{N}-]+(?:\.[\p{L}\p{N}-]+)*)/giu;
-/** Stands for whichever server a relative address belongs to. */
-const SERVER = 'https://server.invalid';
-const INVISIBLE = /\p{Default_Ignorable_Code_Point}/gu;
+/** Stands for whichever server a relative address belongs to. With its scheme, "https:evil.example" would be relative. */
+const SERVER = 'wss://server.invalid';
+const UNSEEN = /[\p{Default_Ignorable_Code_Point}\p{M}]/gu;
+/** No language needs these marks, after which letters stand in another order than they have. */
+const TURNS_LETTERS = /[\u202d\u202e]/;
+/** Between these marks, which Arabic and Hebrew texts hold, words can stand in another order. A dot beside one moves, too. */
+const MOVES_WORDS =
+  /(\.)(?=[\u061c\u200e\u200f\u202a-\u202c\u2066-\u2069])|[\u061c\u200e\u200f\u202a-\u202c\u2066-\u2069]+(\.?)/u;
+/** Cyrillic and Greek letters, each before the Latin one that it looks like. */
+const LOOK_ALIKES =
+  '\u0430a\u03b1a\u0441c\u0501d\u0435e\u04bbh\u0456i\u03b9i\u0458j\u04cfl\u043eo\u03bfo\u0440p\u03c1p\u0455s\u03bdv\u0445x\u0443y';
 
-/** The host that a link leads to when its text names the address of another one. */
+/** The host that a link leads to when its text names the address of another one, or hides what it names. */
 export function findOtherHost(label: string, href: string): string | undefined {
   const target = hostOf(href);
   const leadsElsewhere = (named: string) => {
     const shown = hostOf(`https://${named}`);
     return target !== shown && !target.endsWith(`.${shown}`);
   };
-  return target && namedHosts(label).some(leadsElsewhere) ? target : undefined;
+  const isDisguised = () =>
+    TURNS_LETTERS.test(label) ||
+    [label, label.split(MOVES_WORDS).reverse().join('')].flatMap(namedHosts).some(leadsElsewhere);
+  return target && isDisguised() ? target : undefined;
 }
 
 function namedHosts(label: string): string[] {
-  const text = label.normalize('NFKC').replace(INVISIBLE, '').trim();
+  const text = label.normalize('NFKC').replace(UNSEEN, '').replaceAll('\u3002', '.').trim();
   const [, bare = ''] = BARE_ADDRESS.exec(text) ?? [];
-  const isAddress = ENDINGS.has(bare.slice(bare.lastIndexOf('.') + 1).toLowerCase());
+  const ending = bare.slice(bare.lastIndexOf('.') + 1).toLowerCase();
+  // Without a Latin letter, it is the beginning of a sentence, such as "1." and a short Russian word.
+  const isAddress = ENDINGS.has(ending) || (/[a-z]/i.test(bare) && ENDINGS.has(withLatinLetters(ending)));
   // Readers take "bank.example" for the host of "https://bank.example@evil.example".
   const full = [...text.matchAll(FULL_ADDRESS)].flatMap(([, user = '', host]) =>
     user.includes('.') ? [user, host] : [host],
@@ -50,13 +63,18 @@ function namedHosts(label: string): string[] {
   return isAddress ? [bare, ...full] : full;
 }
 
+function withLatinLetters(text: string): string {
+  return text.replace(/[^ -~]/g, (letter) => {
+    const place = LOOK_ALIKES.indexOf(letter);
+    return place < 0 ? letter : LOOK_ALIKES[place + 1];
+  });
+}
+
 /**
  * Parses like a browser, for which "http:/\evil.example" and "//evil.example" are addresses. Empty for a page of the
- * server's own and for anything but web addresses.
+ * server's own and for what names no host, such as an e-mail address.
  */
 function hostOf(address: string): string {
   const url = URL.canParse(address, SERVER) ? new URL(address, SERVER) : undefined;
-  return url && url.origin !== SERVER && /^https?:$/.test(url.protocol)
-    ? unmistakable(url.hostname).replace(/^www\./, '')
-    : '';
+  return url && url.origin !== SERVER ? unmistakable(url.hostname).replace(/^www\./, '') : '';
 }

@@ -127,8 +127,9 @@ export function inlineRenderers(options: RenderOptions): Renderers {
       ) : (
         <Hashtag hashtag={hashtag} linkStyle={linkStyleIn(context)} />
       ),
+    // A formula can draw any address, so in a link it stays as it was written.
     latexInline: ({latexCode, context}) =>
-      options.enableInlineLatex && !isUnsafeLinksPost ? (
+      options.enableInlineLatex && !isUnsafeLinksPost && !context.includes('link') ? (
         <LatexInline content={latexCode} baseFontSize={StyleSheet.flatten(baseTextStyle)?.fontSize} />
       ) : (
         run(`$${latexCode}$`, context)

@@ -105,6 +105,19 @@ describe('fetchPostsForChannel', () => {
     expect(await shown(app)).toEqual(newest.map(({message}) => message));
   });
 
+  test('keeps what is stored while changes that are too long for one answer cannot be replaced', async () => {
+    const app = await withHistory(1);
+    await fetchPostsForChannel(app.serverUrl, 'channel');
+    const props = {data: 'x'.repeat(700_000)};
+    numbered(31).forEach((post) => app.server.addPost({...post, id: `long_${post.id}`, props}));
+    const recover = app.server.answerWith(500, 'page=');
+    await fetchPostsForChannel(app.serverUrl, 'channel');
+    expect(await shown(app)).toEqual(['p0']);
+    recover();
+    await fetchPostsForChannel(app.serverUrl, 'channel');
+    expect(await shown(app)).toEqual(['p30', 'p29', 'p28', 'p27', 'p26', 'p25']);
+  });
+
   test('fills the gap between posts that came by events before the first fetch', async () => {
     const app = await withHistory(3);
     const [first, , last] = numbered(3);

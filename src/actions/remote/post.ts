@@ -3,6 +3,7 @@ import {deletePostsForChannel} from '@/actions/local/channel_change';
 import {prepareReceivedPosts, type ReceivedPosts, storePostsForChannel} from '@/actions/local/channel_posts';
 import {removePosts} from '@/actions/local/post';
 import type {Client} from '@/client/rest';
+import {isAnswerTooLong} from '@/client/rest/error';
 import type {PostThreadOptions} from '@/client/rest/post';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {POSTS, type PostsActionType} from '@/constants/action_type';
@@ -88,11 +89,13 @@ async function fetchMissingPosts(
     const newest = orThrow(await fetchPosts(serverUrl, channelId, {fetchOnly: true, groupLabel}));
     return {...newest, actionType: POSTS.RECEIVED_IN_CHANNEL};
   }
-  const changed = orThrow(await fetchPostsSince(serverUrl, channelId, since, groupLabel));
-  if (changed.order.length < MAX_CHANGED_POSTS) {
-    return {...changed, actionType: fetchedUpTo ? POSTS.RECEIVED_SINCE : POSTS.RECEIVED_NEW};
+  const changed = await fetchPostsSince(serverUrl, channelId, since, groupLabel);
+  if (!('error' in changed && isAnswerTooLong(changed.error)) && orThrow(changed).order.length < MAX_CHANGED_POSTS) {
+    return {...orThrow(changed), actionType: fetchedUpTo ? POSTS.RECEIVED_SINCE : POSTS.RECEIVED_NEW};
   }
   logWarning('fetchPostsForChannel: more has changed than one answer holds, starting anew', channelId);
+  // What is stored goes only when the server can replace it.
+  orThrow(await fetchPosts(serverUrl, channelId, {fetchOnly: true, groupLabel}));
   orThrow(await deletePostsForChannel(serverUrl, channelId, {prepareRecordsOnly: false}));
   return fetchMissingPosts(database, serverUrl, channelId, groupLabel);
 }

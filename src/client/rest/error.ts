@@ -1,6 +1,6 @@
 import type {MessageDescriptor} from 'react-intl';
 
-import type {HttpHeaders} from '@/platform/http';
+import {type HttpHeaders, isTooLong} from '@/platform/http';
 import {cleanUrlForLogging} from '@/utils/url/logging';
 
 type ClientErrorProps = Pick<
@@ -35,6 +35,11 @@ export class ClientError extends Error {
   override toString(): string {
     return `${this.message}: ${cleanUrlForLogging(this.serverUrl, this.url)}`;
   }
+}
+
+/** Whether the server has sent more than is read at once. Asked again, it would do the same. */
+export function isAnswerTooLong(error: unknown): boolean {
+  return error instanceof ClientError && isTooLong(error.details);
 }
 
 /** The value of a header, in whatever case its name was sent. */

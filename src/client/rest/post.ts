@@ -6,6 +6,7 @@ import type {RawReaction} from '@/types/reaction';
 import {buildQueryString} from '@/utils/query_string';
 
 import {ClientBase, type StatusAnswer} from './base';
+import {isAnswerTooLong} from './error';
 import {fullyEncodedSegment, pathSegment} from './path_segment';
 import type {RequestGroupLabel, RequestOptions} from './request_options';
 import {hasId, isPostList} from './shapes';
@@ -226,12 +227,18 @@ export class ClientPosts extends ClientBase {
     return `${this.getUserRoute(userId)}/posts/${pathSegment(postId)}`;
   }
 
-  /** Fills in what the server leaves out: without posts, the lists may be `null`, and so may the whole answer. */
+  /**
+   * Fills in what the server leaves out: without posts, the lists may be `null`, and so may the whole answer. A few posts
+   * can be longer together than any answer that is read. A page then holds a tenth as many, and the next begins there.
+   */
   private async fetchPostList(path: string, options: Partial<RequestOptions> = {}): Promise<PostSearchResults> {
-    const {order, posts, matches, ...page} = await this.doFetch<NullablePostList>(path, {
-      method: 'get',
-      ...options,
-      shape: isPostList,
+    const request = this.doFetch<NullablePostList>(path, {method: 'get', ...options, shape: isPostList});
+    const shorterPage = path.replace(/(per_page=\d+)\d/, '$1');
+    const {order, posts, matches, ...page} = await request.catch((error: unknown) => {
+      if (!isAnswerTooLong(error) || shorterPage === path) {
+        throw error;
+      }
+      return this.fetchPostList(shorterPage, options);
     });
     const words = matches && Object.fromEntries(Object.entries(matches).map(([id, found]) => [id, found ?? []]));
     return {...page, order: order ?? [], posts: posts ?? {}, ...(words && {matches: words})};

@@ -6,7 +6,7 @@ export {followRedirects, pageInfo} from './foreign_hosts';
 export {plainFetch} from './plain_fetch';
 export {type SessionAttributeField, sessionAttributes} from './session_attributes';
 export {type ProgressListener, startTransfer, type Transfer} from './transfer';
-export {CANCELLED, INVALID_CERTIFICATE, isCancelled, isTimedOut, TransportError} from './transport_error';
+export {CANCELLED, INVALID_CERTIFICATE, isCancelled, isTimedOut, isTooLong, TransportError} from './transport_error';
 export type {
   CertificateError,
   HttpAnswer,

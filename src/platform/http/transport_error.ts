@@ -24,6 +24,10 @@ export function isTimedOut(error: unknown): boolean {
   return asTransportError(error).message === TIMED_OUT;
 }
 
+export function isTooLong(error: unknown): boolean {
+  return asTransportError(error).message === TOO_LONG;
+}
+
 export function refusedDownload(status: number): TransportError {
   return new TransportError(`The download was refused with status ${status}.`, status);
 }

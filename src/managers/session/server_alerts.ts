@@ -80,8 +80,17 @@ export function alertServerUnreadable(intl: IntlShape): void {
   showAlert(intl.formatMessage(messages.unreadable), intl.formatMessage(messages.unreadableText));
 }
 
-export function alertServerAlreadyConnected(intl: IntlShape): void {
-  showAlert('', intl.formatMessage(messages.alreadyConnected));
+export function alertServerAlreadyConnected(intl: IntlShape, displayName: string): void {
+  showAlert('', alreadyConnectedText(intl, displayName));
+}
+
+/** Names the server, since it may be another one that has taken the identifier. The user can then remove that. */
+export function alreadyConnectedText(intl: IntlShape, displayName: string): string {
+  const name = intl.formatMessage(
+    {id: 'mobile.server_identifier.listed_as', defaultMessage: 'In your list it is called {displayName}.'},
+    {displayName},
+  );
+  return `${intl.formatMessage(messages.alreadyConnected)} ${name}`;
 }
 
 /** For when the device's owner or the build only allows another server. */

@@ -230,7 +230,9 @@ test('only a signed-in server can be switched to; a signed-out one is prepared f
   second.server.state.config.DiagnosticId = first.server.state.config.DiagnosticId;
   await switchToServerAndLogin(second.serverUrl, getIntlShape('en'), onDone);
   expect(onDone).toHaveBeenLastCalledWith(undefined);
-  expect(testDevice.alerts.current()?.message).toBe('You are already connected to this server.');
+  expect(testDevice.alerts.current()?.message).toBe(
+    'You are already connected to this server. In your list it is called Practice.',
+  );
 });
 
 test('the expiry is announced only while the app is left', async () => {

@@ -73,8 +73,9 @@ async function prepareSignIn(serverUrl: string, intl: IntlShape): Promise<Config
     alertServerError(intl, settings.error);
     return undefined;
   }
-  if ((await getServerByIdentifier(settings.config.DiagnosticId ?? ''))?.lastActiveAt) {
-    alertServerAlreadyConnected(intl);
+  const connected = await getServerByIdentifier(settings.config.DiagnosticId ?? '');
+  if (connected?.lastActiveAt) {
+    alertServerAlreadyConnected(intl, connected.displayName);
     return undefined;
   }
   if (!(await passesGatesBeforeSignIn(serverUrl, settings.config))) {

@@ -28,7 +28,7 @@ test.each([
 
 test.each([
   ['pRACTICE', {field: 'displayName', message: 'You are using this name for another server.'}],
-  ['New', {field: 'url', message: 'You are already connected to this server.'}],
+  ['New', {field: 'url', message: 'You are already connected to this server. In your list it is called Practice.'}],
 ])('a signed-in server entered as %s is refused under every address, and keeps its client', async (name, refusal) => {
   const {serverUrl, client} = await signedInServer();
   expect(await connect(serverUrl, name)).toEqual(refusal);

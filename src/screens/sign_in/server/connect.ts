@@ -6,7 +6,7 @@ import {DeepLink} from '@/constants/deep_links';
 import {getServerCredentials} from '@/database/credentials';
 import type {ServersModel} from '@/database/models/app/servers';
 import {getServerByDisplayName, getServerByIdentifier} from '@/database/queries/servers';
-import {confirmPlainHttp} from '@/managers/session/server_alerts';
+import {alreadyConnectedText, confirmPlainHttp} from '@/managers/session/server_alerts';
 import {passesGatesBeforeSignIn} from '@/managers/session/switching';
 import type {ClientConfig} from '@/types/config';
 import {parseDeepLink} from '@/utils/deep_links';
@@ -36,7 +36,6 @@ const messages = defineMessages({
     defaultMessage:
       'A DiagnosticId value is missing for this server. Contact your system admin to review this value and restart the server.',
   },
-  connected: {id: 'mobile.server_identifier.exists', defaultMessage: 'You are already connected to this server.'},
 });
 
 /** Finds out whether the user may sign in there. Nothing when the attempt was given up, or a device gate has said no. */
@@ -111,8 +110,9 @@ async function checkServer(serverUrl: string, pushAnswer: string | undefined, {i
   if (!(await passesGatesBeforeSignIn(serverUrl, config, isWanted))) {
     return undefined;
   }
-  if (await isSignedIn(await getServerByIdentifier(config.DiagnosticId))) {
-    return badUrl(intl.formatMessage(messages.connected));
+  const connected = await getServerByIdentifier(config.DiagnosticId);
+  if (connected && (await isSignedIn(connected))) {
+    return badUrl(alreadyConnectedText(intl, connected.displayName));
   }
   return {serverUrl, config, pushAnswer};
 }

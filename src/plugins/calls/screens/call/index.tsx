@@ -1,4 +1,4 @@
-import {useEffect, useState} from 'react';
+import {type ReactNode, useEffect, useState} from 'react';
 import {useIntl} from 'react-intl';
 import {StyleSheet, Text, useWindowDimensions, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
@@ -83,6 +83,7 @@ function JoinedCall(view: CurrentCallView) {
   const areControlsShown = !isLying || hasControls;
   // A shared screen is announced before its picture arrives.
   const isScreenShown = Boolean(call.screenOn && call.screenShareURL);
+  const reactions = !isLandscape && call.reactionStream.length > 0 && <ReactionStream stream={call.reactionStream} />;
 
   return (
     <>
@@ -94,10 +95,14 @@ function JoinedCall(view: CurrentCallView) {
       {!(isLandscape && isScreenShown) && (
         <ParticipantGrid {...view} isCrowded={isLying || hasCaptions} onPress={toggleControls} />
       )}
-      {isScreenShown && <SharedScreen {...view} isNamed={!isLying} onPress={toggleControls} />}
+      {isScreenShown && (
+        <SharedScreen {...view} isNamed={!isLying} onPress={toggleControls}>
+          {reactions}
+        </SharedScreen>
+      )}
       <View style={isLying && styles.bottom}>
         {hasCaptions && <Captions captions={call.captions} sessions={sessions} isLandscape={isLandscape} />}
-        {!isLandscape && call.reactionStream.length > 0 && <ReactionStream stream={call.reactionStream} />}
+        {!isScreenShown && reactions}
         <Notices {...view} isMicrophoneGranted={isMicrophoneGranted} />
         {areControlsShown && (
           <View style={isLying && styles.band}>
@@ -115,9 +120,10 @@ function JoinedCall(view: CurrentCallView) {
   );
 }
 
-type SharedScreenProps = CurrentCallView & {isNamed: boolean; onPress?: () => void};
+type SharedScreenProps = CurrentCallView & {isNamed: boolean; onPress?: () => void; children: ReactNode};
 
-function SharedScreen({call, sessions, isNamed, onPress}: SharedScreenProps) {
+/** Its children lie over the name, since the picture would shrink and grow with each of them. */
+function SharedScreen({call, sessions, isNamed, onPress, children}: SharedScreenProps) {
   const styles = getStyles(useTheme());
   const intl = useIntl();
   const name = displayUsername(sessions[call.screenOn]?.userModel, intl.locale);
@@ -133,6 +139,7 @@ function SharedScreen({call, sessions, isNamed, onPress}: SharedScreenProps) {
           {label}
         </Text>
       )}
+      <View style={styles.overName}>{children}</View>
       {/* This lies over the picture. Around it, the picture would start anew whenever the phone is turned. */}
       {onPress && <PressArea onPress={onPress} accessibilityLabel={label} style={StyleSheet.absoluteFill} />}
     </View>
@@ -159,6 +166,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   bottom: {position: 'absolute', bottom: 0, left: 0, right: 0, pointerEvents: 'box-none'},
   sharedScreen: {flex: 2, padding: 8, gap: 8},
   video: {flex: 1},
+  overName: {position: 'absolute', left: 0, right: 0, bottom: 0, backgroundColor: makeCallsTheme(theme).callsBg},
   sharer: {...typography('Body', 100), textAlign: 'center', color: theme.buttonColor},
   notices: {gap: 8, marginBottom: 8},
   wayOut: {alignItems: 'center', paddingBottom: 16},

@@ -15,9 +15,11 @@ import {getCommonSystemValues} from '@/database/queries/system';
 import {getTeamChannelHistory} from '@/database/queries/team_history';
 import {NavigationStore} from '@/managers/navigation/store';
 import {synchroniseAgain} from '@/managers/websocket/resync';
+import {isInCall} from '@/managers/websocket/slots';
 import {showAlert} from '@/platform/alerts';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
+import {reloadApp} from '@/platform/runtime';
 import {startDetached} from '@/utils/detached';
 import {getIntlShape} from '@/utils/intl';
 import {logDebug, logError} from '@/utils/log';
@@ -48,6 +50,7 @@ class GlobalEventHandlerSingleton {
     events.on(Events.SERVER_VERSION_CHANGED, onServerVersionChanged);
     events.on(Events.STORAGE_FULL, onStorageFull);
     device.onTabletChange(onSplitViewChanged);
+    device.onTextScaleChange(onTextScaleChanged);
   }
 }
 
@@ -115,6 +118,13 @@ async function serverUpgradeNeeded(serverUrl: string) {
     events.emit(Events.SERVER_LOGOUT, {serverUrl, removeServer: false});
   } else {
     upgradeAlerts.remove(serverUrl);
+  }
+}
+
+/** Styles hold the sizes that texts had at the start. Starting anew would end a call. */
+function onTextScaleChanged() {
+  if (!isInCall()) {
+    reloadApp('Texts have another size');
   }
 }
 

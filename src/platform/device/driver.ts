@@ -28,7 +28,11 @@ function isTablet() {
 const readColorScheme = (): ColorScheme => (Appearance.getColorScheme() === 'dark' ? 'dark' : 'light');
 
 const tablet = createFact('tablet', isTablet());
-Dimensions.addEventListener('change', () => tablet.set(isTablet()));
+const textScale = createFact('text scale', PixelRatio.getFontScale());
+Dimensions.addEventListener('change', () => {
+  tablet.set(isTablet());
+  textScale.set(PixelRatio.getFontScale());
+});
 
 const colorScheme = createFact('color scheme', readColorScheme());
 Appearance.addChangeListener(() => colorScheme.set(readColorScheme()));
@@ -45,7 +49,7 @@ export const driver: DeviceDriver = {
   },
   apiLevel: () => Number(Platform.Version),
   activityName: () => 'MainActivity',
-  textScale: PixelRatio.getFontScale(),
+  textScale,
   tablet,
   colorScheme,
   chrome: {

@@ -33,8 +33,10 @@ interface Device extends Chrome {
   onDeskChange: Listen<[isDesk: boolean]>;
   /** A browser that is worked by mouse and keyboard, not by touch. */
   hasMouse: () => boolean;
-  /** How much larger than usual the user wants texts. */
+  /** How much larger than usual the user wanted texts when the app started. */
   readonly textScale: number;
+  /** A phone's setting has changed since then. */
+  onTextScaleChange: Listen<[scale: number]>;
   currentActivityName: () => string;
   isMainActivity: () => boolean;
   colorScheme: () => ColorScheme;
@@ -46,7 +48,7 @@ export interface DeviceDriver {
   apiLevel(): number;
   activityName(): string;
   hasMouse?(): boolean;
-  textScale?: number;
+  textScale?: Fact<number>;
   tablet: Fact<boolean>;
   desk?: Fact<boolean>;
   colorScheme: Fact<ColorScheme>;
@@ -56,6 +58,7 @@ export interface DeviceDriver {
 export const isShareOpen = declareSlot('isShareOpen', (): boolean => false);
 
 const desk = driver.desk ?? createFact('desk', false);
+const textScale = driver.textScale ?? createFact('text scale', 1);
 
 export const device: Device = {
   platform: 'android',
@@ -68,7 +71,8 @@ export const device: Device = {
   isDesk: desk.get,
   onDeskChange: desk.onChange,
   hasMouse: () => driver.hasMouse?.() ?? false,
-  textScale: driver.textScale ?? 1,
+  textScale: textScale.get(),
+  onTextScaleChange: textScale.onChange,
   currentActivityName: () => (isShareOpen() ? 'ShareActivity' : driver.activityName()),
   isMainActivity: () => device.currentActivityName() === 'MainActivity',
   colorScheme: driver.colorScheme.get,

@@ -69,7 +69,7 @@ export function DraftInput({place, text, settings, files, metadata, handleSendMe
     <>
       <Typing channelId={channelId} rootId={rootId} />
       <RewritingIndicator rewritable={place} text={text} />
-      <KeepFocus>
+      <KeepFocus style={styles.frame}>
         <View style={styles.box} onLayout={({nativeEvent}) => onHeight(nativeEvent.layout.height)} testID={testID}>
           <DraftInputHeader
             postPriority={metadata?.priority}
@@ -146,7 +146,9 @@ function useReportedTop(report: (top: number) => void) {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  frame: {flexShrink: 1},
   box: {
+    flexShrink: 1,
     paddingTop: 7,
     borderWidth: 1,
     borderBottomWidth: 0,

@@ -5,6 +5,7 @@ import {map} from 'rxjs';
 import type {DraftPlace} from '@/actions/local/draft_change';
 import {Events} from '@/constants/events';
 import type {ScreenName} from '@/constants/screens';
+import {aroundText} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import type {DraftModel} from '@/database/models/draft';
 import {observeDraft} from '@/database/queries/draft';
@@ -44,6 +45,8 @@ type Props = {
 
 /** The suggestions overlap the composer's upper edge by this much. */
 const SUGGESTIONS_OVERLAP = 5;
+/** A heading and the first suggestion. */
+const LEAST_SUGGESTIONS = aroundText(84);
 
 /** The composer of a channel or thread, or in its place the reason why the user cannot write there. */
 export function PostDraft({channelId, rootId = '', ...props}: Props) {
@@ -138,7 +141,10 @@ function Suggestions({field, text, place, hasFiles, containerHeight, isChannelSc
   const isFocused = field.isFocused.useValue();
   const headerHeight = useDefaultHeaderHeight();
   const bottom = field.top.useValue() - useSafeAreaInsets().bottom - SUGGESTIONS_OVERLAP;
-  const room = containerHeight - bottom - (isChannelScreen ? headerHeight : 0);
+  const wholeRoom = containerHeight - bottom;
+  const roomBelowHeader = wholeRoom - (isChannelScreen ? headerHeight : 0);
+  // In a low window the suggestions cover the header.
+  const room = roomBelowHeader < LEAST_SUGGESTIONS ? wholeRoom : roomBelowHeader;
   const [position, availableSpace] = useAutocompleteDefaultAnimatedValues(bottom, room);
   const [chosenElsewhere, setChosenElsewhere] = useState<string>();
   useAppEvent(Events.SEND_TO_POST_DRAFT, (sent) => setChosenElsewhere(`${sent.text} `));

@@ -123,8 +123,8 @@ function Box({
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   box: {
     position: 'absolute',
-    // Above a channel's bookmarks and banner, where the keyboard leaves little room.
-    zIndex: 2,
+    // Above a channel's header and bookmarks, where the keyboard leaves little room.
+    zIndex: 11,
     left: 8,
     right: 8,
     overflow: 'hidden',

@@ -71,7 +71,7 @@ export function PostInput({place, text, settings, addFiles, sendMessage, setIsFo
       );
 
   return (
-    <Animated.View style={usePulse(isRewriting)}>
+    <Animated.View style={[getStyles(theme).room, usePulse(isRewriting)]}>
       <ComposerInput
         ref={inputRef}
         value={text.value}
@@ -172,6 +172,8 @@ function usePulse(isPulsing: boolean) {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+  // In a low window the text, which scrolls, gives way before the files below it.
+  room: {flexShrink: 9, minHeight: MIN_FIELD_HEIGHT},
   field: {
     ...typography('Body', 200),
     ...textSize(15, 20),

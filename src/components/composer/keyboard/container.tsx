@@ -32,7 +32,7 @@ export function KeyboardAwarePostDraftContainer({children, renderList, textInput
     <View style={styles.column}>
       <View style={[styles.list, containerStyle]}>{renderList()}</View>
       <Animated.View
-        style={isEdgeToEdge && [styles.atBottom, lift]}
+        style={isEdgeToEdge ? [styles.atBottom, lift] : styles.composer}
         onLayout={({nativeEvent}) => setPostInputContainerHeight(Math.round(nativeEvent.layout.height))}
       >
         {children}
@@ -72,5 +72,6 @@ function useClosingFromOutside() {
 const styles = StyleSheet.create({
   column: {flex: 1, justifyContent: 'flex-end'},
   list: {flex: 1},
+  composer: {flexShrink: 1},
   atBottom: {position: 'absolute', left: 0, right: 0, bottom: 0},
 });

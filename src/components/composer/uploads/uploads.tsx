@@ -97,7 +97,7 @@ export function Uploads({currentUserId, channelId, rootId, files, uploadFileErro
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
-  strip: {overflow: 'hidden'},
+  strip: {flexShrink: 1, overflow: 'hidden'},
   row: {gap: 16, height: 80, paddingTop: 11, paddingLeft: 12, paddingRight: 20},
   error: {...typography('Body', 75), marginHorizontal: 12, marginVertical: 4, color: theme.errorTextColor},
 }));

@@ -1,4 +1,6 @@
-export const GALLERY_FOOTER_HEIGHT = 72;
+import {aroundText} from './view';
+
+export const GALLERY_FOOTER_HEIGHT = 32 + aroundText(40);
 
 /** A pinch may go down to the least scale, and by `OVER_SCALE` beyond the largest, until the fingers lift. */
 export const MIN_SCALE = 0.8;

@@ -7,7 +7,7 @@ export const BOTTOM_TAB_PROFILE_PHOTO_SIZE = 22;
 export const BOTTOM_TAB_STATUS_SIZE = 12;
 
 /** A row of a menu or of a list of options, without a description. */
-export const ITEM_HEIGHT = 48;
+export const ITEM_HEIGHT = 24 + aroundText(24);
 
 export const PROFILE_PICTURE_SIZE = 32;
 export const PROFILE_PICTURE_EMOJI_SIZE = 28;

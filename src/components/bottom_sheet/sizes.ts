@@ -1,6 +1,7 @@
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import {
+  aroundText,
   CURRENT_CALL_BAR_HEIGHT,
   ITEM_HEIGHT,
   NOT_EDGE_TO_EDGE_BOTTOM_SHEET_MARGIN,
@@ -17,11 +18,11 @@ export const WIDE_LIST = {
   contentContainerStyle: {paddingHorizontal: SHEET_PADDING},
 } as const;
 
-const TITLE_HEIGHT = 46;
+const TITLE_HEIGHT = aroundText(46);
 const CALL_BAR_ROOM = CURRENT_CALL_BAR_HEIGHT + 16;
 
 /** The height of a `BottomSheetButton`, without the room beneath it. */
-export const BUTTON_HEIGHT = 69;
+export const BUTTON_HEIGHT = 45 + aroundText(24);
 
 type Contents = {rows: number; rowHeight?: number; title?: string | boolean; extra?: number};
 

@@ -99,7 +99,7 @@ export function BaseChip({
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   chip: {
-    height: CHIP_HEIGHT,
+    minHeight: CHIP_HEIGHT,
     flexShrink: 1,
     flexDirection: 'row',
     alignItems: 'center',

@@ -6,6 +6,7 @@ import type {IconOrPictureSource} from '@/components/pictures/icon_or_picture';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import type {Theme} from '@/constants/themes';
 import {ITEM_HEIGHT} from '@/constants/view';
+import {device} from '@/platform/device';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -51,7 +52,8 @@ export type OptionItemProps = Behaviour & {
 export function OptionItem({testID = 'optionItem', ...given}: OptionItemProps) {
   const props = {...given, testID};
   const styles = getStyles(useTheme());
-  const row = {style: [styles.row, props.disabled && styles.disabled], onLayout: props.onLayout, testID};
+  const style = [styles.row, props.info && !props.longInfo && styles.withInfo, props.disabled && styles.disabled];
+  const row = {style, onLayout: props.onLayout, testID};
   const content = (
     <>
       <Caption {...props} />
@@ -213,6 +215,8 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     paddingVertical: 12,
     outlineOffset: 2,
   },
+  // Beside the info, larger letters would leave the label no room for a whole word.
+  withInfo: {flexWrap: device.textScale > 1 ? 'wrap' : 'nowrap', rowGap: 0},
   disabled: {opacity: 0.6},
   caption: {flexGrow: 1, flexShrink: 1, flexDirection: 'row', alignItems: 'center'},
   shortCaption: {flexGrow: 0, flexShrink: 0, maxWidth: '60%'},
@@ -224,7 +228,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   inlineLabel: {...typography('Body', 200, 'SemiBold'), flexShrink: 0},
   description: {...typography('Body', 75), marginTop: 2, color: dimmedColor(theme)},
   inlineDescription: {...typography('Body', 200), flexShrink: 1, color: theme.centerChannelColor},
-  info: {maxWidth: '50%', flexDirection: 'row', justifyContent: 'flex-end'},
+  info: {maxWidth: '50%', flexDirection: 'row', justifyContent: 'flex-end', marginLeft: 'auto'},
   longInfo: {flex: 1, maxWidth: '100%'},
   infoText: {
     ...typography('Body', 100),

@@ -172,7 +172,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     top: 8,
     left: 8,
     right: 8,
-    height: 40,
+    minHeight: 40,
     flexDirection: 'row',
     paddingRight: 4,
     borderRadius: 8,

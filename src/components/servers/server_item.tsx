@@ -9,6 +9,7 @@ import {SwipeRow} from '@/components/swipe_row';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Events} from '@/constants/events';
 import type {Theme} from '@/constants/themes';
+import {aroundText} from '@/constants/view';
 import {useRecord} from '@/database/hooks';
 import type {ServersModel} from '@/database/models/app/servers';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
@@ -24,7 +25,7 @@ import {SwipeTutorial} from './swipe_tutorial';
 import {showActionsOf, useServerActions} from './use_server_actions';
 import {ConnectionWarning, PushWarning, usePushWarning} from './warnings';
 
-const ROW_HEIGHT = 72;
+const ROW_HEIGHT = 32 + aroundText(40);
 const ROW_GAP = 12;
 const GLYPH_SIZE = 36;
 

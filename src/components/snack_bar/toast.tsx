@@ -19,8 +19,6 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {getContrastingSimpleColor} from '@/utils/contrast';
 
-const TOAST_HEIGHT = 56;
-
 const WIDEST = {phone: 400, tablet: 484};
 const MARGINS = 40;
 
@@ -62,9 +60,10 @@ export function Toast({animatedStyle, style, iconName, message, textStyle, child
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   place: {width: '100%', alignItems: 'center', opacity: 0, pointerEvents: 'box-none'},
   box: {
-    height: TOAST_HEIGHT,
+    minHeight: 56,
     flexDirection: 'row',
     alignItems: 'center',
+    paddingVertical: 8,
     paddingHorizontal: 16,
     borderRadius: 8,
     backgroundColor: theme.onlineIndicator,

@@ -71,6 +71,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
     flexGrow: 1,
     flexShrink: 1,
     flexDirection: 'row',
+    flexWrap: 'wrap',
     alignItems: 'center',
     paddingVertical: 12,
     paddingHorizontal: 8,

@@ -7,6 +7,7 @@ import {CHIP_HEIGHT} from '@/components/chips/base_chip';
 import {UserChip} from '@/components/chips/user_chip';
 import {Toast} from '@/components/snack_bar/toast';
 import type {IconName} from '@/components/vimbra_icon';
+import {aroundText} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import {observeUser} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
@@ -119,7 +120,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     boxShadow: '0 -4px 16px rgba(0,0,0,0.08)',
   },
   content: {position: 'absolute', width: '100%', gap: 12, padding: 20},
-  scroll: {maxHeight: CHIPS_MAX_HEIGHT},
+  scroll: {maxHeight: aroundText(CHIPS_MAX_HEIGHT)},
   chips: {flexDirection: 'row', flexWrap: 'wrap', gap: CHIP_GAP},
   toastPlace: {position: 'absolute', bottom: '100%', marginBottom: 24},
   toast: {backgroundColor: theme.errorTextColor},

@@ -7,6 +7,7 @@ import {AgentTag, BotTag, GuestTag} from '@/components/labels/tag';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
+import {aroundText} from '@/constants/view';
 import {useObserved, useObservedAll, useRecord} from '@/database/hooks';
 import {observeConfigBooleanValue} from '@/database/queries/config';
 import {observeCurrentUserId} from '@/database/queries/system';
@@ -22,7 +23,7 @@ import {displayUsername, isBot, isDeactivated, isGuest, isShared, markAsOwnName}
 
 import {ProfilePicture} from './profile_picture';
 
-export const USER_ITEM_HEIGHT = 40;
+export const USER_ITEM_HEIGHT = 16 + aroundText(24);
 
 type UserItemProps<User extends AnyUser> = {
   user?: User;

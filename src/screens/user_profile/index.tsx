@@ -10,7 +10,7 @@ import {OnServer} from '@/components/providers/on_server';
 import {Loading} from '@/components/states/loading';
 import {HEADER_TEXT_HEIGHT, UserProfileTitle} from '@/components/user/profile_title';
 import {Screens} from '@/constants/screens';
-import {aroundText} from '@/constants/view';
+import {aroundText, ITEM_HEIGHT} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';
 import {useServer, useServerUrl} from '@/database/server_context';
@@ -28,10 +28,10 @@ import {DIVIDER_MARGIN, ManageUserOptions} from './manage_options';
 import {observeProfile, type Profile} from './observe';
 import {type OptionsType, UserProfileOptions} from './options';
 
-const TITLE_HEIGHT = 118;
+const TITLE_HEIGHT = aroundText(118);
 const OPTIONS_HEIGHTS = {all: OPTIONS_HEIGHT + 20, message: 68};
 const DETAIL_HEIGHT = aroundText(58);
-const MANAGE_OPTION_HEIGHT = 68;
+const MANAGE_OPTION_HEIGHT = 20 + ITEM_HEIGHT;
 const BOTTOM_ALLOWANCE = 60;
 
 const messages = defineMessages({

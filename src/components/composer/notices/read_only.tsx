@@ -27,14 +27,15 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   // Messages may pass behind the notice.
   ground: {backgroundColor: theme.centerChannelBg},
   row: {
-    height: 50,
+    minHeight: 50,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 8,
+    paddingVertical: 8,
     paddingHorizontal: 16,
     borderTopWidth: 1,
     borderColor: changeOpacity(theme.centerChannelColor, 0.2),
     backgroundColor: changeOpacity(theme.centerChannelColor, 0.04),
   },
-  text: {...typography('Body', 200), color: dimmedColor(theme)},
+  text: {...typography('Body', 200), flexShrink: 1, color: dimmedColor(theme)},
 }));

@@ -5,6 +5,7 @@ import {WIDE_LIST} from '@/components/bottom_sheet/sizes';
 import {FormattedRelativeTime} from '@/components/dates/formatted_relative_time';
 import {UserItem} from '@/components/user/user_item';
 import type {ScreenName} from '@/constants/screens';
+import {aroundText} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';
 import {queryUsersById} from '@/database/queries/user';
@@ -20,7 +21,7 @@ import {toDeviceTime} from '@/utils/server_time';
 
 type Props = {acknowledgements: PostAcknowledgement[]; channelId: string; location: ScreenName; timezone: string};
 
-const USER_ROW_HEIGHT = 60;
+const USER_ROW_HEIGHT = 36 + aroundText(24);
 
 export function openAcknowledgements(title: string, list: Props): void {
   openListSheet(<UsersList {...list} />, {

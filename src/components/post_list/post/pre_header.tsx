@@ -35,7 +35,7 @@ export function PreHeader({isPinned, isSaved}: {isPinned: boolean; isSaved: bool
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  line: {height: 15, flexDirection: 'row', alignItems: 'center', marginBottom: 3},
+  line: {minHeight: 15, flexDirection: 'row', alignItems: 'center', marginBottom: 3},
   icons: {width: AVATAR_COLUMN_WIDTH, flexDirection: 'row', justifyContent: 'flex-end', gap: 3, paddingRight: 7},
   icon: {fontSize: 14, color: theme.linkColor},
   text: {...typography(), ...textSize(13, 15), color: theme.linkColor},

@@ -2,6 +2,7 @@ import {StyleSheet, Text, View} from 'react-native';
 
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
+import {aroundText} from '@/constants/view';
 import {useRecord} from '@/database/hooks';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -10,7 +11,7 @@ import {type AnyTeam, teamFields} from '@/utils/fields';
 
 import {TeamIcon} from '../team_icon';
 
-export const TEAM_ITEM_HEIGHT = 56;
+export const TEAM_ITEM_HEIGHT = 32 + aroundText(24);
 
 export type TeamListItemProps = {
   team: AnyTeam;

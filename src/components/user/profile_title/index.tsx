@@ -3,6 +3,7 @@ import {Text, View} from 'react-native';
 
 import {BotTag, GuestTag, Tag} from '@/components/labels/tag';
 import type {Theme} from '@/constants/themes';
+import {aroundText} from '@/constants/view';
 import {useRecord} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';
 import {useIsTablet} from '@/platform/device';
@@ -14,7 +15,7 @@ import {displayUsername} from '@/utils/user';
 
 import {UserProfileAvatar} from './avatar';
 
-export const HEADER_TEXT_HEIGHT = 30;
+export const HEADER_TEXT_HEIGHT = aroundText(30);
 
 type AdminRoles = {isSystemAdmin?: boolean; isTeamAdmin?: boolean; isChannelAdmin?: boolean};
 

@@ -92,22 +92,26 @@ export function patchChannel(serverUrl: string, channelId: string, patch: Partia
   });
 }
 
+export const channelAutotranslations = createChangeable<boolean>();
+
 /** Turning it off drops the stored posts, to be fetched again untranslated. */
-export function setChannelAutotranslation(serverUrl: string, channelId: string, enabled: boolean): Changed {
-  return remoteAction('setChannelAutotranslation', serverUrl, async ({client, database, operator}) => {
-    const stored = await getChannelById(database, channelId);
-    // Noted before asking: the server's event about the change may be stored before its answer.
-    const wasOn = stored?.autotranslation;
-    const channel = await client.setChannelAutotranslation(channelId, enabled);
-    const change = stored?.prepareUpdate((row) => {
-      row.autotranslation = Boolean(channel.autotranslation);
-    });
-    await storeChanges(operator, [change], 'setChannelAutotranslation');
-    if (wasOn && !channel.autotranslation) {
-      orThrow(await deletePostsForChannel(serverUrl, channelId, {prepareRecordsOnly: false}));
-    }
-    return {channel};
-  });
+export function setChannelAutotranslation(serverUrl: string, channelId: string, enabled: boolean) {
+  return channelAutotranslations.change(serverUrl, channelId, enabled, () =>
+    remoteAction('setChannelAutotranslation', serverUrl, async ({client, database, operator}) => {
+      const stored = await getChannelById(database, channelId);
+      // Noted before asking: the server's event about the change may be stored before its answer.
+      const wasOn = stored?.autotranslation;
+      const channel = await client.setChannelAutotranslation(channelId, enabled);
+      const change = stored?.prepareUpdate((row) => {
+        row.autotranslation = Boolean(channel.autotranslation);
+      });
+      await storeChanges(operator, [change], 'setChannelAutotranslation');
+      if (wasOn && !channel.autotranslation) {
+        orThrow(await deletePostsForChannel(serverUrl, channelId, {prepareRecordsOnly: false}));
+      }
+      return {};
+    }),
+  );
 }
 
 /** Where users may not view archived channels, the channel is also deleted from this device. */

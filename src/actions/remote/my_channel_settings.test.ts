@@ -26,6 +26,6 @@ test.each([
   {enabled: false, posts: 0},
 ])("setting one's own translation from true to $enabled leaves $posts posts", async ({enabled, posts}) => {
   const {serverUrl, database} = await signedInServer({posts: [aPost()]});
-  expect(await setMyChannelAutotranslation(serverUrl, 'channel', enabled)).toEqual({data: true});
+  expect(await setMyChannelAutotranslation(serverUrl, 'channel', enabled)).toEqual({});
   expect(await database.table('Post').fetchCount()).toBe(posts);
 });

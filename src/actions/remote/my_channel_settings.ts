@@ -56,22 +56,22 @@ export function toggleMuteChannel(
   });
 }
 
+export const myAutotranslations = createChangeable<boolean>();
+
 /** Deletes the stored posts after a change, so that they are fetched as the user now wants them. */
-export function setMyChannelAutotranslation(
-  serverUrl: string,
-  channelId: string,
-  enabled: boolean,
-): Promise<ActionResult<{data: true}>> {
-  return remoteAction('setMyChannelAutotranslation', serverUrl, async ({client, database, operator}) => {
-    await client.setMyChannelAutotranslation(channelId, enabled);
-    const member = await getMyChannel(database, channelId);
-    if (member?.autotranslationDisabled === enabled) {
-      member.prepareUpdate((row) => {
-        row.autotranslationDisabled = !enabled;
-      });
-      await operator.batchRecords([member], 'setMyChannelAutotranslation');
-      orThrow(await deletePostsForChannel(serverUrl, channelId, {prepareRecordsOnly: false}));
-    }
-    return {data: true};
-  });
+export function setMyChannelAutotranslation(serverUrl: string, channelId: string, enabled: boolean) {
+  return myAutotranslations.change(serverUrl, channelId, enabled, () =>
+    remoteAction('setMyChannelAutotranslation', serverUrl, async ({client, database, operator}) => {
+      await client.setMyChannelAutotranslation(channelId, enabled);
+      const member = await getMyChannel(database, channelId);
+      if (member?.autotranslationDisabled === enabled) {
+        member.prepareUpdate((row) => {
+          row.autotranslationDisabled = !enabled;
+        });
+        await operator.batchRecords([member], 'setMyChannelAutotranslation');
+        orThrow(await deletePostsForChannel(serverUrl, channelId, {prepareRecordsOnly: false}));
+      }
+      return {};
+    }),
+  );
 }

@@ -1,4 +1,3 @@
-import {useState} from 'react';
 import {useIntl} from 'react-intl';
 import type {StyleProp, ViewStyle} from 'react-native';
 import {combineLatest, map, switchMap} from 'rxjs';
@@ -28,7 +27,7 @@ import {
 import {afterSheet} from '@/managers/navigation/sheet';
 import {tellingFailure} from '@/managers/snack_bar';
 import {startDetached} from '@/utils/detached';
-import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 /** The tiles stand in a channel's intro, in its sheet of quick actions and on its info screen. */
 type ChannelBoxProps = {channelId: string; containerStyle?: StyleProp<ViewStyle>; testID?: string};
@@ -56,20 +55,19 @@ export function FavoriteBox({channelId, showSnackBar, testID, ...box}: ChannelBo
   const {serverUrl, database} = useServer();
   const place = useObserved(() => observePlaceInSidebar(database, channelId), [database, channelId]);
   const isFavorite = favorites.useLatest(serverUrl, channelId, place?.isFavorited ?? false);
-  const {key, ...toggle} = useToggle(() => toggleFavoriteChannel(serverUrl, channelId, {showSnackBar}));
+  const toggle = useToggle(() => toggleFavoriteChannel(serverUrl, channelId, {showSnackBar}));
   if (place?.isManaged) {
     return null;
   }
   return (
     <OptionBox
-      key={key}
       {...box}
       iconName='star-outline'
       text={intl.formatMessage({id: 'channel_info.favorite', defaultMessage: 'Favorite'})}
       activeIconName='star'
       activeText={intl.formatMessage({id: 'channel_info.favorited', defaultMessage: 'Favorited'})}
       isActive={isFavorite}
-      {...toggle}
+      onPress={toggle}
       testID={`${testID}.${isFavorite ? 'unfavorite' : 'favorite'}.action`}
     />
   );
@@ -80,17 +78,16 @@ export function MutedBox({channelId, showSnackBar, testID, ...box}: ChannelBoxPr
   const {serverUrl, database} = useServer();
   const settings = useObserved(() => observeChannelSettings(database, channelId), [database, channelId]);
   const isActive = isMuted({...settings?.notifyProps, ...channelNotifyProps.useLatest(serverUrl, channelId, {})});
-  const {key, ...toggle} = useToggle(() => toggleMuteChannel(serverUrl, channelId, {showSnackBar}));
+  const toggle = useToggle(() => toggleMuteChannel(serverUrl, channelId, {showSnackBar}));
   return (
     <OptionBox
-      key={key}
       {...box}
       iconName='bell-outline'
       text={intl.formatMessage({id: 'channel_info.muted', defaultMessage: 'Mute'})}
       activeIconName='bell-off-outline'
       activeText={intl.formatMessage({id: 'channel_info.is_muted', defaultMessage: 'Muted'})}
       isActive={isActive}
-      {...toggle}
+      onPress={toggle}
       testID={`${testID}.${isActive ? 'unmute' : 'mute'}.action`}
     />
   );
@@ -150,16 +147,8 @@ export function InfoBox({channelId, showAsLabel, ...box}: ChannelBoxProps & {sho
   );
 }
 
-/** A tile changes as soon as it is pressed. After a failure, a new `key` resets it to the stored state. */
 function useToggle(send: () => Promise<ActionResult>) {
-  const [failures, setFailures] = useState(0);
-  async function sendAndCheck() {
-    if ('error' in (await tellingFailure(send()))) {
-      setFailures((count) => count + 1);
-    }
-  }
-  const [onPress, isBusy] = useOneAtATime(() => afterSheet(sendAndCheck));
-  return {key: failures, onPress, isBusy};
+  return usePreventDoubleTap(() => afterSheet(() => tellingFailure(send())));
 }
 
 /** A direct or group message has no team, and is listed in the sidebar of every team. */

@@ -8,7 +8,6 @@ import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {useGivenState} from '@/utils/hooks/use_given_state';
 
 export const OPTIONS_HEIGHT = aroundText(62);
 
@@ -31,9 +30,6 @@ type Props = {
   iconName: IconName;
   onPress: () => void;
   isActive?: boolean;
-  /** Set while the last press is still being handled. Further presses are ignored. */
-  isBusy?: boolean;
-  /** With this or `activeIconName`, a press flips the tile at once, without waiting for `isActive` to change. */
   activeText?: string;
   activeIconName?: IconName;
   isDestructive?: boolean;
@@ -44,23 +40,12 @@ type Props = {
 };
 
 /** A tile in a row of quick options: an icon above a label. */
-export function OptionBox({onPress, isDestructive, containerStyle, testID, ...props}: Props) {
+export function OptionBox({onPress, isActive = false, isDestructive, containerStyle, testID, ...props}: Props) {
   const theme = useTheme();
   const styles = getStyles(theme);
-  const [isActive, setIsActive] = useGivenState(props.isActive ?? false);
   const text = (isDestructive && props.destructiveText) || (isActive && props.activeText) || props.text;
   const icon = (isDestructive && props.destructiveIconName) || (isActive && props.activeIconName) || props.iconName;
   const tint = isDestructive ? theme.dndIndicator : theme.buttonBg;
-
-  function press() {
-    if (props.isBusy) {
-      return;
-    }
-    if (props.activeText || props.activeIconName) {
-      setIsActive(!isActive);
-    }
-    onPress();
-  }
 
   const styleWhen = ({pressed, hovered}: PressState) => [
     styles.box,
@@ -70,7 +55,7 @@ export function OptionBox({onPress, isDestructive, containerStyle, testID, ...pr
     pressed && {backgroundColor: changeOpacity(tint, 0.16)},
   ];
   return (
-    <PressArea onPress={press} style={styleWhen} testID={testID}>
+    <PressArea onPress={onPress} style={styleWhen} testID={testID}>
       {({pressed}) => {
         const color = isDestructive || isActive || pressed ? tint : dimmedColor(theme);
         return (

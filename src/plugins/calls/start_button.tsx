@@ -42,7 +42,7 @@ export function ChannelInfoStartButton({channelId, testID}: Props) {
     }
     await close();
   });
-  const [press, isBusy] = useOneAtATime(tryCall);
+  const [press] = useOneAtATime(tryCall);
 
   if (isJoining) {
     return (
@@ -70,7 +70,6 @@ export function ChannelInfoStartButton({channelId, testID}: Props) {
       destructiveText={intl.formatMessage({id: 'mobile.calls_leave_call', defaultMessage: 'Leave call'})}
       destructiveIconName='phone-hangup'
       onPress={press}
-      isBusy={isBusy}
       testID={testID}
     />
   );

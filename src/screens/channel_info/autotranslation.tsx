@@ -1,6 +1,6 @@
 import {defineMessages, useIntl} from 'react-intl';
 
-import {setMyChannelAutotranslation} from '@/actions/remote/my_channel_settings';
+import {myAutotranslations, setMyChannelAutotranslation} from '@/actions/remote/my_channel_settings';
 import {OptionItem} from '@/components/option_item';
 import {useSettingSwitch} from '@/components/settings/use_setting_switch';
 import {useObservedAll} from '@/database/hooks';
@@ -44,7 +44,7 @@ export function MyAutotranslation({channelId, displayName}: {channelId: string; 
     [database, channelId],
   );
   const {selected, action} = useSettingSwitch({
-    stored: facts?.isOn ?? false,
+    selected: myAutotranslations.useLatest(serverUrl, channelId, facts?.isOn ?? false),
     send: (isOn) => setMyChannelAutotranslation(serverUrl, channelId, isOn),
     fallback: messages.failed,
     displayName,
@@ -74,7 +74,7 @@ export function MyAutotranslation({channelId, displayName}: {channelId: string; 
         yes: messages.yes,
       })
     ) {
-      action(false);
+      await action(false);
     }
   }
   return (

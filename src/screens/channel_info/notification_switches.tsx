@@ -28,14 +28,10 @@ const messages = defineMessages({
   },
 });
 
-export function AutoFollowThreads({
-  channelId,
-  displayName,
-  notifyProps,
-}: Props & {notifyProps?: ChannelNotifyProps | null}) {
+export function AutoFollowThreads({channelId, displayName, notifyProps}: Props & {notifyProps: ChannelNotifyProps}) {
   const serverUrl = useServerUrl();
   const toggle = useSettingSwitch({
-    stored: notifyProps?.channel_auto_follow_threads === CHANNEL_AUTO_FOLLOW_THREADS_TRUE,
+    selected: notifyProps.channel_auto_follow_threads === CHANNEL_AUTO_FOLLOW_THREADS_TRUE,
     send: (isOn) =>
       updateChannelNotifyProps(serverUrl, channelId, {
         channel_auto_follow_threads: isOn ? CHANNEL_AUTO_FOLLOW_THREADS_TRUE : CHANNEL_AUTO_FOLLOW_THREADS_FALSE,
@@ -57,7 +53,7 @@ export function AutoFollowThreads({
 export function IgnoreMentions({channelId, displayName, ignoring}: Props & {ignoring: boolean}) {
   const serverUrl = useServerUrl();
   const toggle = useSettingSwitch({
-    stored: ignoring,
+    selected: ignoring,
     send: (isOn) =>
       updateChannelNotifyProps(serverUrl, channelId, {
         ignore_channel_mentions: isOn ? IGNORE_CHANNEL_MENTIONS_ON : IGNORE_CHANNEL_MENTIONS_OFF,

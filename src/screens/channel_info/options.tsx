@@ -1,6 +1,7 @@
 import type {ReactNode} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 
+import {channelNotifyProps} from '@/actions/remote/my_channel_settings';
 import {useChannelTiles} from '@/components/channel_actions/channel_actions';
 import {CopyChannelLinkOption} from '@/components/channel_actions/copy_link';
 import {MenuRow} from '@/components/menu/menu_row';
@@ -14,7 +15,7 @@ import {observeChannelRights} from '@/database/queries/channel_rights';
 import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {observeHasGMasDMFeature} from '@/database/queries/features';
 import {observeCurrentUser} from '@/database/queries/user';
-import {useServer} from '@/database/server_context';
+import {useServer, useServerUrl} from '@/database/server_context';
 import {navigateToChannelInfoScreen} from '@/managers/navigation/navigate';
 import {observeCallsConfig} from '@/plugins/calls/state';
 import {TactoraRunsOption} from '@/plugins/tactoras/channel';
@@ -52,14 +53,16 @@ export function Options({channel, children}: {channel: ChannelModel; children: R
   const intl = useIntl();
   const {id: channelId, displayName} = channel;
   const facts = useOptionFacts(channelId);
+  const underWay = channelNotifyProps.useLatest(useServerUrl(), channelId, {});
   const {isDMorGM, canAddMembers, hasLinkRow} = useChannelTiles(channelId);
   if (!facts) {
     return null;
   }
-  const {info, mine, account} = facts;
+  const {info, account} = facts;
+  const mine = {...facts.mine, ...underWay};
   const isDirect = channel.type === General.DM_CHANNEL;
   const subject = {channelId, displayName};
-  const pushLevel = describePushLevel(mine?.push, account.push, isDMorGM && facts.hasGMasDMFeature);
+  const pushLevel = describePushLevel(mine.push, account.push, isDMorGM && facts.hasGMasDMFeature);
   return (
     <>
       {facts.hasChannelSettingsActions && (

@@ -2,7 +2,7 @@ import {useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {ScrollView, StyleSheet} from 'react-native';
 
-import {setChannelAutotranslation} from '@/actions/remote/channel_change';
+import {channelAutotranslations, setChannelAutotranslation} from '@/actions/remote/channel_change';
 import {fetchChannelSharedRemotes} from '@/actions/remote/shared_channel';
 import {OptionItem} from '@/components/option_item';
 import {useSettingSwitch} from '@/components/settings/use_setting_switch';
@@ -71,7 +71,7 @@ function ChannelAutotranslation({channelId, displayName, isOn}: RowProps & {isOn
   const {formatMessage} = useIntl();
   const serverUrl = useServerUrl();
   const toggle = useSettingSwitch({
-    stored: isOn,
+    selected: channelAutotranslations.useLatest(serverUrl, channelId, isOn),
     send: (turnsOn) => setChannelAutotranslation(serverUrl, channelId, turnsOn),
     fallback: messages.translateFailed,
     displayName,

@@ -20,7 +20,7 @@ import {getPreferenceAsBool, savesPost} from '@/utils/preference';
 import {serverNow} from '@/utils/server_time';
 import {getUserIdFromChannelName} from '@/utils/user';
 
-const {CHANNEL_OPEN_TIME, DIRECT_CHANNEL_SHOW, EMOJI, GROUP_CHANNEL_SHOW, SAVED_POST} = Preferences.CATEGORIES;
+const {CHANNEL_OPEN_TIME, DIRECT_CHANNEL_SHOW, EMOJI, GROUP_CHANNEL_SHOW, SAVED_POST, THEME} = Preferences.CATEGORIES;
 
 const MAX_PREFERENCES_PER_REQUEST = 100;
 
@@ -54,6 +54,15 @@ export async function savePreference(
 
 export function saveOwnPreference(serverUrl: string, preference: OwnPreference): Saved {
   return saveOwn('saveOwnPreference', serverUrl, () => [preference]);
+}
+
+/** As text, like the stored one. */
+export const ownTheme = createChangeable<string | undefined>();
+
+export function saveTheme(serverUrl: string, teamId: string, theme: string): Promise<ActionResult> {
+  return ownTheme.change(serverUrl, '', theme, () =>
+    saveOwnPreference(serverUrl, {category: THEME, name: teamId, value: theme}),
+  );
 }
 
 export const savedPosts = createChangeable<boolean>();

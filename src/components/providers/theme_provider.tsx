@@ -1,8 +1,10 @@
 import {type ReactNode, useEffect} from 'react';
 import {combineLatest, distinctUntilChanged, map, type Observable} from 'rxjs';
 
+import {ownTheme} from '@/actions/remote/preference';
 import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
+import {getServerUrlForDatabase} from '@/database/manager/open_databases';
 import {queryThemePreferences} from '@/database/queries/preference';
 import {observeCurrentTeamId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
@@ -14,7 +16,8 @@ import {isRecord} from '@/utils/type_tests';
 
 /** Provides the user's theme for the current team, or else a light or dark one, as the device is set. */
 export function ThemeProvider({database, children}: {database: Database; children: ReactNode}) {
-  const preference = useObserved(() => observeThemePreference(database), [database]);
+  const stored = useObserved(() => observeThemePreference(database), [database]);
+  const preference = ownTheme.useLatest(getServerUrlForDatabase(database) ?? '', '', stored);
   const appearanceDefault = useThemeByAppearanceWithDefault();
   // Until the database answers, a sheet that opens uses the theme of the screen beneath it.
   const theme = preference === undefined ? EphemeralStore.getTheme() : (parseTheme(preference) ?? appearanceDefault);

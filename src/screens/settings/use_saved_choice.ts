@@ -9,6 +9,11 @@ import {useSaveOnLeave} from '@/managers/navigation/back';
 /** What each page has last sent to be saved. */
 const saving = createChangeable<object>();
 
+/** The stored values of such a page, with those over them that are still being saved. */
+export function useBeingSaved<Choice extends object>(screen: ScreenName, stored: Choice): Choice {
+  return {...stored, ...saving.useLatest(useServerUrl(), screen, {})};
+}
+
 /**
  * What a page shows that saves when it is left: the stored values, with those over them that are still being saved, and
  * the user's changes. Only changes that differ are saved, so an untouched field never takes back what another device has

@@ -15,6 +15,7 @@ import {select} from '@/utils/select';
 import {getUserTimezoneProps} from '@/utils/timezone';
 
 import {SettingItem} from '../setting_item';
+import {useBeingSaved} from '../use_saved_choice';
 
 const messages = defineMessages({
   theme: {id: 'mobile.display_settings.theme', defaultMessage: 'Theme'},
@@ -44,6 +45,9 @@ export function Display() {
     }),
     [database],
   );
+  const clock = useBeingSaved(Screens.SETTINGS_DISPLAY_CLOCK, {isMilitary: facts?.isMilitaryTime});
+  const zone = useBeingSaved(Screens.SETTINGS_DISPLAY_TIMEZONE, {...facts?.timezone});
+  const threads = useBeingSaved(Screens.SETTINGS_DISPLAY_CRT, {isOn: facts?.isCRTEnabled});
   useAndroidHardwareBackHandler(Screens.SETTINGS_DISPLAY, navigateBack);
   if (!facts) {
     return null;
@@ -62,20 +66,20 @@ export function Display() {
         screen={Screens.SETTINGS_DISPLAY_CLOCK}
         icon='clock-outline'
         label={formatMessage(messages.clock)}
-        info={formatMessage(facts.isMilitaryTime ? messages.military : messages.standard)}
+        info={formatMessage(clock.isMilitary ? messages.military : messages.standard)}
       />
       <SettingItem
         screen={Screens.SETTINGS_DISPLAY_TIMEZONE}
         icon='globe'
         label={formatMessage(messages.timezone)}
-        info={formatMessage(facts.timezone.useAutomaticTimezone ? messages.auto : messages.manual)}
+        info={formatMessage(zone.useAutomaticTimezone ? messages.auto : messages.manual)}
       />
       {facts.isCRTSwitchEnabled && (
         <SettingItem
           screen={Screens.SETTINGS_DISPLAY_CRT}
           icon='message-text-outline'
           label={formatMessage(messages.crt)}
-          info={formatMessage(facts.isCRTEnabled ? messages.on : messages.off)}
+          info={formatMessage(threads.isOn ? messages.on : messages.off)}
         />
       )}
     </SettingContainer>

@@ -1,10 +1,9 @@
 import {useIntl} from 'react-intl';
 import {View} from 'react-native';
 
-import {saveOwnPreference} from '@/actions/remote/preference';
+import {saveTheme} from '@/actions/remote/preference';
 import {OptionItem} from '@/components/option_item';
 import {SettingContainer} from '@/components/settings/container';
-import {Preferences} from '@/constants/preference';
 import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
@@ -34,13 +33,7 @@ export function DisplayTheme() {
   const customTheme = useHeldValue(isCustom ? theme : undefined, !isCustom);
 
   const pick = usePreventDoubleTap((picked: Theme) =>
-    tellingFailure(
-      saveOwnPreference(serverUrl, {
-        category: Preferences.CATEGORIES.THEME,
-        name: teamId,
-        value: JSON.stringify(picked),
-      }),
-    ),
+    tellingFailure(saveTheme(serverUrl, teamId, JSON.stringify(picked))),
   );
   return (
     <SettingContainer testID='theme_display_settings'>

@@ -2,7 +2,7 @@ import {defineMessages, useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 
 import {saveNotifyProps} from '@/actions/remote/notify_props';
-import {fetchStatusInBatch} from '@/actions/remote/status';
+import {fetchStatusByIds} from '@/actions/remote/status';
 import {FloatingTextInput} from '@/components/floating_text_input';
 import {OptionItem} from '@/components/option_item';
 import {SettingBlock} from '@/components/settings/block';
@@ -55,7 +55,7 @@ function AutoResponderForm({user}: {user: UserModel}) {
         auto_responder_message: message,
       });
       // The server changes the user's status along with it.
-      fetchStatusInBatch(serverUrl, user.id);
+      await fetchStatusByIds(serverUrl, [user.id]);
       return result;
     },
   );

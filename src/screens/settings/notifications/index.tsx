@@ -15,6 +15,7 @@ import {select} from '@/utils/select';
 import {isMinimumServerVersion} from '@/utils/server_version';
 
 import {SettingItem} from '../setting_item';
+import {useBeingSaved} from '../use_saved_choice';
 import {NotificationsDisabledNotice} from './disabled_notice';
 import {observeEmailInterval, repliesAutomatically} from './stored';
 import {SendTestNotificationNotice} from './test_notice';
@@ -37,19 +38,23 @@ export function Notifications() {
     () => ({
       isCRTEnabled: observeIsCRTEnabled(database),
       serverRings: select(observeCallsConfig(serverUrl), ({EnableRinging}) => Boolean(EnableRinging)),
-      hearsCalls: select(observeCurrentUser(database), (user) => callsRing(getNotificationProps(user))),
-      emailText: select(observeEmailInterval(database), getEmailIntervalTexts),
+      account: select(observeCurrentUser(database), getNotificationProps),
+      emailInterval: observeEmailInterval(database),
       allowsReplies: observeConfigBooleanValue(database, 'ExperimentalEnableAutomaticReplies'),
       isReplying: select(observeCurrentUser(database), repliesAutomatically),
       canTest: select(observeConfigValue(database, 'Version'), (version) => isMinimumServerVersion(version, 10, 3)),
     }),
     [serverUrl, database],
   );
+  const calls = useBeingSaved(Screens.SETTINGS_NOTIFICATION_CALL, {...facts?.account});
+  const email = useBeingSaved(Screens.SETTINGS_NOTIFICATION_EMAIL, {interval: facts?.emailInterval});
+  const replies = useBeingSaved(Screens.SETTINGS_NOTIFICATION_AUTO_RESPONDER, {isOn: facts?.isReplying});
   useAndroidHardwareBackHandler(Screens.SETTINGS_NOTIFICATION, navigateBack);
   if (!facts) {
     return null;
   }
 
+  const emailText = email.interval === undefined ? undefined : getEmailIntervalTexts(email.interval);
   const mentions = formatMessage(facts.isCRTEnabled ? messages.mentions : messages.mentionsAndReplies);
   return (
     <SettingContainer testID='notification_settings'>
@@ -65,21 +70,21 @@ export function Notifications() {
           screen={Screens.SETTINGS_NOTIFICATION_CALL}
           icon='phone-in-talk'
           label={formatMessage(messages.calls)}
-          info={formatMessage(facts.hearsCalls ? messages.on : messages.off)}
+          info={formatMessage(callsRing(calls) ? messages.on : messages.off)}
         />
       )}
       <SettingItem
         screen={Screens.SETTINGS_NOTIFICATION_EMAIL}
         icon='email-outline'
         label={formatMessage(messages.email)}
-        info={facts.emailText && formatMessage(facts.emailText)}
+        info={emailText && formatMessage(emailText)}
       />
       {facts.allowsReplies && (
         <SettingItem
           screen={Screens.SETTINGS_NOTIFICATION_AUTO_RESPONDER}
           icon='reply-outline'
           label={formatMessage(messages.replies)}
-          info={formatMessage(facts.isReplying ? messages.on : messages.off)}
+          info={formatMessage(replies.isOn ? messages.on : messages.off)}
         />
       )}
       {facts.canTest && <SendTestNotificationNotice />}

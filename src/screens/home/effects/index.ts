@@ -10,6 +10,7 @@ import type {LaunchProps} from '@/managers/navigation/screen_props';
 import {NavigationStore} from '@/managers/navigation/store';
 import {notificationError} from '@/managers/notifications/errors';
 import {keyboard} from '@/platform/keyboard';
+import {startDetached} from '@/utils/detached';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 
 import {useExitOnBack} from './exit';
@@ -30,7 +31,12 @@ export function useHomeScreenEffects(launch: Partial<LaunchProps>): void {
 function useHomeAlerts() {
   const intl = useIntl();
   useAppEvent(Events.CHANNEL_ARCHIVED, (name) => alertChannelArchived(name, intl));
-  useAppEvent(Events.CRT_TOGGLED, (isActiveServer) => isActiveServer && navigateToRoot());
+  useAppEvent(Events.CRT_TOGGLED, (isActiveServer) => {
+    // What was fetched anew is not shown in the settings, where the user has mostly just made this change.
+    if (isActiveServer && !NavigationStore.isScreenInStack(Screens.SETTINGS)) {
+      startDetached(navigateToRoot(), 'Going home');
+    }
+  });
   useAppEvent(Events.LEAVE_CHANNEL, (name) => alertChannelRemove(name, intl));
   useAppEvent(Events.LEAVE_TEAM, (name) => alertTeamRemove(name, intl));
   useAppEvent(Events.NOTIFICATION_ERROR, (kind) => notificationError(intl, kind));

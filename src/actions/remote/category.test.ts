@@ -1,3 +1,4 @@
+import {categoriesOf, saveCategories} from '@chat_server/state/category';
 import {sidebarOf} from '@test/sidebar';
 import {signedInServer} from '@test/signed_in_server';
 
@@ -33,6 +34,17 @@ test('a refused favourite moves nothing', async () => {
   server.answerWith(403, 'PUT');
   expect(await toggleFavoriteChannel(serverUrl, 'channel')).toHaveProperty('error');
   expect(await sidebarOf(database)).toEqual({Channels: BOTH});
+});
+
+test('a favourite keeps those that another device has chosen while this one heard nothing', async () => {
+  const {serverUrl, database, server} = await signedInServer();
+  const [favorites] = categoriesOf(server.state, 'user', 'team');
+  saveCategories(server.state, 'user', 'team', [{...favorites, channel_ids: ['town-square']}]);
+  expect(await sidebarOf(database)).toEqual({Channels: BOTH});
+
+  await toggleFavoriteChannel(serverUrl, 'channel');
+  expect(await sidebarOf(database)).toEqual({Favorites: BOTH});
+  expect(categoriesOf(server.state, 'user', 'team')[0].channel_ids).toEqual(BOTH);
 });
 
 describe('managed categories', () => {

@@ -46,11 +46,16 @@ export function toggleFavoriteChannel(
   options?: {showSnackBar?: boolean},
 ): Promise<ActionResult> {
   return localAction('toggleFavoriteChannel', serverUrl, async ({database}) => {
-    const {source} = await findPlace(database, channelId);
+    const {teamId, source} = await findPlace(database, channelId);
     const isFavorite = !favorites.latest(serverUrl, channelId, source.type === FAVORITES_CATEGORY);
     // The server takes whole lists, so moves of different channels must not overlap either.
     return favorites.change(serverUrl, channelId, isFavorite, () =>
-      inTurn([serverUrl], () => moveChannel(serverUrl, channelId, isFavorite, options)),
+      inTurn([serverUrl], async () => {
+        // Another device may have changed the lists. Besides, a line that has gone silent is given up within seconds by who
+        // asks on it, but only after a minute by who changes something.
+        const asked = await fetchCategories(serverUrl, teamId, {prune: true});
+        return 'error' in asked ? asked : moveChannel(serverUrl, channelId, isFavorite, options);
+      }),
     );
   });
 }
@@ -74,9 +79,9 @@ function moveChannel(
 
     const left = takeOut(await source.toCategoryWithChannels(), channelId);
     const entered = putFirst(await target.toCategoryWithChannels(), channelId);
-    await client.updateChannelCategories('me', teamId, isFavorite ? [left, entered] : [entered, left]);
-    // The bar offers to undo the move, which reads the stored categories. So they are fetched before it shows.
-    await fetchCategories(serverUrl, teamId, {prune: true});
+    const changed = isFavorite ? [left, entered] : [entered, left];
+    await client.updateChannelCategories('me', teamId, changed);
+    orThrow(await storeCategories(serverUrl, changed, {prepareRecordsOnly: false}));
 
     if (showSnackBar) {
       showFavoriteChannelSnackbar(isFavorite, () => toggleFavoriteChannel(serverUrl, channelId));

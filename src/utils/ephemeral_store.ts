@@ -55,16 +55,6 @@ export class EphemeralStoreSingleton {
   finishAddingToTeam = this.addingTeam.remove;
   isAddingToTeam = this.addingTeam.has;
 
-  private readonly acknowledgingPost = marks();
-  setAcknowledgingPost = this.acknowledgingPost.add;
-  unsetAcknowledgingPost = this.acknowledgingPost.remove;
-  isAcknowledgingPost = this.acknowledgingPost.has;
-
-  private readonly unacknowledgingPost = marks();
-  setUnacknowledgingPost = this.unacknowledgingPost.add;
-  unsetUnacknowledgingPost = this.unacknowledgingPost.remove;
-  isUnacknowledgingPost = this.unacknowledgingPost.has;
-
   private readonly enablingCRT = createServerStore(false);
   setEnablingCRT = (serverUrl: string, value: boolean) => this.enablingCRT.of(serverUrl).set(value);
   isEnablingCRT = (serverUrl: string) => this.enablingCRT.of(serverUrl).get();

@@ -3,7 +3,6 @@ import {signedInServer} from '@test/signed_in_server';
 
 import {PostTypes} from '@/constants/post';
 import {getPostById} from '@/database/queries/post';
-import {EphemeralStore} from '@/utils/ephemeral_store';
 
 import {acknowledgePost} from './acknowledgement';
 import {burnPostNow, revealBoRPost} from './burn_on_read';
@@ -31,7 +30,6 @@ test('what the server refuses changes nothing here', async () => {
   ]);
   results.forEach((result) => expect(result).toHaveProperty('error'));
   expect(await (await getPostById(database, 'post'))?.toApi()).toEqual(before);
-  expect(EphemeralStore.isAcknowledgingPost(serverUrl, 'post')).toBe(false);
 });
 
 test('deleting a combined post deletes each of its members', async () => {

@@ -1,7 +1,7 @@
 import {useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
-import {acknowledgePost, unacknowledgePost} from '@/actions/remote/acknowledgement';
+import {acknowledgePost, ownAcknowledgements, unacknowledgePost} from '@/actions/remote/acknowledgement';
 import {fetchMissingProfilesByIds} from '@/actions/remote/user';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
@@ -31,19 +31,18 @@ export function Acknowledgements({post, location, hasReactions}: Props) {
   const {viewer} = usePostConfig();
   const {acknowledgements = []} = metadataOf(post);
   const own = acknowledgements.find(({user_id}) => user_id === viewer.id);
+  const isMine = ownAcknowledgements.useLatest(serverUrl, post.id, Boolean(own));
+  const count = acknowledgements.length - Number(Boolean(own)) + Number(isMine);
   const isAuthor = post.userId === viewer.id;
-  const showsCount = isAuthor || acknowledgements.length > 0;
+  const showsCount = isAuthor || count > 0;
   const action = intl.formatMessage({id: 'post_priority.button.acknowledge', defaultMessage: 'Acknowledge'});
   const title = intl.formatMessage({id: 'mobile.acknowledgements.header', defaultMessage: 'Acknowledgements'});
 
-  function toggle() {
+  const toggle = usePreventDoubleTap(async () => {
     if (!isAuthor && !(own && moreThan5minAgo(toDeviceTime(serverUrl, own.acknowledged_at)))) {
-      startDetached(
-        tellingFailure((own ? unacknowledgePost : acknowledgePost)(serverUrl, post.id)),
-        'Acknowledging a post',
-      );
+      await tellingFailure((isMine ? unacknowledgePost : acknowledgePost)(serverUrl, post.id));
     }
-  }
+  });
 
   const showWho = usePreventDoubleTap(() => {
     if (acknowledgements.length > 0) {
@@ -56,17 +55,15 @@ export function Acknowledgements({post, location, hasReactions}: Props) {
   return (
     <>
       <TouchFeedback
-        onPress={toggle}
+        onPress={() => toggle()}
         onLongPress={() => showWho()}
-        accessibilityLabel={showsCount ? `${title}: ${acknowledgements.length}` : action}
-        aria-pressed={Boolean(own)}
-        style={[styles.button, own && styles.ownButton]}
+        accessibilityLabel={showsCount ? `${title}: ${count}` : action}
+        aria-pressed={isMine}
+        style={[styles.button, isMine && styles.ownButton]}
         testID='acknowledgements'
       >
-        <VimbraIcon name='check-circle-outline' size={24} style={[styles.ink, own && styles.ownInk]} />
-        <Text style={[styles.label, styles.ink, own && styles.ownInk]}>
-          {showsCount ? acknowledgements.length : action}
-        </Text>
+        <VimbraIcon name='check-circle-outline' size={24} style={[styles.ink, isMine && styles.ownInk]} />
+        <Text style={[styles.label, styles.ink, isMine && styles.ownInk]}>{showsCount ? count : action}</Text>
       </TouchFeedback>
       {hasReactions && <View style={styles.divider} />}
     </>

@@ -18,3 +18,20 @@ test('work under a key waits for all that came before it, also when the first pi
   await Promise.all([second, third]);
   expect(done).toEqual(['first', 'other', 'second', 'third']);
 });
+
+test('neighbours that run together hold up what comes after them, and not each other', async () => {
+  const inTurn = inOrder();
+  const running: string[] = [];
+  const ends = new Map<string, () => void>();
+  const start = (name: string, options?: {together: boolean}) =>
+    inTurn(['key'], () => new Promise<void>((resolve) => ends.set(name, resolve) && running.push(name)), options);
+  const work = [start('alone'), start('a', {together: true}), start('b', {together: true}), start('last')];
+  const shown = [];
+  for (const name of ['alone', 'b', 'a', 'last']) {
+    await delay(0);
+    shown.push(running.join(' '));
+    ends.get(name)?.();
+  }
+  await Promise.all(work);
+  expect(shown).toEqual(['alone', 'alone a b', 'alone a b', 'alone a b last']);
+});

@@ -10,15 +10,24 @@ export function oneByOne() {
   };
 }
 
-/** The same for each key: work under one key does not wait for work under others. */
+/**
+ * The same for each key: work under one key does not wait for work under others. Neighbours that are all `together` run at
+ * the same time.
+ */
 export function inOrder() {
-  const lastByKey = new Map<string, Promise<unknown>>();
-  return <T>(keyParts: readonly string[], work: () => Promise<T>): Promise<T> => {
+  type Line = {
+    ended: Promise<unknown>;
+    /** What the newest work has waited for, if others may join it. */ joined?: Promise<unknown>;
+  };
+  const lines = new Map<string, Line>();
+  return <T>(keyParts: readonly string[], work: () => Promise<T>, {together = false} = {}): Promise<T> => {
     const key = JSON.stringify(keyParts);
-    const result = (lastByKey.get(key) ?? Promise.resolve()).then(work);
-    const forget = () => lastByKey.get(key) === ended && lastByKey.delete(key);
-    const ended: Promise<unknown> = result.then(forget, forget);
-    lastByKey.set(key, ended);
+    const {ended = Promise.resolve(), joined = ended} = lines.get(key) ?? {};
+    const before = together ? joined : ended;
+    const result = before.then(work);
+    const forget = () => lines.get(key) === line && lines.delete(key);
+    const line: Line = {ended: Promise.allSettled([ended, result]).then(forget), joined: together ? before : undefined};
+    lines.set(key, line);
     return result;
   };
 }

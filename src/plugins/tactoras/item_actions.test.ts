@@ -100,3 +100,14 @@ test.each([403, 502])('a change that meets the answer %s changes nothing', async
   expect(await updateChecklistItem(serverUrl, ids, 'closed')).toHaveProperty('error');
   expect([b.state, (await getTactoraChecklistItemById(database, b.id))?.state]).toEqual(['', '']);
 });
+
+test('ticks of several tasks do not wait for each other', async () => {
+  const {serverUrl, server, run} = await storedRun();
+  const [a, , b] = run.checklists[0].items;
+  const release = server.stall('/state', {times: 1});
+  const ticks = [a, b].map(({id}) => updateChecklistItem(serverUrl, {runId: run.id, itemId: id}, 'closed'));
+  await Promise.race(ticks);
+  release();
+  expect(await Promise.all(ticks)).toEqual([{}, {}]);
+  expect([a.state, b.state]).toEqual(['closed', 'closed']);
+});

@@ -21,9 +21,10 @@ type Server = ServerDatabase & {client: Client};
 type TaskPosition = [runId: string, checklist: number, item: number];
 
 export function updateChecklistItem(serverUrl: string, task: TaskIds, newState: ChecklistItemState) {
-  return changeTask('updateChecklistItem', serverUrl, task, {state: newState}, ({client}, position) =>
-    client.setChecklistItemState(...position, newState),
-  );
+  const send = ({client}: Server, position: TaskPosition) => client.setChecklistItemState(...position, newState);
+  // A tick moves no other task. Taking one back can hide the task, and so move those below it.
+  const together = newState === 'closed';
+  return changeTask('updateChecklistItem', serverUrl, task, {state: newState}, send, {together});
 }
 
 export function skipChecklistItem(serverUrl: string, task: TaskIds) {
@@ -122,12 +123,14 @@ function changeTask(
   task: TaskIds,
   columns: Partial<Editable<TactoraChecklistItemModel>>,
   change: (server: Server, position: TaskPosition) => Promise<void>,
+  options?: {together: boolean},
 ) {
-  return withTask(name, serverUrl, task, async (server, position) => {
+  const work = async (server: Server, position: TaskPosition) => {
     await change(server, position);
     const stored = await getTactoraChecklistItemById(server.database, task.itemId);
     await stored?.update((row) => Object.assign(row, columns));
-  });
+  };
+  return withTask(name, serverUrl, task, work, options);
 }
 
 /** The position counts only shown tasks. One that a condition hides has none, and cannot be changed. */
@@ -136,6 +139,7 @@ function withTask(
   serverUrl: string,
   {runId, itemId}: TaskIds,
   work: (server: Server, position: TaskPosition) => Promise<void>,
+  options?: {together: boolean},
 ) {
   function find(checklists: readonly RawChecklist[]): TaskPosition | undefined {
     const positions = checklists.map(({items}) => positionOf(itemId, (items ?? []).filter(isTaskShown)));
@@ -143,7 +147,7 @@ function withTask(
     const item = positions[checklist];
     return item === undefined ? undefined : [runId, checklist, item];
   }
-  return withPosition(name, serverUrl, runId, find, work);
+  return withPosition(name, serverUrl, runId, find, work, options);
 }
 
 function withChecklist(
@@ -162,8 +166,9 @@ function withPosition<Position>(
   runId: string,
   find: (checklists: readonly RawChecklist[]) => Position | undefined,
   work: (server: Server, position: Position) => Promise<void>,
+  options?: {together: boolean},
 ): Promise<ActionResult> {
-  return inTurn(serverUrl, () =>
+  const change = () =>
     remoteAction(name, serverUrl, async (server) => {
       const run = await server.client.fetchTactoraRun(runId);
       const position = find(run.checklists ?? []);
@@ -173,8 +178,8 @@ function withPosition<Position>(
       }
       await work(server, position);
       return {};
-    }),
-  );
+    });
+  return inTurn(serverUrl, change, options);
 }
 
 /** Of several entries with the same id the last one is stored, so that is the one that the user sees. */

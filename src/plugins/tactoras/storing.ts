@@ -29,10 +29,11 @@ export function getShownRuns(serverUrl: string): ReadonlySet<string> {
 
 /**
  * Everything that stores runs of a server goes through here, one piece of work after another, including its requests.
- * So an event that arrives before an older answer is stored after it, and cannot be overwritten by it.
+ * So an event that arrives before an older answer is stored after it, and cannot be overwritten by it. Neighbours that do
+ * not disturb each other can go `together`.
  */
-export function inTurn<T>(serverUrl: string, work: () => Promise<T>): Promise<T> {
-  return inServerOrder([serverUrl], work);
+export function inTurn<T>(serverUrl: string, work: () => Promise<T>, options?: {together?: boolean}): Promise<T> {
+  return inServerOrder([serverUrl], work, options);
 }
 
 /** Stores whole runs as the server has them. Stored checklists and tasks that they no longer contain are deleted. */

@@ -1,6 +1,7 @@
 // What users do with the tasks of a run. The server addresses a task by its position, which others may just have
 // changed. So each action takes ids, and looks up the position right before it makes the change.
 
+import {createChangeable} from '@/actions/changeable';
 import {type ActionResult, remoteAction} from '@/actions/frame';
 import type {Client} from '@/client/rest';
 import type {ServerDatabase} from '@/database/manager/open_databases';
@@ -45,17 +46,25 @@ export function setChecklistItemCommand(serverUrl: string, task: TaskIds, comman
   );
 }
 
+/** By task. */
+export const assigneeIds = createChangeable<string>();
+export const dueDates = createChangeable<number>();
+
 /** An empty `assigneeId` removes the assignee. */
 export function setAssignee(serverUrl: string, task: TaskIds, assigneeId: string) {
-  return changeTask('setAssignee', serverUrl, task, {assigneeId}, ({client}, position) =>
-    client.setAssignee(...position, assigneeId),
+  return assigneeIds.change(serverUrl, task.itemId, assigneeId, () =>
+    changeTask('setAssignee', serverUrl, task, {assigneeId}, ({client}, position) =>
+      client.setAssignee(...position, assigneeId),
+    ),
   );
 }
 
 /** Without `dueDate`, the date is removed. */
-export function setDueDate(serverUrl: string, task: TaskIds, dueDate?: number) {
-  return changeTask('setDueDate', serverUrl, task, {dueDate: dueDate ?? 0}, ({client}, position) =>
-    client.setDueDate(...position, dueDate),
+export function setDueDate(serverUrl: string, task: TaskIds, dueDate = 0) {
+  return dueDates.change(serverUrl, task.itemId, dueDate, () =>
+    changeTask('setDueDate', serverUrl, task, {dueDate}, ({client}, position) =>
+      client.setDueDate(...position, dueDate || undefined),
+    ),
   );
 }
 

@@ -23,6 +23,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {startDetached} from '@/utils/detached';
 
+import {assigneeIds, dueDates} from '../item_actions';
 import {observeTactoraChecklistItemById} from '../queries';
 import {Checkbox} from './checkbox';
 import {ConditionIcon, isConditional} from './condition';
@@ -178,8 +179,9 @@ function Tiles({task, work}: Pick<ContentsProps, 'task' | 'work'>) {
 function Details({task, editing}: {task: TactoraChecklistItemModel; editing?: ReturnType<typeof useTaskEditing>}) {
   const intl = useIntl();
   const clock = useClock();
-  const {database} = useServer();
-  const assigneeId = task.assigneeId ?? '';
+  const {serverUrl, database} = useServer();
+  const assigneeId = assigneeIds.useLatest(serverUrl, task.id, task.assigneeId ?? '');
+  const dueDate = dueDates.useLatest(serverUrl, task.id, task.dueDate);
   const assignee = useObserved(() => observeUser(database, assigneeId), [database, assigneeId]);
   const type = editing ? 'arrow' : 'none';
   const showProfile = (userId: string) => closeAnd(() => openUserProfile({userId, location: Screens.TACTORA_RUN}));
@@ -197,7 +199,7 @@ function Details({task, editing}: {task: TactoraChecklistItemModel; editing?: Re
         type={type}
         icon='calendar-outline'
         label={intl.formatMessage(messages.dueDate)}
-        info={getDueDateString(intl, task.dueDate, clock)}
+        info={getDueDateString(intl, dueDate, clock)}
         longInfo
         action={editing?.selectDate}
         testID='checklist_item.due_date'

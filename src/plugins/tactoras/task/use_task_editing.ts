@@ -9,7 +9,9 @@ import {startDetached} from '@/utils/detached';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {
+  assigneeIds,
   deleteChecklistItem,
+  dueDates,
   setAssignee,
   setChecklistItemCommand,
   setDueDate,
@@ -59,17 +61,18 @@ export function useTaskEditing(task: TactoraChecklistItemModel, {runId, runName,
         runName,
         title: intl.formatMessage(messages.assignee),
         participantIds: run ? peopleIdsOf(run) : [],
-        selected: task.assigneeId || undefined,
+        selected: assigneeIds.latest(serverUrl, task.id, task.assigneeId ?? '') || undefined,
       },
     );
   });
 
-  const selectDate = useOpening(Screens.TACTORAS_SELECT_DATE, () =>
+  const selectDate = useOpening(Screens.TACTORAS_SELECT_DATE, () => {
+    const selectedDate = dueDates.latest(serverUrl, task.id, task.dueDate);
     goToSelectDate((dueDate) => change(setDueDate(serverUrl, ids, dueDate)), {
       subtitle: runName,
-      selectedDate: task.dueDate > 0 ? task.dueDate : undefined,
-    }),
-  );
+      selectedDate: selectedDate > 0 ? selectedDate : undefined,
+    });
+  });
 
   const editCommand = useOpening(Screens.TACTORA_EDIT_COMMAND, () =>
     goToEditCommand((command) => saveText(() => setChecklistItemCommand(serverUrl, ids, command)), {

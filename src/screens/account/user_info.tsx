@@ -1,8 +1,10 @@
 import {Text, View} from 'react-native';
 
+import {ownPresence} from '@/actions/remote/status';
 import {ProfilePicture} from '@/components/user/profile_picture';
 import type {Theme} from '@/constants/themes';
 import type {UserModel} from '@/database/models/user';
+import {useServerUrl} from '@/database/server_context';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -16,6 +18,7 @@ export function AccountUserInfo({user, showFullName}: {user: UserModel; showFull
     <View style={styles.block} testID={testID}>
       <ProfilePicture
         author={user}
+        presence={ownPresence.useLatest(useServerUrl(), '', user.status)}
         size={120}
         iconSize={28}
         statusSize={24}

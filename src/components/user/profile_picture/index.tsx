@@ -16,6 +16,8 @@ import {ProfileImage, type ProfileImageProps} from './image';
 type Props = Omit<ProfileImageProps, 'size'> & {
   size?: number;
   showStatus?: boolean;
+  /** Replaces the stored presence. */
+  presence?: string;
   statusSize?: number;
   containerStyle?: StyleProp<ViewStyle>;
   statusStyle?: StyleProp<ViewStyle>;
@@ -28,6 +30,7 @@ type Props = Omit<ProfileImageProps, 'size'> & {
 export function ProfilePicture({
   size = 64,
   showStatus = true,
+  presence,
   statusSize = 14,
   containerStyle,
   statusStyle,
@@ -39,6 +42,7 @@ export function ProfilePicture({
   const currentServerUrl = useServerUrl();
   const author = useRecord(image.author);
   const person = showStatus && author && !isBot(author) ? author : undefined;
+  const status = person && (presence ?? person.status);
 
   useDidMount(() => {
     if (person && !person.status) {
@@ -49,9 +53,9 @@ export function ProfilePicture({
   return (
     <View ref={forwardRef} style={[styles.container, ofSize(size).container, containerStyle]} testID={testID}>
       <ProfileImage {...image} size={size} />
-      {person?.status ? (
+      {status ? (
         <View style={[styles.status, statusStyle, ofSize(statusSize).disc]}>
-          <UserStatus size={statusSize} status={person.status} />
+          <UserStatus size={statusSize} status={status} />
         </View>
       ) : null}
     </View>

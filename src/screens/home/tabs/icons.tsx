@@ -1,5 +1,6 @@
 import {StyleSheet, View} from 'react-native';
 
+import {ownPresence} from '@/actions/remote/status';
 import {ProfilePicture} from '@/components/user/profile_picture';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import {BOTTOM_TAB_ICON_SIZE, BOTTOM_TAB_PROFILE_PHOTO_SIZE, BOTTOM_TAB_STATUS_SIZE} from '@/constants/view';
@@ -16,12 +17,13 @@ export function TabGlyph({name, isFocused}: TabIconProps & {name: IconName}) {
 }
 
 export function Account({isFocused}: TabIconProps) {
-  const {database} = useServer();
+  const {serverUrl, database} = useServer();
   const user = useObserved(() => observeCurrentUser(database), [database]);
   return (
     <View style={[styles.frame, {borderColor: useTabColor(isFocused)}]}>
       <ProfilePicture
         author={user}
+        presence={ownPresence.useLatest(serverUrl, '', user?.status ?? '')}
         size={BOTTOM_TAB_PROFILE_PHOTO_SIZE}
         statusSize={BOTTOM_TAB_STATUS_SIZE}
         statusStyle={styles.status}

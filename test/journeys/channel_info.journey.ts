@@ -1,4 +1,5 @@
 import {callApp} from '@test/browser/app';
+import {eventually} from '@test/eventually';
 
 import {button, startServer, visit} from './kit';
 
@@ -25,16 +26,24 @@ test('the channel info keeps only the settings that the server took, and lets th
   const membership = () => server.state.channelMembers.get('channel', 'user');
   const alice = await visit(server, {as: 'alice'});
   await callApp(alice, 'openChannel', 'channel');
-  await button(alice, 'Channel actions').click();
-  await button(alice, 'View info').last().click();
+  const openInfo = async () => {
+    await button(alice, 'Channel actions').click();
+    await button(alice, 'View info').last().click();
+  };
+  await openInfo();
 
   const ignore = alice.getByRole('switch', {name: /^Ignore/});
   server.answerWith(403, /notify_props/, {times: 1, message: 'Not today.'});
   await ignore.click();
   await button(alice, 'OK').click();
   expect(await ignore.isChecked()).toBe(false);
-  await Promise.all([alice.waitForResponse(/notify_props/), ignore.click()]);
-  expect(membership()?.notify_props.ignore_channel_mentions).toBe('on');
+  const release = server.stall('notify_props');
+  await ignore.click();
+  await alice.goBack();
+  await openInfo();
+  await alice.getByRole('switch', {name: /^Ignore/, checked: true}).waitFor();
+  release();
+  await eventually(() => expect(membership()?.notify_props.ignore_channel_mentions).toBe('on'));
 
   await button(alice, 'Leave channel').click();
   await Promise.all([alice.waitForResponse(/members\/user$/), button(alice, 'Leave').click()]);

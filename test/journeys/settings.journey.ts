@@ -6,7 +6,7 @@ import {THEMES} from '@/constants/themes';
 
 import {button, shown, startServer, visit} from './kit';
 
-test('a theme holds at once, and a page of choices is saved however it is left', async () => {
+test('choices hold before the answer, and a page of them is saved however it is left', async () => {
   const server = await startServer();
   const page = await visit(server, {as: 'alice'});
   const row = (text: string) => page.getByRole('button').filter({hasText: text}).last();
@@ -14,6 +14,7 @@ test('a theme holds at once, and a page of choices is saved however it is left',
   await row('Settings').click();
   await row('Display').click();
 
+  const release = server.stall(/^PUT .*preferences/);
   await row('Theme').click();
   await page.getByRole('radio', {name: 'Onyx'}).click();
   await page.getByRole('radio', {name: 'Onyx', checked: true}).waitFor();
@@ -23,6 +24,13 @@ test('a theme holds at once, and a page of choices is saved however it is left',
   await page.getByRole('radio', {name: '24-hour clock'}).click();
   await page.goBack();
   await row('Clock Display').getByText('24-hour').waitFor();
+
+  // What this fetches anew leads nobody away.
+  await row('Collapsed Reply Threads').click();
+  await page.getByRole('switch').click();
+  await page.goBack();
+  await row('Collapsed Reply Threads').getByText('Off').waitFor();
+  release();
   await page.goBack();
 
   await row('Notifications').click();

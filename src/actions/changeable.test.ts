@@ -8,11 +8,13 @@ import {querySavedPostsPreferences} from '@/database/queries/preference';
 import {queryReactionsForPost} from '@/database/queries/reaction';
 import {getThreadById} from '@/database/queries/thread';
 import {getCurrentUser} from '@/database/queries/user';
+import {metadataOf} from '@/utils/post';
 import {delay} from '@/utils/promises';
 import {getUserCustomStatus} from '@/utils/user';
 
 import {createChangeable} from './changeable';
 import type {ActionResult} from './frame';
+import {acknowledgePost, unacknowledgePost} from './remote/acknowledgement';
 import {toggleFavoriteChannel} from './remote/category';
 import {changeCustomStatus} from './remote/custom_status';
 import {toggleMuteChannel, updateChannelNotifyProps} from './remote/my_channel_settings';
@@ -48,6 +50,12 @@ const cases: Case[] = [
     change: ({serverUrl}) => togglePinPost(serverUrl, 'post'),
     onServer: ({server}) => Boolean(server.state.posts.require('post').is_pinned),
     here: async ({database}) => (await getPostById(database, 'post'))?.isPinned,
+  },
+  {
+    thing: 'an acknowledgement',
+    change: ({serverUrl}, isOn) => (isOn ? acknowledgePost : unacknowledgePost)(serverUrl, 'post'),
+    onServer: ({server}) => server.state.acknowledgements.has('post', 'user'),
+    here: async ({database}) => metadataOf(await getPostById(database, 'post')).acknowledgements?.length,
   },
   {
     thing: 'a saved message',

@@ -9,29 +9,37 @@ import type {ActionResult} from './frame';
  * holds, whichever answer is late.
  */
 export function createChangeable<Value>() {
-  const underWay = createServerStore<{value: Value} | undefined>(undefined);
+  type Change = {value: Value};
+  /** By the id of the thing. */
+  const underWay = createServerStore<ReadonlyMap<string, Change>>(new Map());
   const inTurn = inOrder();
-  const orStored = (change: {value: Value} | undefined, stored: Value) => (change ? change.value : stored);
+  const orStored = (change: Change | undefined, stored: Value) => (change ? change.value : stored);
 
   return {
     /** What the user has chosen last: the value that is under way to the server, or else the stored one. */
-    latest: (serverUrl: string, id: string, stored: Value) => orStored(underWay.of(serverUrl, id).get(), stored),
+    latest: (serverUrl: string, id: string, stored: Value) => orStored(underWay.of(serverUrl).get().get(id), stored),
 
     useLatest: (serverUrl: string, id: string, stored: Value) =>
-      orStored(underWay.of(serverUrl, id).useValue(), stored),
+      orStored(
+        underWay.of(serverUrl).useValue((changes) => changes.get(id)),
+        stored,
+      ),
+
+    /** All that is under way, by id. For a list, so that its rows need not listen. */
+    useAll: (serverUrl: string) => underWay.of(serverUrl).useValue(),
 
     /** `send` tells the server and stores. Gives its result, but a plain success once a newer change has taken over. */
     change(serverUrl: string, id: string, value: Value, send: () => Promise<ActionResult>): Promise<ActionResult> {
-      const store = underWay.of(serverUrl, id);
+      const store = underWay.of(serverUrl);
       const change = {value};
-      const isLatest = () => store.get() === change;
-      store.set(change);
+      const isLatest = () => store.get().get(id) === change;
+      store.set(new Map(store.get()).set(id, change));
       return inTurn([serverUrl, id], async () => {
         const result = isLatest() ? await send() : {};
         if (!isLatest()) {
           return {};
         }
-        store.set(undefined);
+        store.set(new Map([...store.get()].filter(([key]) => key !== id)));
         return result;
       });
     },

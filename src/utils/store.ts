@@ -9,7 +9,8 @@ export type Store<T> = {
   set: (value: T) => void;
   /** Tells the value at once, and each later one. */
   observe: () => Observable<T>;
-  useValue: () => T;
+  /** With `read`, only a part of the value: the view is not drawn again for the rest. */
+  useValue: {(): T; <Part>(read: (value: T) => Part): Part};
 };
 
 /** A value in memory that code and screens can follow. */
@@ -24,7 +25,7 @@ export function createStore<T>(initial: T): Store<T> {
     get,
     set: (value) => subject.next(value),
     observe: () => subject.asObservable(),
-    useValue: () => useSyncExternalStore(subscribe, get),
+    useValue: <Part>(read?: (value: T) => Part) => useSyncExternalStore(subscribe, () => (read ? read(get()) : get())),
   };
 }
 

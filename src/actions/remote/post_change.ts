@@ -13,6 +13,7 @@ import {unlessGone} from '@/utils/errors';
 import {fetchChannelStats} from './channel';
 
 export const pins = createChangeable<boolean>();
+export const deletions = createChangeable<boolean>();
 /** The texts as the server gets them. */
 export const edits = createChangeable<string>();
 
@@ -34,6 +35,10 @@ function setPinned(serverUrl: string, postId: string, isPinned: boolean) {
 }
 
 export function deletePost(serverUrl: string, post: AnyPost) {
+  return deletions.change(serverUrl, post.id, true, () => deleteForAll(serverUrl, post));
+}
+
+function deleteForAll(serverUrl: string, post: AnyPost) {
   return remoteAction('deletePost', serverUrl, async ({client, database, operator}) => {
     const stored = await getPostById(database, post.id);
     const channelId = stored && (stored.isPinned || (await stored.files.fetchCount()) > 0) && stored.channelId;

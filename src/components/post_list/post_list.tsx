@@ -2,6 +2,8 @@ import {type ReactElement, useCallback, useRef} from 'react';
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native';
 import Animated from 'react-native-reanimated';
 
+import {deletions, pins} from '@/actions/remote/post_change';
+import {savedPosts} from '@/actions/remote/preference';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
@@ -187,6 +189,8 @@ function List(props: PostListProps) {
 function useRowRenderer(props: PostListProps, isChannelAutotranslated: boolean) {
   const {location, rootId, highlightedId, isCRTEnabled, highlightPinnedOrSaved, testID} = props;
   const {shouldRenderReplyButton = true, shouldShowJoinLeaveMessages: showJoinLeave = false} = props;
+  const {serverUrl} = useServer();
+  const [saving, pinning, deleting] = [savedPosts, pins, deletions].map((choices) => choices.useAll(serverUrl));
 
   return useCallback(
     (row: PostListItem) => {
@@ -207,11 +211,14 @@ function useRowRenderer(props: PostListProps, isChannelAutotranslated: boolean) 
             />
           );
         case 'post': {
-          const {currentPost: post, ...surroundings} = row.value;
+          const {currentPost: post, isSaved, ...surroundings} = row.value;
           return (
             <Post
               {...surroundings}
               post={post}
+              isSaved={saving.get(post.id)?.value ?? isSaved}
+              isPinned={pinning.get(post.id)?.value}
+              isBeingDeleted={deleting.has(post.id)}
               location={location}
               rootId={rootId}
               highlight={post.id === highlightedId}
@@ -227,6 +234,9 @@ function useRowRenderer(props: PostListProps, isChannelAutotranslated: boolean) 
       }
     },
     [
+      saving,
+      pinning,
+      deleting,
       location,
       rootId,
       highlightedId,

@@ -3,6 +3,8 @@ import {StyleSheet, Text, View} from 'react-native';
 import {of, switchMap} from 'rxjs';
 
 import {switchToChannelById} from '@/actions/remote/channel_switch';
+import {deletions} from '@/actions/remote/post_change';
+import {savedPosts} from '@/actions/remote/preference';
 import {PressArea} from '@/components/press/press_area';
 import {useObserved, useObservedAll} from '@/database/hooks';
 import {observeChannel, observeIsChannelAutotranslated} from '@/database/queries/channel';
@@ -36,7 +38,7 @@ export const PostWithChannelInfo = memo(function PostWithChannelInfo(props: Lone
 
 /** A post outside its conversation: no neighbours, no reactions, no way to reply. */
 export function LonePost({skipSavedPostsHighlight = false, ...props}: LonePostProps) {
-  const {database} = useServer();
+  const {serverUrl, database} = useServer();
   const {id, channelId} = props.post;
   const state = useObservedAll(
     () => ({
@@ -46,10 +48,14 @@ export function LonePost({skipSavedPostsHighlight = false, ...props}: LonePostPr
     }),
     [database, id, channelId, skipSavedPostsHighlight],
   );
+  const isSaved = savedPosts.useLatest(serverUrl, id, state?.isSaved ?? false);
+  const isBeingDeleted = deletions.useLatest(serverUrl, id, false);
   return (
     <Post
       {...props}
       {...state}
+      isSaved={isSaved}
+      isBeingDeleted={isBeingDeleted}
       highlightPinnedOrSaved={!skipSavedPostsHighlight}
       skipSavedHeader={skipSavedPostsHighlight}
       skipPinnedHeader

@@ -52,6 +52,10 @@ export type PostProps = {
   isCRTEnabled?: boolean;
   isChannelAutotranslated?: boolean;
   isSaved?: boolean;
+  /** Replaces what is stored, while that is being changed. */
+  isPinned?: boolean;
+  /** Dims the row until the server has deleted the post. */
+  isBeingDeleted?: boolean;
   highlight?: boolean;
   highlightPinnedOrSaved?: boolean;
   skipSavedHeader?: boolean;
@@ -65,6 +69,8 @@ export type PostProps = {
 
 /** Timers may fire a moment early. */
 const TIMER_SLACK = 20;
+
+const DIMMED = {opacity: 0.5};
 
 const FAILED = (
   <ErrorNotice
@@ -98,7 +104,7 @@ export const Post = memo(function Post(props: PostProps) {
   const isEphemeral = isPostEphemeral(post);
   const isBySystem = isWrittenBySystem(post);
   const isSaved = Boolean(props.isSaved && !props.skipSavedHeader);
-  const isPinned = post.isPinned && !props.skipPinnedHeader;
+  const isPinned = (props.isPinned ?? post.isPinned) && !props.skipPinnedHeader;
   const tint = props.highlight ? 0.5 : highlightPinnedOrSaved && (isSaved || isPinned) && 0.2;
   const translation =
     props.isChannelAutotranslated && post.type === '' ? getPostTranslation(post, intl.locale) : undefined;
@@ -139,7 +145,10 @@ export const Post = memo(function Post(props: PostProps) {
       onLongPress={() => longPressPost(database, post, location, showAddReaction)}
       hasOptionsButton={!isEphemeral && !isSystemMessage(post) && !isPostPendingOrFailed(post)}
       isFound={props.highlight}
-      style={tint ? {backgroundColor: changeOpacity(theme.mentionHighlightBg, tint)} : undefined}
+      style={[
+        tint ? {backgroundColor: changeOpacity(theme.mentionHighlightBg, tint)} : undefined,
+        props.isBeingDeleted && DIMMED,
+      ]}
       testID={`${testID}.${post.id}`}
     >
       {!isGrouped && header}

@@ -22,11 +22,18 @@ const {
 } = QX_TABLES.SERVER;
 
 export function prepareDeleteChannel(serverUrl: string, channel: ChannelModel): Promise<Model[]> {
-  return prepareDeleteChannels(serverUrl, [channel]);
+  return prepareDeleteChannels(serverUrl, [channel], {keepUnsent: true});
 }
 
-/** Prepares the removal of channels with all that is stored under them. All must be of one database. */
-export async function prepareDeleteChannels(serverUrl: string, channels: readonly ChannelModel[]): Promise<Model[]> {
+/**
+ * Prepares the removal of channels with all that is stored under them. All must be of one database. With `keepUnsent`,
+ * drafts and unsent messages wait for the channel to come back: no server has them.
+ */
+export async function prepareDeleteChannels(
+  serverUrl: string,
+  channels: readonly ChannelModel[],
+  {keepUnsent = false} = {},
+): Promise<Model[]> {
   if (channels.length === 0) {
     return [];
   }
@@ -41,11 +48,11 @@ export async function prepareDeleteChannels(serverUrl: string, channels: readonl
     database.table(CHANNEL_INFO).where({id: ids}).fetch(),
     database.table(CATEGORY_CHANNEL).where({channelId: ids}).fetch(),
     database.table(CHANNEL_MEMBERSHIP).where({channelId: ids}).fetch(),
-    database.table(DRAFT).where({channelId: ids}).fetch(),
+    keepUnsent ? [] : database.table(DRAFT).where({channelId: ids}).fetch(),
     database.table(POSTS_IN_CHANNEL).where({channelId: ids}).fetch(),
   ]);
   const withDependants = await Promise.all([
-    prepareDeletePosts(posts),
+    prepareDeletePosts(posts, {keepUnsent}),
     ...bookmarks.map(prepareDeleteBookmarks),
     ...runs.map((run) => run.prepareDestroyWithRelations()),
   ]);

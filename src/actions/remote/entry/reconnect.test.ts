@@ -9,6 +9,7 @@ import {map} from 'rxjs';
 
 import {switchToChannel} from '@/actions/local/channel';
 import {storeMyChannelsForTeam} from '@/actions/local/channel_store';
+import {updateDraftMessage} from '@/actions/local/draft';
 import {setCurrentTeamAndChannelId} from '@/actions/local/system';
 import {addTeamToTeamHistory} from '@/actions/local/team_history';
 import {toggleFavoriteChannel} from '@/actions/remote/category';
@@ -26,6 +27,7 @@ import {
   queryMyChannelSettingsByIds,
 } from '@/database/queries/channel';
 import {getConfig} from '@/database/queries/config';
+import {getDraft} from '@/database/queries/draft';
 import {getPostById, queryPostsById} from '@/database/queries/post';
 import {queryRoles, queryRolesByNames} from '@/database/queries/role';
 import {observeScheduledPostsForTeam, queryScheduledPost} from '@/database/queries/scheduled_post';
@@ -393,6 +395,16 @@ test('the archived channel that the user is reading stays open and stored', asyn
   await synchronise(app);
   expect((await getCurrentTeamAndChannel(app.database)).channelId).toBe('channel');
   expect(await getChannelById(app.database, 'channel')).toBeDefined();
+});
+
+test('what is unsent in a channel that was archived meanwhile waits there for its return', async () => {
+  const app = await signedInServer({posts: [aPost({id: 'unsent', pending_post_id: 'unsent'})]});
+  await updateDraftMessage(app.serverUrl, 'channel', '', 'half a thought');
+  app.server.addChannel({id: 'channel', delete_at: 5});
+  await synchronise(app);
+  expect(await getChannelById(app.database, 'channel')).toBeUndefined();
+  expect(await getPostById(app.database, 'unsent')).toBeDefined();
+  expect(await getDraft(app.database, 'channel')).toMatchObject({message: 'half a thought'});
 });
 
 test('what is scheduled in an archived channel stays on the list throughout', async () => {

@@ -128,7 +128,9 @@ function whatIsLeft(draft: DraftModel | undefined, sentFiles: readonly FileInfo[
 }
 
 export function withoutFiles({files}: Pick<DraftModel, 'files'>, sentFiles: readonly FileInfo[]): FileInfo[] {
-  return files.filter(({clientId}) => !sentFiles.some((sent) => sent.clientId === clientId));
+  // Those of a post that was scheduled have only the server's id.
+  const ids = sentFiles.map(({clientId, id}) => clientId ?? id);
+  return files.filter(({clientId, id}) => !ids.includes(clientId ?? id));
 }
 
 function replaceFile(name: string, place: DraftPlace, clientId: string | undefined, replacement: FileInfo[]) {

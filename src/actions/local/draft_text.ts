@@ -89,21 +89,25 @@ export function takeOutOfDraft(place: DraftPlace, draftId: string | undefined, {
   });
 }
 
-/** Puts a message that could not be stored for sending back into its draft, before whatever has been written since. */
-export async function restoreDraft(place: DraftPlace, unsent: UnsentMessage): Promise<void> {
+/**
+ * Puts a message that could not be stored for sending back into its draft, before whatever has been written since. False
+ * when it could not be stored there either, so that only this run of the app has it.
+ */
+export async function restoreDraft(place: DraftPlace, unsent: UnsentMessage): Promise<boolean> {
   // An open composer takes the text over. It would otherwise save its own over the draft.
   events.emit(Events.DRAFT_RETURNED, place, markedTextOf(unsent));
   let restored = markedTextOf(unsent);
   const result = await changeDraft('restoreDraft', place, (draft) => {
-    // A full device may not have removed the text from the draft either.
+    // The draft may still hold the message, as it only goes once that is stored.
     restored = continueMarkedText(restored, getUnsavedText(place) ?? markedTextOf(draft));
     const {text, picks} = restored;
     return {
       message: text,
-      files: [...unsent.files, ...(draft?.files ?? [])],
+      files: [...unsent.files, ...(draft ? withoutFiles(draft, unsent.files) : [])],
       metadata: withMentionPicks({...draft?.metadata, ...unsent.metadata}, picks),
       updateAt: Date.now(),
     };
   });
   noteSaved(place, restored, result);
+  return !('error' in result);
 }

@@ -103,8 +103,9 @@ test('a message that is sent now, since its scheduling was told as failed, does 
   server.loseAnswer(/POST .*schedule$/, {times: 1});
   const post = {channel_id: 'channel', root_id: '', message: 'later'};
   const draft = {message: 'later', files: [], metadata: null};
-  await scheduleDraft({serverUrl, channelId: 'channel', rootId: ''}, {...post, scheduled_at: Date.now() + DAY}, draft);
-  await createPost(serverUrl, {...post, message: 'later, or now'}, [], {isDraft: true});
+  const place = {serverUrl, channelId: 'channel', rootId: ''};
+  await scheduleDraft(place, {...post, scheduled_at: Date.now() + DAY}, draft);
+  await createPost(serverUrl, {...post, message: 'later, or now'}, [], {place, files: []});
   await fetchScheduledPosts(serverUrl, 'team');
   expect(server.state.scheduledPosts.all()).toEqual([]);
 });
@@ -145,9 +146,11 @@ describe('a scheduled post that is taken off the schedule to be sent now', () =>
     expect((await claimOne({lostAnswers: 1, sendAtOnce: true})).claimed).toHaveProperty('error');
   });
 
-  test('becomes a draft when no answer comes and the next synchronisation removes it', async () => {
-    const {serverUrl, database, claimed} = await claimOne({});
-    expect(claimed).toHaveProperty('error');
+  test.each([
+    {name: 'no answer comes', lostAnswers: Infinity},
+    {name: 'the app ends before the message is stored', lostAnswers: 0},
+  ])('becomes a draft with the next synchronisation when $name', async ({lostAnswers}) => {
+    const {serverUrl, database} = await claimOne({lostAnswers});
     // As after a restart.
     forgetServer(serverUrl);
     await Promise.all([fetchScheduledPosts(serverUrl, 'team'), fetchScheduledPosts(serverUrl, 'team')]);

@@ -68,7 +68,7 @@ test('a draft goes as its message comes', async () => {
   const {server, serverUrl, database} = await signedInServer();
   await updateDraftMessage(serverUrl, 'channel', '', 'hi');
   const release = server.stall(SEND);
-  const sending = createPost(serverUrl, MESSAGE, [], {isDraft: true});
+  const sending = createPost(serverUrl, MESSAGE, [], {place: {serverUrl, channelId: 'channel', rootId: ''}, files: []});
   await server.waitForRequest(SEND);
   expect(await getDraft(database, 'channel')).toBeUndefined();
   release();

@@ -5,11 +5,12 @@ import {storeChanges} from '@/actions/local/batch';
 import {updateLastPostAt} from '@/actions/local/channel';
 import {prepareNewPosts} from '@/actions/local/channel_posts';
 import {prepareSentDraft} from '@/actions/local/draft';
-import {inDraftOrder} from '@/actions/local/draft_change';
+import {type DraftPlace, inDraftOrder} from '@/actions/local/draft_change';
 import {moveSentFilesToCache} from '@/actions/local/picked_files';
 import {markPostAsDeleted, removePost} from '@/actions/local/post';
 import {addRecentReaction} from '@/actions/local/reaction';
 import {createThreadFromNewPost} from '@/actions/local/thread';
+import {Events} from '@/constants/events';
 import {POST_TIME_TO_FAIL} from '@/constants/post';
 import {ServerErrors} from '@/constants/server_errors';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
@@ -25,6 +26,7 @@ import {getCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {showSnackBar} from '@/managers/snack_bar';
 import {announce} from '@/platform/announcer';
+import {events} from '@/platform/events';
 import {preciseNow} from '@/platform/time';
 import type {FileInfo} from '@/types/file';
 import type {RawPost} from '@/types/post';
@@ -34,6 +36,7 @@ import {matchEmoticons} from '@/utils/emoji/text';
 import {getServerError, isNotFound, isRefusal} from '@/utils/errors';
 import {inOrder} from '@/utils/in_order';
 import {getIntlShape} from '@/utils/intl';
+import {EMPTY_MENTION_NAME_INDEX, toDisplayMentions} from '@/utils/mention_names';
 import {propsOf} from '@/utils/post';
 import {serverNow} from '@/utils/server_time';
 import {shortenText} from '@/utils/text';
@@ -43,6 +46,9 @@ import {uploadWaitingFiles, withFileId} from './waiting_files';
 
 export type NewPost = Pick<RawPost, 'channel_id' | 'root_id' | 'message'> &
   Partial<Pick<RawPost, 'metadata' | 'pending_post_id' | 'props' | 'type' | 'user_id'>>;
+
+/** The draft from which a message is made, with the files that it held. It goes in the batch that stores the message. */
+type SentDraft = {place: DraftPlace; files: readonly FileInfo[]};
 
 /** `data` is false when the same message is already being sent. Without `post` sending has failed, as the list shows. */
 export type CreatePostResult = ActionResult<{data: boolean; post?: RawPost}>;
@@ -55,17 +61,14 @@ const SPOKEN_LENGTH = 100;
 
 let lastIdTime = 0;
 
-/**
- * `{error}` means that nothing was stored or sent: only the caller still has the text. With `isDraft`, the message was
- * a draft of this channel or thread, which is deleted as the message is stored.
- */
+/** `{error}` means that nothing was stored or sent: the text is only where it was before. */
 export async function createPost(
   serverUrl: string,
   post: NewPost,
   files: readonly FileInfo[] = [],
-  {isDraft = false} = {},
+  draft?: SentDraft,
 ): Promise<CreatePostResult> {
-  const stored = await storeUnsentPost(serverUrl, post, files, {isDraft});
+  const stored = await storeUnsentPost(serverUrl, post, files, draft);
   if ('error' in stored) {
     return stored;
   }
@@ -84,10 +87,10 @@ export function storeUnsentPost(
   serverUrl: string,
   post: NewPost,
   files: readonly FileInfo[],
-  {isDraft = false} = {},
+  draft?: SentDraft,
 ): Promise<ActionResult<{copy?: RawPost}>> {
-  return inDraftOrder(serverUrl, post.channel_id, post.root_id, () =>
-    remoteAction('createPost', serverUrl, (server) => storePendingCopy(serverUrl, server, post, files, isDraft)),
+  return inDraftOrder(serverUrl, post.channel_id, draft?.place.rootId ?? post.root_id, () =>
+    remoteAction('createPost', serverUrl, (server) => storePendingCopy(serverUrl, server, post, files, draft)),
   );
 }
 
@@ -131,7 +134,7 @@ async function storePendingCopy(
   {database, operator}: ServerDatabase,
   post: NewPost,
   files: readonly FileInfo[],
-  isDraft: boolean,
+  draft: SentDraft | undefined,
 ): Promise<{copy?: RawPost}> {
   const userId = await getCurrentUserId(database);
   const id = post.pending_post_id || nextPendingId(userId);
@@ -163,7 +166,7 @@ async function storePendingCopy(
     // The empty type keeps the copy out of the channel's chunks, which go by the server's times.
     operator.handlePosts({actionType: '', posts: [copy], prepareRecordsOnly: true}),
     prepareRecentEmojis(serverUrl, database, post.message),
-    isDraft ? prepareSentDraft(database, {channelId: post.channel_id, rootId: post.root_id}, files) : [],
+    draft ? prepareSentDraft(database, draft.place, draft.files) : [],
   ];
   await storeChanges(operator, changes, 'createPost - initial');
   return {copy};
@@ -253,12 +256,14 @@ async function returnToDraft(serverUrl: string, {id, channel_id: channelId, root
   await inDraftOrder(serverUrl, channelId, rootId, () =>
     localAction('returnToDraft', serverUrl, async ({database, operator}) => {
       const copy = await getCopy(database, id);
-      const draft = await getDraft(database, channelId, rootId);
-      const marks = rootId ? {isThreadDeleted: true} : {};
-      await operator.batchRecords(
-        copy ? await prepareReturnedDraft(database, [copy], draft, marks) : [],
-        'returnToDraft',
-      );
+      if (copy) {
+        // An open composer takes the text over. It would otherwise save its own over the draft.
+        const text = toDisplayMentions(copy.message, EMPTY_MENTION_NAME_INDEX);
+        events.emit(Events.DRAFT_RETURNED, {serverUrl, channelId, rootId}, text);
+        const draft = await getDraft(database, channelId, rootId);
+        const marks = rootId ? {isThreadDeleted: true} : {};
+        await operator.batchRecords(await prepareReturnedDraft(database, [copy], draft, marks), 'returnToDraft');
+      }
       return {};
     }),
   );

@@ -13,6 +13,7 @@ import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {connectionIdOf} from '@/client/websocket/registry';
 import {SCHEDULED_POSTS, type ScheduledPostsActionType} from '@/constants/action_type';
 import {QX_TABLES, SYSTEM_IDENTIFIERS} from '@/constants/database';
+import {SECOND} from '@/constants/durations';
 import {ScheduledPostModel} from '@/database/models/scheduled_post';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {queryChannelsById} from '@/database/queries/channel';
@@ -50,7 +51,7 @@ const failedAttempts = perServer(() => new Map<string, number | undefined>());
  */
 const unanswered = perServer(() => new Map<string, (database: Database) => Promise<boolean>>());
 
-/** The posts that are being taken off the schedule at this moment. */
+/** Scheduled posts whose text is being sent now, or has been returned: no synchronisation makes a draft of it (again). */
 const claiming = perServer(() => new Set<string>());
 
 /** The lists of several teams can arrive at once, but no text may be taken out or returned twice. */
@@ -184,10 +185,12 @@ async function followUp(serverUrl: string, database: Database) {
   for (const post of await getClaimedScheduledPosts(database)) {
     const isGone = !(await findOrNothing(database, SCHEDULED_POST, post.id));
     if (isGone && !claiming.get(serverUrl).has(post.id)) {
-      if (!(await wasSent(serverUrl, database, post))) {
-        await restoreDraft({serverUrl, channelId: post.channelId, rootId: post.rootId}, post.draft);
+      const place = {serverUrl, channelId: post.channelId, rootId: post.rootId};
+      const isKept = (await wasSent(serverUrl, database, post)) || (await restoreDraft(place, post.draft));
+      claiming.get(serverUrl).add(post.id);
+      if (isKept) {
+        await forgetClaim(serverUrl, post.id);
       }
-      await forgetClaim(serverUrl, post.id);
     }
   }
 }
@@ -227,28 +230,28 @@ function unschedule(serverUrl: string, scheduledPostId: string) {
 }
 
 /**
- * Takes a post off the schedule so that it can be sent now. If only the answer was lost, a later synchronisation removes
- * the post here, also after a restart, and its text becomes a draft.
+ * Takes a post off the schedule so that it can be sent now. Its text is noted first, and until `forgetClaim` is told that
+ * the message is stored. If no answer comes, or the app ends before, a later synchronisation makes it a draft.
  */
 export async function claimScheduledPost(serverUrl: string, post: ScheduledPostModel, draft: UnsentMessage) {
-  const {id, channelId, rootId, message, scheduledAt} = post;
-  const isClaiming = claiming.get(serverUrl);
-  isClaiming.add(id);
+  const {id, channelId, rootId, message} = post;
+  // From now on the user can also send it from another device. Our estimate of the server's time can be a second ahead.
+  const scheduledAt = Math.min(post.scheduledAt, serverNow(serverUrl) - SECOND);
   const claim = {id, channelId, rootId, message, scheduledAt, draft};
-  await replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.CLAIMED_SCHEDULED_POSTS, [id], claim);
-  const result = await unschedule(serverUrl, id);
-  if (!('error' in result && isPassingFailure(result.error))) {
-    await forgetClaim(serverUrl, id);
+  claiming.get(serverUrl).add(id);
+  const noted = await replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.CLAIMED_SCHEDULED_POSTS, [id], claim);
+  const result = 'error' in noted ? noted : await unschedule(serverUrl, id);
+  if ('error' in result) {
+    claiming.get(serverUrl).delete(id);
   }
-  isClaiming.delete(id);
   return result;
 }
 
-function forgetClaim(serverUrl: string, id: string) {
+export function forgetClaim(serverUrl: string, id: string) {
   return replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.CLAIMED_SCHEDULED_POSTS, [id]);
 }
 
-/** Whether the server has sent the post when its time came. */
+/** Whether the post has been sent: by the server when its time came, or by the user since it was claimed. */
 async function wasSent(
   serverUrl: string,
   database: Database,
@@ -262,7 +265,8 @@ async function wasSent(
   if ('error' in fetched && isPassingFailure(fetched.error)) {
     throw fetched.error;
   }
-  const sent = database.table(POST).where({channelId, rootId, message, createAt: atLeast(scheduledAt)});
+  const userId = await getCurrentUserId(database);
+  const sent = database.table(POST).where({channelId, rootId, userId, message, createAt: atLeast(scheduledAt)});
   return (await sent.fetchCount()) > 0;
 }
 

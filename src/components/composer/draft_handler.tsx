@@ -1,11 +1,9 @@
 import {useMemo} from 'react';
 
-import {removeSentDraft} from '@/actions/local/draft';
 import type {DraftPlace} from '@/actions/local/draft_change';
 import type {ScreenName} from '@/constants/screens';
 import type {DraftModel} from '@/database/models/draft';
 import type {FileInfo} from '@/types/file';
-import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {withMentionPicks} from '@/utils/marked_text';
 
 import {DraftInput} from './draft_input';
@@ -37,19 +35,13 @@ export function DraftHandler({draft, newThread, ...props}: DraftHandlerProps) {
   const metadata = useMemo(() => withMentionPicks(stored, text.picks), [stored, text.picks]);
   const message = {message: text.value, files: draft?.files ?? NO_FILES, metadata};
   const attaching = useAddFiles(place, message.files);
-  // Removes the draft from its latest place: it can move into a new thread while its message is being sent.
-  const removeSent = useLatestCallback((files: readonly FileInfo[]) => removeSentDraft(place, files));
 
   const sending = useHandleSendMessage({
     place,
     draft: message,
     settings,
     newThread,
-    clearDraft(sentFiles) {
-      // Keep what was typed or attached while a command ran or the message was being scheduled.
-      text.takeOut(message.message);
-      return removeSent(sentFiles);
-    },
+    takeOut: () => text.takeOut(message.message),
   });
 
   return <DraftInput {...props} {...attaching} {...sending} files={message.files} metadata={message.metadata} />;

@@ -2,19 +2,22 @@ import {answerAlert} from '@test/alerts';
 import {aFile} from '@test/fixtures';
 import {renderInApp} from '@test/render';
 import {signedInServer, type Situation} from '@test/signed_in_server';
+import {emissionsOf} from '@test/streams';
 import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 import type {ComponentProps} from 'react';
+import {map} from 'rxjs';
 
 import {addFilesToDraft, updateDraftPriority} from '@/actions/local/draft';
-import {restoreDraft} from '@/actions/local/draft_text';
+import {getDraftText, restoreDraft} from '@/actions/local/draft_text';
 import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
 import {DAY} from '@/constants/durations';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
-import {getDraft} from '@/database/queries/draft';
+import {getDraft, observeDraft} from '@/database/queries/draft';
 import {getUserById} from '@/database/queries/user';
 import {DraftEditPostUploadManager} from '@/managers/draft_uploads';
 import {getCallback} from '@/managers/navigation/callbacks';
+import {SnackBarStore} from '@/managers/snack_bar';
 import {events} from '@/platform/events';
 import {files} from '@/platform/files';
 import {control as sqlite} from '@/platform/sqlite/driver.sim';
@@ -119,6 +122,19 @@ test('a full device keeps what was typed, and could not be sent, and stores it o
   await waitFor(async () => expect(await storedText()).toBe('unsent\nfor the channel'));
 });
 
+test('a message that is refused for good returns to its open composer', async () => {
+  const {server, storedText} = await openComposer();
+  screen.rerender(composerOf('town-square'));
+  await expectText('');
+  await type('for the square');
+  server.state.config.ExperimentalTownSquareIsReadOnly = 'true';
+  await pressEnter();
+  await waitFor(() => expect(SnackBarStore.get()).toMatchObject({barType: 'KEPT_AS_DRAFT'}));
+  await expectText('for the square');
+  await type('for the square, or another channel');
+  await waitFor(async () => expect(await storedText('town-square')).toBe('for the square, or another channel'));
+});
+
 test('a text goes on in another composer of its channel when its own one closes', async () => {
   const {storedText} = await openComposer();
   const composers = (areTwo: boolean) => (
@@ -184,15 +200,20 @@ test.each(['a question, done', 'Dear all, a question'])('"%s" leaves its draft i
   expect(await storedText()).toBeUndefined();
 });
 
-test('a message that cannot be stored comes back', async () => {
-  const {bodiesOf, storedText} = await openComposer();
+test('a message that cannot be stored comes back, and stays a draft throughout', async () => {
+  const {bodiesOf, serverUrl, database, storedText} = await openComposer();
+  await act(() => addFilesToDraft(serverUrl, 'channel', '', [aFile({clientId: 'notes'})]));
   await type('precious');
   await waitFor(async () => expect(await storedText()).toBe('precious'));
+  const drafts = await emissionsOf(observeDraft(database, 'channel').pipe(map((draft) => draft?.message)));
   sqlite.failNextWrite();
   await pressEnter();
 
+  await waitFor(() => expect(SnackBarStore.get()).toMatchObject({barType: 'ACTION_FAILED'}));
   await expectText('precious');
-  await waitFor(async () => expect(await storedText()).toBe('precious'));
+  await act(() => getDraftText({serverUrl, channelId: 'channel', rootId: ''}));
+  expect(await getDraft(database, 'channel')).toMatchObject({message: 'precious', files: [{clientId: 'notes'}]});
+  expect(drafts).not.toContain(undefined);
   expect(bodiesOf('/posts')).toEqual([]);
 });
 

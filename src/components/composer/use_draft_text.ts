@@ -31,8 +31,8 @@ export type DraftText = TextSetters & {
   /** Notes who is meant by a name that the text already holds. */
   addPick: (pick: MentionPick) => void;
   replaceText: (text: MarkedText) => void;
-  /** Takes out a text that was sent. What was typed since stays. */
-  takeOut: (sent: string) => void;
+  /** Takes out a text that was sent, and tells where its draft is stored. What was typed since stays. */
+  takeOut: (sent: string) => DraftPlace;
   save: () => void;
 };
 
@@ -113,6 +113,7 @@ export function useDraftText(place: DraftPlace, storedText: MarkedText): DraftTe
       takeOut(sent) {
         events.emit(Events.DRAFT_SENT, place, sent, keeper);
         setMarked(keeper.takeOut(sent));
+        return keeper.place();
       },
       save() {
         keeper.save();
@@ -137,6 +138,10 @@ function createKeeper(firstPlace: DraftPlace, storedText: MarkedText) {
     if (timer !== undefined || marked.text) {
       startDetached(saveDraftText(place, marked), 'Saving a draft');
     }
+    stopTimer();
+  }
+
+  function stopTimer() {
     clearTimeout(timer);
     timer = undefined;
   }
@@ -154,7 +159,14 @@ function createKeeper(firstPlace: DraftPlace, storedText: MarkedText) {
       change((current) =>
         changeMarkedText(current, typeof next === 'function' ? next(current.text) : unshown + next, cursor),
       ),
-    takeOut: (sent: string) => change((current) => withoutBeginning(current, sent)),
+    takeOut(sent: string): MarkedText {
+      change((current) => withoutBeginning(current, sent));
+      // The draft goes once the message is stored. Saving an empty text would delete it even if that fails.
+      if (!marked.text) {
+        stopTimer();
+      }
+      return marked;
+    },
     takeBack(unsent: MarkedText): MarkedText {
       unshown = unsent.text && `${unsent.text}\n${unshown}`;
       return change((later) => joinMarkedTexts(unsent, later));
@@ -171,8 +183,7 @@ function createKeeper(firstPlace: DraftPlace, storedText: MarkedText) {
     /** Saves nothing, because the composer that has sent the text may hold the next one by then. */
     forget(sent: string, begunWith: string): MarkedText {
       if (sent.startsWith(marked.text) || marked.text === begunWith) {
-        clearTimeout(timer);
-        timer = undefined;
+        stopTimer();
         marked = NO_TEXT;
         unshown = '';
       }
@@ -182,6 +193,7 @@ function createKeeper(firstPlace: DraftPlace, storedText: MarkedText) {
       serverUrl === place.serverUrl &&
       channelId === place.channelId &&
       [firstPlace.rootId, place.rootId].includes(rootId),
+    place: () => place,
     goTo(next: DraftPlace) {
       if (next.rootId && !place.rootId) {
         startDetached(moveDraftToThread(place, next.rootId), 'Moving a draft into its thread');

@@ -11,7 +11,8 @@ const CODES: Record<string, number> = {READONLY: 8, IOERR: 10, CORRUPT: 11, FULL
 /** The simulated disk. A file gets its contents when its database is closed. */
 const files = new Map<string, Buffer>();
 let nextWriteFailure: SqliteError | undefined;
-let isFull = false;
+/** How many more writes the simulated disk takes. */
+let room = Infinity;
 let canDelete = true;
 
 export const control = {
@@ -32,9 +33,9 @@ export const control = {
     nextWriteFailure = new SqliteError(code, 'simulated failure');
   },
 
-  /** While the device is full, every write fails. */
-  setFull(value: boolean) {
-    isFull = value;
+  /** While the device is full, every write fails. `after` gives how many still succeed. */
+  setFull(value: boolean, {after = 0} = {}) {
+    room = value ? after : Infinity;
   },
 
   refuseDeletions() {
@@ -45,7 +46,7 @@ export const control = {
     files.clear();
     canDelete = true;
     nextWriteFailure = undefined;
-    isFull = false;
+    room = Infinity;
   },
 };
 
@@ -119,11 +120,12 @@ function rootPagesOf(contents: Buffer): number[] {
 }
 
 function throwPlannedFailure() {
-  const failure = nextWriteFailure ?? (isFull ? new SqliteError(CODES.FULL, 'simulated failure') : undefined);
+  const failure = nextWriteFailure ?? (room > 0 ? undefined : new SqliteError(CODES.FULL, 'simulated failure'));
   nextWriteFailure = undefined;
   if (failure) {
     throw failure;
   }
+  room -= 1;
 }
 
 async function answer<T>(work: () => T): Promise<T> {

@@ -1,7 +1,5 @@
 import {defineMessages, useIntl} from 'react-intl';
 
-import {removeSentDraft} from '@/actions/local/draft';
-import {claimScheduledPost} from '@/actions/remote/scheduled_post';
 import {sendMessageWithAlert} from '@/components/composer/send/alerts';
 import {persistentNotificationsOf} from '@/components/composer/send/plan';
 import {observeSendSettings, type SendSettings} from '@/components/composer/send/settings';
@@ -10,12 +8,10 @@ import {BaseOption} from '@/components/menu/base_option';
 import {General} from '@/constants/general';
 import {PostTypes} from '@/constants/post';
 import {useObservedAll} from '@/database/hooks';
-import type {ScheduledPostModel} from '@/database/models/scheduled_post';
 import type {UserModel} from '@/database/models/user';
 import {observeDmUser} from '@/database/queries/direct_partner';
 import {observeBoRConfig} from '@/database/queries/post_settings';
 import {useServer} from '@/database/server_context';
-import {tellingFailure} from '@/managers/snack_bar';
 import type {BurnOnReadConfig} from '@/types/draft';
 
 import {canPostDraftInChannelOrThread} from './can_post';
@@ -52,16 +48,12 @@ function SendOption({post, settings, receiver, borConfig}: Props) {
   const metadata = {...post.metadata, borConfig: {...borConfig, enabled: post.type === PostTypes.BURN_ON_READ}};
   const draft = {message, files, metadata};
 
-  // Deletes the scheduled post, or the server would send it a second time. Offline this fails, and it stays scheduled.
-  const unschedule = async (scheduled: ScheduledPostModel) =>
-    !('error' in (await tellingFailure(claimScheduledPost(serverUrl, scheduled, draft))));
   const {handleSendMessage, canSend} = useHandleSendMessage({
     place,
     draft,
     settings,
-    ...(isScheduledPostModel(post)
-      ? {claim: () => unschedule(post), clearDraft: () => unschedule(post)}
-      : {clearDraft: (sentFiles) => removeSentDraft(place, sentFiles)}),
+    takeOut: () => place,
+    scheduledPost: isScheduledPostModel(post) ? post : undefined,
   });
 
   async function draftSendHandler() {

@@ -4,8 +4,16 @@ import {aFile} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
 import {firstValueFrom} from 'rxjs';
 
+import {createScheduledPost, fetchScheduledPosts} from '@/actions/remote/scheduled_post';
+import {DAY} from '@/constants/durations';
+import {getDraft} from '@/database/queries/draft';
+import {queryScheduledPost} from '@/database/queries/scheduled_post';
+import {getClaimedScheduledPosts} from '@/database/queries/system';
+import {control as disk} from '@/platform/sqlite/driver.sim';
 import type {FileInfo} from '@/types/file';
 import {getIntlShape} from '@/utils/intl';
+import {delay} from '@/utils/promises';
+import {forgetServer} from '@/utils/server_memory';
 
 import {sendMessage} from './send_message';
 import {observeSendSettings} from './settings';
@@ -14,50 +22,74 @@ const UPLOADED = aFile({post_id: ''});
 const LOST = aFile({id: '', name: 'lost.txt', failed: true});
 const MEMBERS_TO_ASK_ABOUT = {membersCount: 50, enableConfirmNotificationsToChannel: true, useChannelMentions: true};
 
-/** Alice presses Send on a draft or a scheduled post, whose files may be on the server or lost on the way. */
-async function send(text: string, {files = [], claim}: {files?: FileInfo[]; claim?: () => Promise<boolean>} = {}) {
-  const {serverUrl, database, server} = await signedInServer();
+/** Alice prepares to send a draft or a scheduled post, whose files may be on the server or lost on the way. */
+async function prepare(text: string, {files = [], isScheduled = false}: {files?: FileInfo[]; isScheduled?: boolean}) {
+  const app = await signedInServer();
+  const {serverUrl, database, server} = app;
   server.state.files.save({id: 'file', info: {...UPLOADED, id: 'file'}, bytes: Buffer.from(''), publicKey: ''});
+  if (isScheduled) {
+    await createScheduledPost(serverUrl, {channel_id: 'channel', message: text, scheduled_at: Date.now() + DAY});
+  }
   const settings = {...(await firstValueFrom(observeSendSettings(database, 'channel'))), ...MEMBERS_TO_ASK_ABOUT};
-  const clearDraft = jest.fn(async () => {});
-  const sending = sendMessage({
-    place: {serverUrl, channelId: 'channel', rootId: ''},
-    draft: {message: text, files, metadata: null},
-    settings,
-    clearDraft,
-    claim,
-    intl: getIntlShape('en'),
-    rootId: '',
-    text,
-    timezoneCount: 0,
-  });
-  return {server, clearDraft, sending};
+  const place = {serverUrl, channelId: 'channel', rootId: ''};
+  const takeOut = jest.fn(() => place);
+  const scheduledPost = await queryScheduledPost(database, 'channel').fetchFirst();
+  const send = () =>
+    sendMessage({
+      place,
+      draft: {message: text, files, metadata: null},
+      settings,
+      takeOut,
+      scheduledPost,
+      intl: getIntlShape('en'),
+      rootId: '',
+      text,
+      timezoneCount: 0,
+    });
+  return {...app, takeOut, send};
 }
 
 test.each([
   {text: 'Lunch, @all?', refuse: 'Cancel', accept: 'Confirm', fileIds: undefined},
   {text: 'See these', files: [UPLOADED, LOST], refuse: 'No', accept: 'Yes', fileIds: ['file']},
 ])('"$text" goes out only after "$accept"', async ({text, files, refuse, accept, fileIds}) => {
-  const refused = await send(text, {files});
-  await answerAlert(refuse);
-  await refused.sending;
-  expect(refused.clearDraft).not.toHaveBeenCalled();
-  expect(refused.server.requests).toEqual([]);
+  const {server, takeOut, send} = await prepare(text, {files});
+  await Promise.all([send(), answerAlert(refuse)]);
+  expect(takeOut).not.toHaveBeenCalled();
+  expect(server.requests).toEqual([]);
 
-  const accepted = await send(text, {files});
-  await answerAlert(accept);
-  await accepted.sending;
-  const sent = () => accepted.server.state.postsInChannel.of('channel').find(({message}) => message === text);
+  await Promise.all([send(), answerAlert(accept)]);
+  const sent = () => server.state.postsInChannel.of('channel').find(({message}) => message === text);
   await eventually(() => expect(sent()?.file_ids).toEqual(fileIds));
-  expect(accepted.clearDraft).toHaveBeenCalled();
+  expect(takeOut).toHaveBeenCalled();
 });
 
 test('a scheduled post that looks like a command goes out early as a message, with its files', async () => {
-  const {server, sending} = await send('/plan is attached', {files: [UPLOADED], claim: async () => true});
-  await sending;
+  const {server, send} = await prepare('/plan is attached', {files: [UPLOADED], isScheduled: true});
+  await send();
   await eventually(() =>
     expect(server.state.postsInChannel.of('channel')).toMatchObject([
       {message: '/plan is attached', file_ids: ['file']},
     ]),
   );
 });
+
+test.each([0, 1, 2, 3, 4])(
+  'a scheduled post whose sending ends after write %i waits in one place at the next start',
+  async (writes) => {
+    const {serverUrl, database, server, send} = await prepare('later', {isScheduled: true});
+    server.drop(/POST .*posts$/);
+    disk.setFull(true, {after: writes});
+    await send();
+    await delay(100);
+    forgetServer(serverUrl);
+    disk.setFull(false);
+    await fetchScheduledPosts(serverUrl, 'team');
+
+    const scheduled = server.state.scheduledPosts.all().map(({message}) => message);
+    const unsent = (await database.table('Post').fetch()).map(({message}) => message);
+    const draft = (await getDraft(database, 'channel'))?.message;
+    expect([...scheduled, ...unsent, draft].filter(Boolean)).toEqual(['later']);
+    expect(await getClaimedScheduledPosts(database)).toEqual([]);
+  },
+);

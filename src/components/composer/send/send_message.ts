@@ -1,14 +1,17 @@
 import type {IntlShape} from 'react-intl';
 
+import type {ActionResult} from '@/actions/frame';
+import {removeSentDraft} from '@/actions/local/draft';
 import type {DraftPlace} from '@/actions/local/draft_change';
 import {getDraftText, restoreDraft, type UnsentMessage} from '@/actions/local/draft_text';
 import {executeCommand} from '@/actions/remote/command';
-import {createPost, type CreatePostResult, type NewPost, nextPendingId} from '@/actions/remote/post_create';
+import {type NewPost, nextPendingId, sendUnsentPost, storeUnsentPost} from '@/actions/remote/post_create';
 import {handleReactionToLatestPost} from '@/actions/remote/reaction';
-import {scheduleDraft} from '@/actions/remote/scheduled_post';
+import {claimScheduledPost, forgetClaim, scheduleDraft} from '@/actions/remote/scheduled_post';
 import {setStatus} from '@/actions/remote/status';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
+import type {ScheduledPostModel} from '@/database/models/scheduled_post';
 import {noteStay} from '@/managers/choice';
 import {handleGotoLocation} from '@/managers/navigation/goto_location';
 import {confirmOutOfOfficeDisabled} from '@/managers/out_of_office';
@@ -18,6 +21,7 @@ import {events} from '@/platform/events';
 import {executeAppCommand} from '@/plugins/apps/commands';
 import {handleCallsSlashCommand} from '@/plugins/calls/commands';
 import type {FileInfo} from '@/types/file';
+import type {RawPost} from '@/types/post';
 import {startDetached} from '@/utils/detached';
 import {getErrorMessage} from '@/utils/errors';
 import {scheduledPostFromPost} from '@/utils/raw_posts';
@@ -43,10 +47,10 @@ export type Sender = {
   /** Its message as the user sees it. */
   draft: UnsentMessage;
   settings: SendSettings;
-  /** Files that were not sent stay in the draft. */
-  clearDraft: (sentFiles: readonly FileInfo[]) => Promise<unknown>;
-  /** For a scheduled post, which the server would also send: takes it off the schedule, and tells if that worked. */
-  claim?: () => Promise<boolean>;
+  /** Takes the text out of the composer, and tells where its draft is by now: it can have moved into a new thread. */
+  takeOut: () => DraftPlace;
+  /** Given when this is what is sent now. The server would send it, too. */
+  scheduledPost?: ScheduledPostModel;
   newThread?: NewThread;
 };
 
@@ -59,18 +63,18 @@ type Send = Sender & {
   schedulingInfo?: SchedulingInfo;
 };
 
-/** Clears the draft only once the message is handed on. It stays if the user declines or something fails. */
+/** The draft goes only once the message is handed on. It stays if the user declines or something fails. */
 export async function sendMessage(send: Send): Promise<void> {
   const {place, draft, settings, intl, rootId, text} = send;
   // A scheduled post that is sent early goes out as the server would post it: never as a command or reaction.
-  const isScheduled = Boolean(send.schedulingInfo ?? send.claim);
+  const isScheduled = Boolean(send.schedulingInfo ?? send.scheduledPost);
   const plan = planSend({...settings, text, files: draft.files, isScheduled});
   if (plan.kind === 'reaction') {
     startDetached(
       tellingFailure(handleReactionToLatestPost(place.serverUrl, plan.emoji, plan.add, {...place, rootId})),
       'Reacting',
     );
-    await send.clearDraft([]);
+    await removeSentDraft(send.takeOut(), []);
     return;
   }
   if (plan.kind === 'command') {
@@ -104,7 +108,7 @@ async function runCommand(send: Send) {
     }
     return;
   }
-  const clearing = send.clearDraft([]);
+  const clearing = removeSentDraft(send.takeOut(), []);
   noteTyped('');
   startDetached(
     executeAnyCommand(send).then(async (error) => {
@@ -148,7 +152,7 @@ async function executeAnyCommand({intl, rootId, text, ...send}: Send): Promise<s
 }
 
 async function submit(send: Send) {
-  const {rootId, newThread} = send;
+  const {rootId, newThread, scheduledPost} = send;
   const {serverUrl, channelId} = send.place;
   const files = send.draft.files.filter(isUploaded);
   const post: NewPost = {
@@ -159,50 +163,51 @@ async function submit(send: Send) {
     ...postFieldsOf(send.draft.metadata, rootId),
   };
 
-  if (send.claim && !(await send.claim())) {
+  // Offline this fails, and the post stays scheduled.
+  if (scheduledPost && 'error' in (await tellingFailure(claimScheduledPost(serverUrl, scheduledPost, send.draft)))) {
     return;
   }
   if (send.schedulingInfo) {
     await schedule(send, post, files, send.schedulingInfo);
   } else {
     const copyId = nextPendingId(send.settings.currentUserId);
+    const draft = scheduledPost ? undefined : {place: send.takeOut(), files: send.draft.files};
+    const storing = tellingFailure(storeUnsentPost(serverUrl, {...post, pending_post_id: copyId}, files, draft));
     startDetached(
-      tellingFailure(createPost(serverUrl, {...post, pending_post_id: copyId}, files, {isDraft: !send.claim})).then(
-        (result) => afterPost(send, result),
-      ),
+      storing.then((stored) => afterStoring(send, stored)),
       'Sending a message',
     );
     if (!rootId) {
       newThread?.onBegin(copyId);
     }
-    const clearing = send.claim ? undefined : send.clearDraft(send.draft.files);
     // Files show until the draft has been removed. Wait for that, or they could be sent twice.
     if (send.draft.files.length > 0) {
-      await clearing;
+      await storing;
     }
   }
   events.emit(Events.POST_LIST_SCROLL_TO_BOTTOM, rootId ? Screens.THREAD : Screens.CHANNEL);
 }
 
-async function schedule(
-  {place, draft, intl, clearDraft}: Send,
-  post: NewPost,
-  files: FileInfo[],
-  when: SchedulingInfo,
-) {
+async function schedule({place, draft, intl, takeOut}: Send, post: NewPost, files: FileInfo[], when: SchedulingInfo) {
   const scheduled = scheduledPostFromPost(post, when, post.metadata?.priority, files);
   const result = await scheduleDraft(place, scheduled, draft);
   if ('error' in result) {
     showScheduledPostCreationErrorSnackbar(getErrorMessage(result.error, intl));
   } else {
-    await clearDraft(draft.files);
+    await removeSentDraft(takeOut(), draft.files);
   }
 }
 
-async function afterPost(send: Send, result: CreatePostResult) {
-  if ('error' in result) {
-    await restoreDraft(send.place, send.draft);
-  } else if (result.post && !send.rootId) {
-    send.newThread?.onBegin(result.post.id);
+async function afterStoring(send: Send, stored: ActionResult<{copy?: RawPost}>) {
+  const {place, draft, rootId, newThread, scheduledPost} = send;
+  const isKept = !('error' in stored) || (await restoreDraft(place, draft));
+  if (isKept && scheduledPost) {
+    await forgetClaim(place.serverUrl, scheduledPost.id);
+  }
+  if ('copy' in stored && stored.copy) {
+    const sent = await sendUnsentPost(place.serverUrl, stored.copy);
+    if (!('error' in sent) && !rootId) {
+      newThread?.onBegin(sent.post.id);
+    }
   }
 }

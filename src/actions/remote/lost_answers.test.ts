@@ -13,6 +13,7 @@ import {queryScheduledPost} from '@/database/queries/scheduled_post';
 import {getClaimedScheduledPosts} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import * as slots from '@/managers/websocket/slots';
+import {control as disk} from '@/platform/sqlite/driver.sim';
 import {delay} from '@/utils/promises';
 import {forgetServer} from '@/utils/server_memory';
 
@@ -80,6 +81,7 @@ test('a deletion whose first answer is lost is no failure', async () => {
 
 test.each([
   {name: 'goes', fate: 'loseAnswer', typed: [], left: undefined},
+  {name: 'goes when a full device could not store the answer', fate: 'fill', typed: [], left: undefined},
   {name: 'leaves what was added to it', fate: 'loseAnswer', typed: ['later, and more'], left: ', and more'},
   {name: 'stays when it is another by now', fate: 'loseAnswer', typed: ['', 'laterally'], left: 'laterally'},
   {name: 'stays when it was not scheduled', fate: 'drop', typed: [], left: 'later'},
@@ -88,9 +90,13 @@ test.each([
   const place = {serverUrl, channelId: 'channel', rootId: ''};
   const type = (text: string) => updateDraftMessage(serverUrl, 'channel', '', text);
   await type('later');
-  server[fate](/POST .*schedule$/, {times: 1});
+  if (fate !== 'fill') {
+    server[fate](/POST .*schedule$/, {times: 1});
+  }
   const post = {channel_id: 'channel', message: 'later', scheduled_at: Date.now() + DAY};
+  disk.setFull(fate === 'fill');
   await scheduleDraft(place, post, {message: 'later', files: [], metadata: null});
+  disk.setFull(false);
   for (const text of typed) {
     await type(text);
   }

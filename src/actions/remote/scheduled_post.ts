@@ -46,8 +46,8 @@ const AS_CHANGE = {...LOG_AS_ERROR, hasNoEcho: true};
 const failedAttempts = perServer(() => new Map<string, number | undefined>());
 
 /**
- * What is still to be done about posts whose scheduling got no answer, by their content. It is tried after each
- * synchronisation, and resolves to true once that has told what became of the request.
+ * Scheduling that was told as failed, although the server may have done it: by the post's content, what to do once a
+ * synchronisation has brought that post. It gives false as long as none has.
  */
 const unanswered = perServer(() => new Map<string, (database: Database) => Promise<boolean>>());
 
@@ -113,7 +113,7 @@ export async function scheduleDraft(place: DraftPlace, post: Partial<RawSchedule
   followUps.delete(contentOf(post));
   const askedAt = serverNow(place.serverUrl);
   const result = await createScheduledPost(place.serverUrl, post);
-  if ('error' in result && isPassingFailure(result.error)) {
+  if ('error' in result) {
     const kept = await changeDraft('scheduleDraft', place, () => 'keep');
     const draftId = 'draft' in kept ? kept.draft?.id : undefined;
     followUps.set(contentOf(post), async (database) => {

@@ -4,6 +4,7 @@ import {Modal, Pressable, ScrollView, StyleSheet, Text, View} from 'react-native
 import type {AlertButton} from './alerts';
 import {device, useColorScheme} from './device';
 import {appearance} from './device/appearance';
+import {noteMove} from './focus/double_presses';
 import {useSignal} from './signal';
 
 export const DIALOG_FONT = 'OpenSans, system-ui, sans-serif';
@@ -74,10 +75,7 @@ function DialogButton({text, style, onPress}: AlertButton) {
   return (
     <Pressable
       role='button'
-      onPress={() => {
-        swallowRepeatedClicks();
-        onPress?.();
-      }}
+      onPress={() => onPress?.()}
       style={({pressed, hovered}: {pressed: boolean; hovered?: boolean}) => [
         styles.button,
         {outlineColor: colors.accent},
@@ -87,22 +85,6 @@ function DialogButton({text, style, onPress}: AlertButton) {
       <Text style={[styles.buttonText, {color: style === 'destructive' ? colors.danger : colors.accent}]}>{text}</Text>
     </Pressable>
   );
-}
-
-/** The first half of a double click closes the dialog. The second half would press what lies beneath it. */
-function swallowRepeatedClicks() {
-  const listening = new AbortController();
-  function swallow(event: MouseEvent) {
-    if (event.detail > 1) {
-      event.preventDefault();
-      event.stopPropagation();
-    } else {
-      listening.abort();
-    }
-  }
-  for (const type of ['mousedown', 'mouseup', 'click'] as const) {
-    window.addEventListener(type, swallow, {capture: true, signal: listening.signal});
-  }
 }
 
 /** The Escape handlers of all open dialogs, the topmost last. An alert can open above another dialog. */
@@ -135,6 +117,7 @@ function useAllAttention(onEscape?: () => void) {
 }
 
 function setInert() {
+  noteMove();
   document.getElementById('root')?.toggleAttribute('inert', openDialogs.length > 0);
 }
 

@@ -75,16 +75,3 @@ test('the options button leaves with the mouse, also after a press that has remo
   await composerOf(page).hover();
   await eventually(async () => expect(await options.innerHTML()).toBe(''));
 });
-
-test("the second half of a double click on a dialog's button presses nothing beneath it", async () => {
-  const server = await startServer();
-  server.as('alice').post('channel', 'Mine');
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
-  await page.getByText('Mine').click({button: 'right', position: {x: 5, y: 5}});
-  await page.getByRole('button', {name: 'Delete'}).click();
-  await page.getByRole('alertdialog').getByRole('button', {name: 'Cancel'}).dblclick();
-
-  await page.getByRole('button', {name: 'Pin to Channel'}).click();
-  await server.waitForRequest('/pin');
-});

@@ -339,3 +339,55 @@ test('above a phone keyboard what is typed stays in sight beside its files, and 
   const bob = await boxOf(page.getByTestId('autocomplete').getByText('Bob Baker'));
   expect(bob.y + bob.height).toBeLessThan((await boxOf(composerOf(page))).y);
 });
+
+test('the second half of a double click reaches nothing that the first has opened or uncovered, and quick clicks on one spot all count', async () => {
+  const server = await startServer();
+  ['amy', 'eve', 'ivy'].forEach((username) => server.addUser({username}));
+  server.as('alice').post('channel', 'Mine');
+  const page = await visit(server, {as: 'alice', size: DESK});
+  await callApp(page, 'openChannel', 'channel');
+  const session = await page.context().newCDPSession(page);
+  /** Each further click comes 200 ms after the last one by the browser's clock, however long the page takes meanwhile. */
+  async function clicksOn(target: Locator) {
+    const {x, y, width, height} = await boxOf(target);
+    let timestamp = Date.now() / 1000;
+    let clickCount = 0;
+    return async () => {
+      timestamp += 0.2;
+      clickCount++;
+      for (const type of ['mousePressed', 'mouseReleased'] as const) {
+        const place = {x: x + width / 2, y: y + height / 2};
+        await session.send('Input.dispatchMouseEvent', {type, ...place, button: 'left', clickCount, timestamp});
+      }
+    };
+  }
+
+  const clickActions = await clicksOn(button(page, 'Channel actions'));
+  await clickActions();
+  await shown(page, 'Copy Link').waitFor();
+  await clickActions();
+  await page.waitForTimeout(500);
+  await shown(page, 'Copy Link').click();
+
+  await page.getByText('Mine').click({button: 'right', position: {x: 5, y: 5}});
+  await button(page, 'Delete').click();
+  const question = page.getByRole('alertdialog');
+  const clickCancel = await clicksOn(button(page, 'Cancel'));
+  await clickCancel();
+  await question.waitFor({state: 'detached'});
+  await clickCancel();
+  await button(page, 'Pin to Channel').click();
+  await server.waitForRequest('/pin');
+
+  await button(page, 'Find channels...').click();
+  await button(page, 'Open a DM').click();
+  for (const name of ['amy', 'eve', 'ivy']) {
+    await page.getByRole('checkbox', {name}).click();
+  }
+  const chips = page.getByRole('button', {name: /^Remove/});
+  const clickChip = await clicksOn(chips.first());
+  for (const left of [2, 1, 0]) {
+    await clickChip();
+    await eventually(async () => expect(await chips.count()).toBe(left));
+  }
+});

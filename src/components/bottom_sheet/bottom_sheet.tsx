@@ -1,12 +1,13 @@
 import Sheet, {
   BottomSheetBackdrop,
   BottomSheetScrollView,
+  useBottomSheet,
   type BottomSheetBackdropProps,
   type BottomSheetProps as SheetProps,
 } from '@gorhom/bottom-sheet';
 import {useImperativeHandle, useRef, type Ref, type RefObject} from 'react';
 import {useIntl} from 'react-intl';
-import {useWindowDimensions, View, type StyleProp, type ViewProps, type ViewStyle} from 'react-native';
+import {StyleSheet, useWindowDimensions, View, type StyleProp, type ViewProps, type ViewStyle} from 'react-native';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import {PressArea} from '@/components/press/press_area';
@@ -173,15 +174,20 @@ function CloseForReaders({onPress}: {onPress: () => void}) {
 }
 
 function Backdrop(props: BottomSheetBackdropProps) {
+  const {close} = useBottomSheet();
   return (
     <BottomSheetBackdrop
       {...props}
       appearsOnIndex={1}
       disappearsOnIndex={0}
       opacity={0.6}
+      pressBehavior='none'
       {...UNNAMED}
       accessibilityHint={null}
-    />
+    >
+      {/* The library's own press would be heard also in the second half of the double press that has opened the sheet. */}
+      <PressArea onPress={() => close()} role='none' tabIndex={-1} style={StyleSheet.absoluteFill} />
+    </BottomSheetBackdrop>
   );
 }
 

@@ -80,6 +80,8 @@ test('runs the action that was pressed, not that of a request which came while i
   const undone: string[] = [];
   act(() => showMuteChannelSnackbar(true, () => undone.push('mute')));
   fireEvent.press(screen.getByText('Undo'));
+  // A double click must not do again what it has undone.
+  fireEvent.press(screen.getByText('Undo'));
   act(() => showFavoriteChannelSnackbar(true, () => undone.push('favourite')));
   after(2900);
   expect(bar()).toHaveTextContent(/was favorited/);

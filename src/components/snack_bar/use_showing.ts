@@ -20,6 +20,9 @@ export function useShowing(onGone: () => void) {
 
   // The action does not wait until the bar has faded out: another notice may take the bar's place before that.
   function hide(action?: () => unknown) {
+    if (isLeaving.get()) {
+      return;
+    }
     isLeaving.set(true);
     startDetached(tellingFailure(action?.()), "The snack bar's action");
     opacity.set(withTiming(0, {duration: HIDE_MS}));

@@ -1,4 +1,5 @@
 import type {FocusDriver} from '.';
+import {dropStrayPresses} from './browser/double_presses';
 import {moveFocusByKeys} from './browser/keys';
 import {followMovedControls} from './browser/moved_presses';
 import {enterPanel, holdFocus, isOnControlByKeys} from './browser/panels';
@@ -9,6 +10,7 @@ export const driver: FocusDriver = {guideFocus, holdFocus, enterPanel, isOnContr
 
 function guideFocus() {
   const listening = new AbortController();
+  dropStrayPresses(listening.signal);
   moveFocusByKeys(listening.signal);
   recoverLostFocus(listening.signal);
   notePresses(listening.signal);

@@ -1,13 +1,35 @@
 import {App} from 'expo-router/build/qualified-entry';
+import {type GestureResponderEvent, StyleSheet, View} from 'react-native';
 
 import type {RouterDriver} from '.';
+import {isStray, notePress, REACH} from '../focus/double_presses';
 import {hooks} from './expo_router';
 
 export const driver: RouterDriver = {
   ...hooks,
-  RouterRoot: App,
+  RouterRoot,
   screensSlide: true,
   usePageTitle: () => {},
   usePageCount: () => {},
   layBeside: () => undefined,
 };
+
+function RouterRoot() {
+  return (
+    <View onStartShouldSetResponderCapture={takeStrayPress} style={styles.root}>
+      <App />
+    </View>
+  );
+}
+
+/** What this view takes for itself reaches no control in it. */
+function takeStrayPress({nativeEvent: {pageX: x, pageY: y, timestamp: at}}: GestureResponderEvent): boolean {
+  const press = {x, y, at};
+  const isTaken = isStray(press, REACH.finger);
+  if (!isTaken) {
+    notePress(press);
+  }
+  return isTaken;
+}
+
+const styles = StyleSheet.create({root: {flex: 1}});

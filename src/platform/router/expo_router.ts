@@ -6,6 +6,7 @@ import {DEFAULT_HEADER_HEIGHT, TABLET_HEADER_HEIGHT} from '@/constants/view';
 
 import type {NavigationRoot, NavigationState, OwnRoute, RouterDriver, RouterPort, ScreenOptions, Target} from '.';
 import {device} from '../device';
+import {noteMove} from '../focus/double_presses';
 
 type Container = ReturnType<typeof useNavigationContainerRef>;
 
@@ -56,14 +57,22 @@ function browserHeader({headerLeft, headerStyle}: ScreenOptions) {
 
 function portOf(container: Container): RouterPort {
   return {
-    push: (to) => push(container, to),
-    replace: (to, above) => replace(container, to, above),
-    back: () => router.back(),
-    dismissTo: (to) => dismissTo(container, to),
-    dismissAll: () => router.dismissAll(),
+    push: moving((to: Target) => push(container, to)),
+    replace: moving((to: Target, above?: Target) => replace(container, to, above)),
+    back: moving(() => router.back()),
+    dismissTo: moving((to: Target) => dismissTo(container, to)),
+    dismissAll: moving(() => router.dismissAll()),
     canGoBack: () => router.canGoBack(),
     canDismiss: () => router.canDismiss(),
     setParams: (params) => router.setParams(params),
+  };
+}
+
+/** Noted at once: on a busy device, the second half of a double press comes before the move. */
+function moving<Args extends unknown[]>(move: (...args: Args) => void) {
+  return (...args: Args) => {
+    noteMove();
+    move(...args);
   };
 }
 

@@ -3,7 +3,6 @@ import {useMemo} from 'react';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {usePageTitle} from '@/platform/router';
 import {useTheme} from '@/theme/provider';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {useNavigationHeader} from './hooks';
 import {getModalHeaderOptions} from './options';
@@ -14,13 +13,12 @@ type ModalHeader = {title: string; subtitle?: string; closeTestID: string};
 /** Shows a header with a close button on the first screen of a modal. Meant for screens whose title changes. */
 export function useModalHeader({title, subtitle, closeTestID}: ModalHeader): void {
   const theme = useTheme();
-  const close = usePreventDoubleTap(navigateBack);
   const headerOptions = useMemo(
     () => ({
-      ...getModalHeaderOptions(theme, close, closeTestID),
+      ...getModalHeaderOptions(theme, navigateBack, closeTestID),
       headerTitle: subtitle ? () => <NavigationHeaderTitle title={title} subtitle={subtitle} /> : title,
     }),
-    [theme, close, closeTestID, title, subtitle],
+    [theme, closeTestID, title, subtitle],
   );
   usePageTitle(title);
   useNavigationHeader({showWhenPushed: true, headerOptions});

@@ -6,7 +6,6 @@ import type {Theme} from '@/constants/themes';
 import {navigateBack} from '@/managers/navigation/navigate';
 import type {ScreenOptions} from '@/platform/router';
 import {typography} from '@/theme/typography';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 const TITLE_FONT = typography('Heading', 300, 'SemiBold');
 
@@ -79,7 +78,7 @@ function BackButton({color}: Pick<NavigationButtonProps, 'color'>) {
       iconName='arrow-left'
       iconSize={24}
       color={color}
-      onPress={usePreventDoubleTap(navigateBack)}
+      onPress={navigateBack}
       accessibilityLabel={label}
       testID='navigation.header.back'
     />

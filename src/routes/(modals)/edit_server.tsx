@@ -10,7 +10,6 @@ import {useIsTablet} from '@/platform/device';
 import {usePageTitle} from '@/platform/router';
 import {EditServer, editServerMessages} from '@/screens/sign_in/edit_server';
 import {useTheme} from '@/theme/provider';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 const CLOSE_BUTTON = 'close.edit_server.button';
 
@@ -19,13 +18,12 @@ export default function EditServerRoute() {
   const headerTitle = useIntl().formatMessage(editServerMessages.title);
   const theme = useTheme();
   const isTablet = useIsTablet();
-  const close = usePreventDoubleTap(navigateBack);
   const headerOptions = useMemo(
     () =>
       isTablet
-        ? {...getModalHeaderOptions(theme, close, CLOSE_BUTTON), headerTitle, headerTransparent: false}
-        : getLoginModalHeaderOptions(theme, close, CLOSE_BUTTON),
-    [isTablet, theme, close, headerTitle],
+        ? {...getModalHeaderOptions(theme, navigateBack, CLOSE_BUTTON), headerTitle, headerTransparent: false}
+        : getLoginModalHeaderOptions(theme, navigateBack, CLOSE_BUTTON),
+    [isTablet, theme, headerTitle],
   );
   usePageTitle(headerTitle);
   useNavigationHeader({showWhenPushed: true, headerOptions});

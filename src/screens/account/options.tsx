@@ -27,7 +27,6 @@ export function AccountOptions({user, enableCustomUserStatuses}: {user: UserMode
   const intl = useIntl();
   const styles = getStyles(useTheme());
   const openProfile = usePreventDoubleTap(() => openEditor(Screens.EDIT_PROFILE));
-  const openSettings = usePreventDoubleTap(() => navigateToScreen(Screens.SETTINGS));
   return (
     <View style={styles.card}>
       <PresenceRow user={user} />
@@ -44,7 +43,7 @@ export function AccountOptions({user, enableCustomUserStatuses}: {user: UserMode
         type='default'
         icon='settings-outline'
         label={intl.formatMessage({id: 'account.settings', defaultMessage: 'Settings'})}
-        action={openSettings}
+        action={() => navigateToScreen(Screens.SETTINGS)}
         testID='account.settings.option'
       />
       <MenuDivider />

@@ -13,7 +13,6 @@ import {useServerUrl} from '@/database/server_context';
 import {holdingTyped} from '@/managers/choice';
 import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {openEntry} from './open_entry';
 import {QuickOptions} from './quick_options';
@@ -27,7 +26,6 @@ export function FindChannels() {
   const {entries, best, isOutdated, isSearching, hasFailed, retry} = useEntries(term);
   const close = useClose();
   const [open] = useOneAtATime((entry: Entry) => holdingTyped(() => openEntry(serverUrl, intl, entry, close)));
-  const cancel = usePreventDoubleTap(close);
   useAndroidHardwareBackHandler(Screens.FIND_CHANNELS, close);
 
   const outcome = hasFailed ? <LoadFailed onRetry={retry} /> : <NoResultsWithTerm term={term} />;
@@ -36,7 +34,7 @@ export function FindChannels() {
       <EntrySearch
         term={term}
         onChangeTerm={setTerm}
-        onCancel={cancel}
+        onCancel={close}
         entries={entries}
         best={best}
         isOutdated={isOutdated}

@@ -11,7 +11,6 @@ import {keyboard} from '@/platform/keyboard';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {isEmail} from '@/utils/text';
 
 import {Field} from './field';
@@ -100,7 +99,6 @@ function ResetRequest({serverUrl, onSent}: {serverUrl: string; onSent: (email: s
 function ResetLinkSent({email}: {email: string}) {
   const intl = useIntl();
   const theme = useTheme();
-  const goBack = usePreventDoubleTap(navigateBack);
   return (
     <>
       <Intro above={<Inbox />} title={messages.sent} description={messages.sentTo} detail={email} isCentred />
@@ -108,7 +106,7 @@ function ResetLinkSent({email}: {email: string}) {
         theme={theme}
         size='lg'
         text={intl.formatMessage(messages.back)}
-        onPress={goBack}
+        onPress={navigateBack}
         testID='password_send.return'
       />
     </>

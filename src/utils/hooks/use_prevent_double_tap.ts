@@ -5,7 +5,10 @@ import {preventDoubleTap} from '@/utils/functions';
 
 import {useLatestCallback} from './use_latest_callback';
 
-/** Drops the presses that follow one within 750 ms. A request lasts longer: guard it with `useOneAtATime`. */
+/**
+ * Drops the presses that follow one within 750 ms. A request lasts longer: guard it with `useOneAtATime`. What only opens
+ * or closes a page, a sheet or a dialog needs no guard: see `platform/focus/double_presses.ts`.
+ */
 export function usePreventDoubleTap<Args extends unknown[]>(
   handler: (...args: Args) => unknown,
 ): (...args: Args) => void {

@@ -17,7 +17,6 @@ import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {observeUnreadsOnTop} from '../categories/observe_rows';
 
@@ -69,10 +68,9 @@ function UnreadFilter({onlyUnreads, unreadsOnTop}: {onlyUnreads: boolean; unread
 
 function SearchField() {
   const styles = getStyles(useTheme());
-  const findChannels = usePreventDoubleTap(() => navigateToScreen(Screens.FIND_CHANNELS));
   return (
     <TouchFeedback
-      onPress={findChannels}
+      onPress={() => navigateToScreen(Screens.FIND_CHANNELS)}
       style={[styles.field, styles.search]}
       testID='channel_list_subheader.search_field.button'
     >

@@ -138,6 +138,22 @@ test.each<[string, (page: Page) => Promise<void>]>([
   },
 );
 
+test('a sentence for a conversation that cannot be opened does not ask for it again', async () => {
+  const server = await startServer();
+  const {id} = server.addUser({username: 'zora'});
+  const page = await visit(server, {as: 'alice', size: DESK});
+  await callApp(page, 'openChannel', 'channel');
+  const release = server.stall('POST /api/v4/channels/direct');
+  await WAYS['a profile'](page, 'zora', server);
+  await page.getByRole('textbox', {name: 'Send a message'}).waitFor({state: 'attached'});
+  await page.keyboard.type(TEXT.slice(0, 9), {delay: 10});
+  server.state.users.delete(id);
+  release();
+  await page.keyboard.type(TEXT.slice(9), {delay: 100});
+  expect(server.requests.filter((request) => request === 'POST /api/v4/channels/direct')).toHaveLength(1);
+  expect(await composerOf(page).inputValue()).toBe('');
+});
+
 test('what is typed right after a press on a linked message reaches the thread or channel that opens', async () => {
   const server = await startServer();
   server.state.config.EnablePermalinkPreviews = 'false';

@@ -44,5 +44,11 @@ export function openHiddenField(text: string, files: File[], onLeave: () => void
   element.focus({preventScroll: true});
   getSelection()?.selectAllChildren(element);
   getSelection()?.collapseToEnd();
-  return {element, hasContent, isComposing: () => isComposing, typedAt: () => (isLeaving ? 0 : typedAt)};
+  return {
+    element,
+    hasContent,
+    isComposing: () => isComposing,
+    /** When the last letter came; 0 if the user has pressed Escape since. */
+    typedAt: () => (isLeaving ? 0 : typedAt),
+  };
 }

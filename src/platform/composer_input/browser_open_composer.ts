@@ -18,8 +18,6 @@ type Catching = {
   files: File[];
   placeId?: string;
   since: number;
-  /** When the last letter came; 0 if the user has pressed Escape since. */
-  typedAt: () => number;
   /** Gives the text that no composer has received. */
   stop: () => string;
 };
@@ -36,6 +34,8 @@ const PRESS_ACTS_WITHIN_MS = 300;
 const DRAGGED_AGAIN_MS = 600;
 const TARGET_LOOK = {outline: '2px dashed', outlineOffset: '-4px'};
 const QUESTION = '[role="alertdialog"]';
+/** Stands for a thread or channel that could not be opened. */
+const NOWHERE = 'nowhere';
 
 let open: OpenComposer | undefined;
 let lastPressAt = 0;
@@ -47,10 +47,8 @@ let catching: Catching | undefined;
 let opener: Element | null = null;
 /** Set while a server is asked what opens. */
 let hold: object | undefined;
-/** When the last letter came of a sentence whose thread or channel could not be opened. */
-let lostAt = 0;
 /** The threads and channels on the screen that have no composer. */
-const closedPlaces = new Set<string>();
+const closedPlaces = new Set<string | undefined>([NOWHERE]);
 
 // Also while no composer is open: the browser would leave the app for the dropped file.
 window.addEventListener('dragover', allowDrop);
@@ -62,8 +60,6 @@ export function openComposer(composer: OpenComposer): () => void {
   // The browser adds each function only once.
   window.addEventListener('pointerup', notePress);
   window.addEventListener('keydown', focusForKey);
-  // Capturing, since the toolkit's fields keep their keys from bubbling.
-  window.addEventListener('keydown', noteEscape, {capture: true});
   return () => {
     if (open === composer) {
       open = undefined;
@@ -91,10 +87,9 @@ export function holdTyping(onLeave: () => void): () => void {
     window.removeEventListener('focusin', noteFocus);
     if (hold === own) {
       hold = undefined;
-      // Whoever has pressed something else since writes for that.
-      const typedAt = catching?.typedAt() ?? 0;
-      lostAt = typedAt > lastPressAt ? typedAt : 0;
-      returnFocus();
+      if (catching) {
+        catching.placeId = NOWHERE;
+      }
     }
   };
 }
@@ -117,13 +112,11 @@ export function catchTyping(placeId?: string): void {
   const caught = catching?.stop();
   const {element, hasContent, isComposing, typedAt} = openHiddenField((goesOn && caught) || '', files, returnFocus);
 
-  const own = {element, files, placeId, since: Date.now(), typedAt, stop};
+  const own: Catching = {element, files, placeId, since: Date.now(), stop};
   function look() {
     const isThere = own.placeId ? open?.placeId === own.placeId : !hold && !isPressActing();
     const field = isThere ? open?.field : undefined;
     const holder = document.activeElement;
-    const waitsMs = own.placeId && hasContent() ? CONTENT_WAITS_MS : OPENS_WITHIN_MS;
-    const isInVain = own.placeId !== undefined && closedPlaces.has(own.placeId);
     if (![element, field, document.body].includes(holder as HTMLElement)) {
       if (lastPressAt > own.since || takesLetters(holder) || holder?.closest(QUESTION)) {
         stop();
@@ -132,15 +125,15 @@ export function catchTyping(placeId?: string): void {
         opener = holder;
         element.focus({preventScroll: true});
       }
-    } else if (!hold && (isInVain || Date.now() > own.since + waitsMs)) {
+    } else if (!hold && Date.now() > waitsUntil()) {
       returnFocus();
     } else if (field && !isComposing()) {
-      const text = stop();
+      const typed = stop();
       field.focus({preventScroll: true});
-      if (text) {
+      if (typed) {
         // Inserts the text as if it were typed: the field tells its listeners, and the browser can undo it.
         // After a line break at the end, browsers keep a second one.
-        document.execCommand('insertText', false, text.replace(/\n$/, ''));
+        document.execCommand('insertText', false, typed.replace(/\n$/, ''));
       }
       if (files.length > 0) {
         open?.takeFiles(files);
@@ -148,13 +141,24 @@ export function catchTyping(placeId?: string): void {
     }
   }
 
+  function waitsUntil() {
+    if (closedPlaces.has(own.placeId)) {
+      // The rest of that sentence is not meant for the conversation beneath either, nor its blanks for a button.
+      return typedAt() > lastPressAt ? typedAt() + SENTENCE_ENDS_AFTER_MS : 0;
+    }
+    return own.since + (own.placeId && hasContent() ? CONTENT_WAITS_MS : OPENS_WITHIN_MS);
+  }
+
   const timer = setInterval(look, LOOK_AGAIN_MS);
+  const listening = new AbortController();
   // A composer may take the focus by itself. It must get the caught text before the next letter.
-  window.addEventListener('focusin', look);
+  window.addEventListener('focusin', look, {signal: listening.signal});
+  // Whoever closes something has seen that nothing opened. The next letter may follow at once.
+  window.addEventListener('keydown', ({key}) => key === 'Escape' && look(), {signal: listening.signal});
   function stop() {
     catching = undefined;
     clearInterval(timer);
-    window.removeEventListener('focusin', look);
+    listening.abort();
     element.remove();
     return element.textContent;
   }
@@ -172,14 +176,8 @@ function returnFocus() {
 
 function notePress() {
   lastPressAt = Date.now();
-  lostAt = 0;
   clearTimeout(pressTimer);
   pressTimer = setTimeout(() => (pressTimer = undefined), PRESS_ACTS_WITHIN_MS);
-}
-
-/** Whoever closes something has seen that nothing opened. */
-function noteEscape({key}: KeyboardEvent) {
-  lostAt = key === 'Escape' ? 0 : lostAt;
 }
 
 function isPressActing() {
@@ -195,10 +193,7 @@ function focusForKey(event: KeyboardEvent) {
     isWriting(event) &&
     !document.querySelector(hold ? QUESTION : '[aria-modal="true"]')
   ) {
-    if (!hold && Date.now() < lostAt + SENTENCE_ENDS_AFTER_MS) {
-      // The rest of that sentence is not meant for the conversation beneath either.
-      lostAt = Date.now();
-    } else if (hold || (isPressActing() && getSelection()?.isCollapsed)) {
+    if (hold || (isPressActing() && getSelection()?.isCollapsed)) {
       // A press that has selected text opens nothing.
       catchTyping();
     } else {

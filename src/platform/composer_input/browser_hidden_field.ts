@@ -1,13 +1,23 @@
 const MOVING_KEYS = /^(Arrow|Page|Tab|Home|End)/;
 
-/**
- * Takes letters and pasted files while the composer that they are meant for is not there yet. `onLeave` is called when a
- * key moves the focus from where it was.
- */
-export function openHiddenField(text: string, files: File[], onLeave: () => void) {
+type Options = {
+  /** What was pressed. A screen reader says its name. */
+  opener: Element | null;
+  text: string;
+  files: File[];
+  /** Called when a key moves the focus from where it was. */
+  onLeave: () => void;
+};
+
+/** Takes letters and pasted files while the composer that they are meant for is not there yet. */
+export function openHiddenField({opener, text, files, onLeave}: Options) {
   // An editable element, so that input methods work in it too.
   const element = document.createElement('div');
   element.contentEditable = 'plaintext-only';
+  element.role = 'textbox';
+  // In a list of results, the field above them keeps the focus.
+  const pressed = opener?.ariaActiveDescendantElement ?? opener?.closest('[role]');
+  element.ariaLabel = pressed?.ariaLabel ?? pressed?.textContent ?? document.title;
   Object.assign(element.style, {position: 'fixed', top: '0', width: '1px', height: '1px', opacity: '0'});
   element.textContent = text;
   const hasContent = () => element.textContent !== '' || files.length > 0;

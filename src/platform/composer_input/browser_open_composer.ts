@@ -110,7 +110,8 @@ export function catchTyping(placeId?: string): void {
   opener = catching ? opener : document.activeElement;
   const files = catching && goesOn ? catching.files : [];
   const caught = catching?.stop();
-  const {element, hasContent, isComposing, typedAt} = openHiddenField((goesOn && caught) || '', files, returnFocus);
+  const text = (goesOn && caught) || '';
+  const {element, hasContent, isComposing, typedAt} = openHiddenField({opener, text, files, onLeave: returnFocus});
 
   const own: Catching = {element, files, placeId, since: Date.now(), stop};
   function look() {

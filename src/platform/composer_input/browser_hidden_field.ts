@@ -18,7 +18,8 @@ export function openHiddenField({opener, text, files, onLeave}: Options) {
   // In a list of results, the field above them keeps the focus.
   const pressed = opener?.ariaActiveDescendantElement ?? opener?.closest('[role]');
   element.ariaLabel = pressed?.ariaLabel ?? pressed?.textContent ?? document.title;
-  Object.assign(element.style, {position: 'fixed', top: '0', width: '1px', height: '1px', opacity: '0'});
+  const style = {position: 'fixed', top: '0', width: '1px', height: '1px', opacity: '0', whiteSpace: 'pre'};
+  Object.assign(element.style, style);
   element.textContent = text;
   const hasContent = () => element.textContent !== '' || files.length > 0;
   let isComposing = false;

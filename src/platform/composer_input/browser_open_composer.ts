@@ -160,8 +160,10 @@ export function catchTyping(placeId?: string): void {
     catching = undefined;
     clearInterval(timer);
     listening.abort();
+    // Some browsers keep a line break as an element, of which `textContent` knows nothing.
+    const {innerText} = element;
     element.remove();
-    return element.textContent;
+    return innerText;
   }
   catching = own;
 }

@@ -71,7 +71,7 @@ export function PostFrame({
       aria-current={isFound || undefined}
       underlayColor={underlayColorOf(useTheme())}
       onPointerDown={selecting.onPointerDown}
-      onPress={isHovered ? () => selecting.unlessSelecting(press) : press}
+      onPress={isHovered ? (event) => selecting.unlessSelecting(event, press) : press}
       onLongPress={hold}
       delayLongPress={200}
       style={[styles.row, device.hasMouse() && styles.besideOptions, Boolean(avatar) && styles.firstRow, style]}

@@ -16,7 +16,12 @@ export function useTextSelecting() {
       hadSelection.current = hasSelectedText();
     },
     hadSelection: () => hadSelection.current,
-    unlessSelecting(run: () => unknown) {
+    unlessSelecting(press: object, run: () => unknown) {
+      // Keys and screen readers press without a click, or with one that has no detail.
+      if (!('detail' in press && press.detail)) {
+        run();
+        return;
+      }
       // Asked at once, too: whoever types right after a double click drops the selection.
       if (!hadSelection.current && !hasSelectedText()) {
         const isStillHere = noteStay();

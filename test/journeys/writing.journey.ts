@@ -56,7 +56,10 @@ test('a reply and an edit that lose their message end with a word, and both text
   await callApp(page, 'openChannel', 'channel');
   await shown(page, 'Mine').click({button: 'right', position: {x: 5, y: 5}});
   await button(page, 'Edit').click();
-  await page.getByPlaceholder('Edit the post...').fill('Changed');
+  await page.keyboard.type(' too');
+  const editor = page.getByPlaceholder('Edit the post...');
+  await eventually(async () => expect(await editor.inputValue()).toBe('Mine too'));
+  await editor.fill('Changed');
   server.as('alice').delete(mine.id);
   const told = (text: string) => page.getByRole('alertdialog', {name: text});
   await told('Your text is kept in your drafts.').getByRole('button').click();
@@ -125,6 +128,13 @@ test.each([TABLET, DESK])(
     await open('Some words');
     await page.keyboard.type('A reply', {delay: 30});
     await holds('A reply', 'thread');
+
+    // The mouse still rests on the message. It opens once within this time, in which the composer takes the focus, too.
+    await callApp(page, 'openChannel', 'channel');
+    await page.waitForTimeout(1000);
+    await page.getByRole('article', {name: /Some words/}).press('Enter');
+    await page.keyboard.type(' by keys', {delay: 30});
+    await holds('A reply by keys', 'thread');
   },
 );
 

@@ -10,6 +10,7 @@ import {useSharedCursor} from '@/components/composer/keyboard/use_shared_cursor'
 import {QUICK_ACTIONS_HEIGHT, QuickActions} from '@/components/composer/quick_actions/quick_actions';
 import {Uploads} from '@/components/composer/uploads/uploads';
 import {useHeaderPress} from '@/components/header/header_action';
+import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import {observeConfigValue} from '@/database/queries/config';
@@ -97,6 +98,7 @@ export function EditPostInput({
             editable={!useRewriting(rewritable).isRunning}
             onCtrlEnter={useHeaderPress()}
             wantsFocus
+            placeId={Screens.EDIT_POST}
             placeholder={intl.formatMessage({id: 'edit_post.editPost', defaultMessage: 'Edit the post...'})}
             placeholderColor={dimmedColor(theme)}
             keyboardAppearance={getKeyboardAppearanceFromTheme(theme)}

@@ -13,9 +13,11 @@ import {queryFilesForPost} from '@/database/queries/file';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {askYesOrNo} from '@/managers/alerts';
+import {openAfter} from '@/managers/choice';
 import {navigateToScreen} from '@/managers/navigation/navigate';
-import {afterSheet} from '@/managers/navigation/sheet';
+import {afterSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
 import {tellingFailure} from '@/managers/snack_bar';
+import {catchTyping} from '@/platform/composer_input';
 import {isBoRPost} from '@/utils/burn_on_read';
 import {filesLocalPathValidation} from '@/utils/file/cache';
 
@@ -71,13 +73,16 @@ export function EditOption({post, canDelete}: {post: PostModel; canDelete: boole
   const {database} = useServer();
   async function edit() {
     const files = filesLocalPathValidation(await queryFilesForPost(database, post.id).fetch(), post.userId);
+    catchTyping(Screens.EDIT_POST);
     navigateToScreen(Screens.EDIT_POST, {postId: post.id, canDelete, files});
+    return {};
   }
   return (
     <BaseOption
       message={messages.edit}
       iconName='pencil-outline'
-      onPress={edit}
+      keepsSheet
+      onPress={() => openAfter(dismissBottomSheet, edit)}
       testID='post_options.edit_post.option'
     />
   );

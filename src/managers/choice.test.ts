@@ -4,13 +4,13 @@ import {beginChoice, openAnswer, showsWaiting} from './choice';
 import {connectRouter} from './navigation/root';
 
 /** A choice that waits for its server, on a profile above a channel. */
-function chosen() {
+function chosen(options?: {isFromNotification: boolean}) {
   const connection = connectRouter(testDevice.router.port);
   testDevice.router.setStack('(home)', 'channel', 'user_profile');
   const open = jest.fn(() => Promise.resolve({}));
   let answer = (_answer: object) => {};
   const asked = new Promise<object>((resolve) => (answer = resolve));
-  const outcome = openAnswer(() => asked, open);
+  const outcome = openAnswer(() => asked, open, options);
   return {
     outcome,
     open,
@@ -51,6 +51,13 @@ test.each<[string, () => unknown]>([
   expect(await outcome).toEqual({});
   await answer({error: 'too late to tell'});
   expect(open).not.toHaveBeenCalled();
+});
+
+test('a keyboard that comes back together with the app leaves a pressed notification its answer', async () => {
+  const {open, answer} = chosen({isFromNotification: true});
+  testDevice.keyboard.setHeight(300);
+  await answer();
+  expect(open).toHaveBeenCalled();
 });
 
 test('a failure is told only to somebody who still waits, and opens nothing', async () => {

@@ -88,6 +88,7 @@ export function noteStay(): () => boolean {
 export async function openAnswer<Answer extends object>(
   ask: (isWanted: () => boolean) => Promise<ActionResult<Answer>>,
   open: (answer: Answer) => Promise<ActionResult>,
+  {isFromNotification = false} = {},
 ): Promise<ActionResult> {
   waiting.unsubscribe();
   choices.begin();
@@ -102,8 +103,12 @@ export async function openAnswer<Answer extends object>(
   if (NavigationStore.isScreenInStack(Screens.HOME)) {
     wait.add(NavigationStore.focusedScreen$.pipe(skip(1)).subscribe(giveUp));
   }
-  for (const subscription of [keyboard.onShow(giveUp), onBack(() => (giveUp(), false))]) {
-    wait.add(() => subscription.remove());
+  const goingBack = onBack(() => (giveUp(), false));
+  wait.add(() => goingBack.remove());
+  // For a notification the app comes back with the keyboard that it had.
+  if (!isFromNotification) {
+    const typing = keyboard.onShow(giveUp);
+    wait.add(() => typing.remove());
   }
   wait.add(timer(SHOWN_AFTER_MS).subscribe(() => showsWaiting.set(true)));
   wait.add(() => showsWaiting.set(false));

@@ -51,6 +51,7 @@ export async function openNotification(
         threadId
           ? fetchAndSwitchToThread(serverUrl, threadId, {isFromNotification: true})
           : switchToChannelById(serverUrl, channelId, {teamId}),
+      {isFromNotification: true},
     );
   });
 }

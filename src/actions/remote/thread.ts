@@ -39,15 +39,19 @@ export function fetchAndSwitchToThread(
       const root = (await getPostById(database, rootId)) ?? (await fetching.then(() => getPostById(database, rootId)));
       return {database, root};
     });
-  const opening = openAnswer(find, async ({database, root}) => {
-    if ((await getIsCRTEnabled(database)) && (await getThreadById(database, rootId))?.isFollowing) {
-      await markThreadAsViewed(serverUrl, rootId);
-    }
-    if (root) {
-      startDetached(fetchThreadBindings(serverUrl, root.channelId, groupLabel), 'Fetching the bindings of a thread');
-    }
-    return switchToThread(serverUrl, rootId, {isFromNotification});
-  });
+  const opening = openAnswer(
+    find,
+    async ({database, root}) => {
+      if ((await getIsCRTEnabled(database)) && (await getThreadById(database, rootId))?.isFollowing) {
+        await markThreadAsViewed(serverUrl, rootId);
+      }
+      if (root) {
+        startDetached(fetchThreadBindings(serverUrl, root.channelId, groupLabel), 'Fetching the bindings of a thread');
+      }
+      return switchToThread(serverUrl, rootId, {isFromNotification});
+    },
+    {isFromNotification},
+  );
   return tellingFailure(opening);
 }
 

@@ -14,7 +14,6 @@ import {getTeamByName} from '@/database/queries/team';
 import {getNthLastChannelFromTeam} from '@/database/queries/team_history';
 import {openAnswer} from '@/managers/choice';
 import {whenOpened} from '@/managers/reading';
-import {isSeen} from '@/managers/security/cover';
 import {tellingFailure} from '@/managers/snack_bar';
 import {events} from '@/platform/events';
 import {startDetached} from '@/utils/detached';
@@ -115,8 +114,7 @@ async function followUp(serverUrl: string, channelId: string, groupLabel?: Reque
   await firstValueFrom(whenOpened());
   await Promise.all([
     openChannelIfNeeded(serverUrl, channelId, groupLabel),
-    // What opens behind other tabs of the browser is read once the user comes back.
-    isSeen() && markChannelAsRead(serverUrl, channelId, {groupLabel}),
+    markChannelAsRead(serverUrl, channelId, {groupLabel}),
     fetchChannelStats(serverUrl, channelId, groupLabel),
     fetchGroupsForChannelIfConstrained(serverUrl, channelId, groupLabel),
     fetchChannelBindings(serverUrl, channelId, groupLabel),

@@ -5,7 +5,7 @@ import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getLatestInChannel} from '@/database/queries/post';
 import {getCurrentUserId} from '@/database/queries/system';
 import {getChannelBeingRead, isReadingChannel} from '@/managers/reading';
-import {isCovered} from '@/managers/security/cover';
+import {isSeen} from '@/managers/security/cover';
 import {isRefusal} from '@/utils/errors';
 import {newestRun} from '@/utils/newest_run';
 import {delay, pauseAfter} from '@/utils/promises';
@@ -19,14 +19,14 @@ const reports = newestRun();
 
 /**
  * Tells the server that the user is reading the channel. Repeats a failed request for as long as they stay there. Does
- * nothing while a gate covers the app, because the user sees no channel then.
+ * nothing while they do not see it, as behind a gate or another tab of the browser: it is read once they come back.
  */
 export async function markChannelAsRead(
   serverUrl: string,
   channelId: string,
   {updateLocal, groupLabel}: ReadOptions = {},
 ): Promise<ActionResult> {
-  if (isCovered.get()) {
+  if (!isSeen()) {
     return {};
   }
   const isNewest = reports.begin();

@@ -1,7 +1,7 @@
 import {firstValueFrom} from 'rxjs';
 
 import {type ActionResult, localAction, orThrow} from '@/actions/frame';
-import {setPlaceBehind, switchToChannel} from '@/actions/local/channel';
+import {setPlaceBehind, switchToChannel} from '@/actions/local/channel_switch';
 import {switchToGlobalDrafts, switchToGlobalTactoras, switchToGlobalThreads} from '@/actions/local/team_screen';
 import {fetchChannelBindings} from '@/actions/slots';
 import type {RequestGroupLabel} from '@/client/rest/request_options';

@@ -1,7 +1,7 @@
 import {connectedServer} from '@test/connected_server';
 import {eventually} from '@test/eventually';
 
-import {switchToChannel} from '@/actions/local/channel';
+import {switchToChannel} from '@/actions/local/channel_switch';
 import {getMyChannel, queryMyChannelSettingsByIds} from '@/database/queries/channel';
 import {preciseNow} from '@/platform/time';
 

@@ -7,8 +7,8 @@ import {emissionsOf} from '@test/streams';
 import {waitFor} from '@testing-library/react-native';
 import {map} from 'rxjs';
 
-import {switchToChannel} from '@/actions/local/channel';
 import {storeMyChannelsForTeam} from '@/actions/local/channel_store';
+import {switchToChannel} from '@/actions/local/channel_switch';
 import {updateDraftMessage} from '@/actions/local/draft';
 import {setCurrentTeamAndChannelId} from '@/actions/local/system';
 import {addTeamToTeamHistory} from '@/actions/local/team_history';

@@ -95,7 +95,10 @@ export function setPlaceBehind(serverUrl: string, id: string, teamId?: string): 
   });
 }
 
-/** For a channel that opens behind a closed gate. It stays unread until the gate has passed and the list shows. */
+/**
+ * For a channel that opens while nobody sees it, behind a gate or another tab of the browser. It stays unread, and gets its
+ * line above the new messages.
+ */
 function prepareUnseenVisit(member: MyChannelModel): MyChannelModel {
   return member.prepareUpdate((row) => {
     row.viewedAt = row.lastViewedAt;

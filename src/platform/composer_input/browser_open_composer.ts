@@ -2,14 +2,13 @@
 
 import {device} from '../device';
 import {isReachable} from '../focus/browser/controls';
+import {type DropTarget, takeDroppedFiles} from './browser_drop';
 import {isField, takesLetters} from './browser_field';
 import {openHiddenField} from './browser_hidden_field';
 
-type OpenComposer = {
-  field: HTMLTextAreaElement;
+type OpenComposer = DropTarget & {
   /** The thread or channel that it writes to. */
   placeId?: string;
-  takeFiles: (files: File[]) => void;
 };
 
 /** What catches keys, since when, and for which place, once that is known. */
@@ -30,9 +29,6 @@ const CONTENT_WAITS_MS = 30_000;
 const LOOK_AGAIN_MS = 20;
 /** Within this time after a press, the thread or channel that it opens has begun to open. */
 const PRESS_ACTS_WITHIN_MS = 300;
-/** The browser tells again and again of files that are dragged over the window, at least this often. */
-const DRAGGED_AGAIN_MS = 600;
-const TARGET_LOOK = {outline: '2px dashed', outlineOffset: '-4px'};
 const QUESTION = '[role="alertdialog"]';
 /** Stands for a thread or channel that could not be opened. */
 const NOWHERE = 'nowhere';
@@ -41,7 +37,6 @@ let open: OpenComposer | undefined;
 let lastPressAt = 0;
 /** A timer, since on a busy device what the press does comes late, too. */
 let pressTimer: ReturnType<typeof setTimeout> | undefined;
-let marking: Animation | undefined;
 let catching: Catching | undefined;
 /** Had the focus before the catching of keys began. */
 let opener: Element | null = null;
@@ -50,9 +45,7 @@ let hold: object | undefined;
 /** The threads and channels on the screen that have no composer. */
 const closedPlaces = new Set<string | undefined>([NOWHERE]);
 
-// Also while no composer is open: the browser would leave the app for the dropped file.
-window.addEventListener('dragover', allowDrop);
-window.addEventListener('drop', takeDrop);
+takeDroppedFiles(() => open);
 
 /** Gives this composer all keys, pasted text and dropped files, until the returned function is called or another opens. */
 export function openComposer(composer: OpenComposer): () => void {
@@ -208,28 +201,4 @@ function focusForKey(event: KeyboardEvent) {
 /** Whether the key writes or pastes text. Blanks do not count, because they press a button or scroll. */
 function isWriting({key, ctrlKey, metaKey, altKey}: KeyboardEvent) {
   return ctrlKey || metaKey ? key.toLowerCase() === 'v' : key.length === 1 && key !== ' ' && !altKey;
-}
-
-function allowDrop(event: DragEvent) {
-  if (event.dataTransfer?.types.includes('Files')) {
-    event.preventDefault();
-    event.dataTransfer.dropEffect = open ? 'copy' : 'none';
-    if (open) {
-      markAsTarget(open.field);
-    }
-  }
-}
-
-/** An animation ends by itself and leaves the field's own style alone. */
-function markAsTarget(field: HTMLElement) {
-  marking?.cancel();
-  marking = field.animate([TARGET_LOOK, TARGET_LOOK], DRAGGED_AGAIN_MS);
-}
-
-function takeDrop(event: DragEvent) {
-  const files = [...(event.dataTransfer?.files ?? [])];
-  if (files.length > 0) {
-    event.preventDefault();
-    open?.takeFiles(files);
-  }
 }

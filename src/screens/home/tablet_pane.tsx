@@ -57,8 +57,8 @@ export function AdditionalTabletView({wasNarrow}: {wasNarrow: boolean}) {
   // Its focus tells nothing: where there is a mouse, the composer takes that by itself.
   const uses = {onTouchStart: noteUse, onPointerDownCapture: noteUse, onKeyDownCapture: noteUse};
   usePaneTrail();
-  // After another server or in a window that has grown, the last synchronisation has left out these posts, since it only
-  // fetches what shows. Before a first one there is no connection, and it will bring them.
+  // A synchronisation fetches the posts of what shows, which these did not: another server was shown, or the window was
+  // narrow. Without a connection none has run yet, and the first will bring them.
   useDidMount(() => {
     if (WebsocketManager.isConnected(serverUrl)) {
       startDetached(catchUpOpenPosts(serverUrl), 'Fetching the posts beside the channel list');

@@ -1,0 +1,28 @@
+/** The browser tells again and again of files that are dragged over the window, at least this often. */
+const DRAGGED_AGAIN_MS = 600;
+const TARGET_LOOK = {outline: '2px dashed', outlineOffset: '-4px'};
+
+export type DropTarget = {field: HTMLElement; takeFiles: (files: File[]) => void};
+
+/** Also while there is no target: the browser would leave the app for the dropped file. */
+export function takeDroppedFiles(findTarget: () => DropTarget | undefined): void {
+  let marking: Animation | undefined;
+
+  window.addEventListener('dragover', (event) => {
+    if (event.dataTransfer?.types.includes('Files')) {
+      const target = findTarget();
+      event.preventDefault();
+      event.dataTransfer.dropEffect = target ? 'copy' : 'none';
+      // An animation ends by itself and leaves the field's own style alone.
+      marking?.cancel();
+      marking = target?.field.animate([TARGET_LOOK, TARGET_LOOK], DRAGGED_AGAIN_MS);
+    }
+  });
+  window.addEventListener('drop', (event) => {
+    const files = [...(event.dataTransfer?.files ?? [])];
+    if (files.length > 0) {
+      event.preventDefault();
+      findTarget()?.takeFiles(files);
+    }
+  });
+}

@@ -14,7 +14,7 @@ import {emptyFunction} from '@/utils/functions';
 import {newestRun} from '@/utils/newest_run';
 import {createStore} from '@/utils/store';
 
-import {watchOpening} from './launch/reopening';
+import {watchForFreeze} from './launch/reopening';
 import {NavigationStore} from './navigation/store';
 
 const choices = newestRun();
@@ -35,7 +35,7 @@ export const showsWaiting = createStore(false);
  */
 export function beginChoice(placeId?: string, {unasked = false} = {}): () => boolean {
   if (placeId) {
-    watchOpening();
+    watchForFreeze();
   }
   if (unasked) {
     return choices.watch();

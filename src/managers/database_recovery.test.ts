@@ -14,7 +14,7 @@ import {testDevice} from '@/platform/testing';
 
 import {attemptServerDatabaseRecovery, restoreServerAfterDatabaseWipe} from './database_recovery';
 import {EphemeralModeManager} from './ephemeral_mode';
-import {watchOpening} from './launch/reopening';
+import {watchForFreeze} from './launch/reopening';
 import {SessionManager} from './session';
 
 const DAMAGE = new SqliteError(11, 'database disk image is malformed');
@@ -82,7 +82,7 @@ test('a restored server whose time runs out meanwhile does not open', async () =
 test('the channel that was opening when the damage was found opens again', async () => {
   const {serverUrl} = await signedInServer();
   await storeLastViewedChannelIdAndServer('channel');
-  watchOpening();
+  watchForFreeze();
   await attemptServerDatabaseRecovery(serverUrl, DAMAGE, 'test');
   expect(await getCurrentChannelId(getServerDatabaseAndOperator(serverUrl).database)).toBe('channel');
 });

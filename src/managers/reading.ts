@@ -35,8 +35,8 @@ const whenListShows$ = NavigationStore.currentScreen$.pipe(
   first((screen) => screen === Screens.CHANNEL_LIST),
 );
 
-/** Gives a function that leaves the channel again. It does nothing once another channel has been entered. */
-export function enterChannel(serverUrl: string, channelId: string): () => void {
+/** Gives a function that ends this when the channel is left. It does nothing once another one is being read. */
+export function beginReading(serverUrl: string, channelId: string): () => void {
   const entered = {serverUrl, channelId};
   const leave = () => {
     if (openChannel.get() === entered) {

@@ -8,7 +8,7 @@ import {getTeamById} from '@/database/queries/team';
 import {beginChoice} from '@/managers/choice';
 import {navigateToRoot, openAboveChannelList, showInHome} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
-import {beginOpening, enterChannel} from '@/managers/reading';
+import {beginOpening, beginReading} from '@/managers/reading';
 import {isSeen} from '@/managers/security/cover';
 import {device} from '@/platform/device';
 import {logDebug, logInfo} from '@/utils/log';
@@ -53,7 +53,7 @@ export function switchToChannel(
 
       const lastUnreadChannelId = member.isUnread && !skipLastUnread ? channelId : '';
       // Nothing may be awaited between this and `prepareViewed`: a message in between would move the line of new ones.
-      enterChannel(serverUrl, channelId);
+      beginReading(serverUrl, channelId);
       beginOpening();
       const changes = [
         prepareCommonSystemValues(operator, {lastUnreadChannelId}),

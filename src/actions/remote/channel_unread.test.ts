@@ -5,7 +5,7 @@ import {signedInServer} from '@test/signed_in_server';
 import {markChannelAsUnread} from '@/actions/local/channel_unread';
 import {Events} from '@/constants/events';
 import {getMyChannel} from '@/database/queries/channel';
-import {enterChannel} from '@/managers/reading';
+import {beginReading} from '@/managers/reading';
 
 import {markChannelAsRead, markPostAsUnread} from './channel_unread';
 
@@ -22,7 +22,7 @@ test.each([
 
 test('a server that has failed hears once more that the open channel is read', async () => {
   const {serverUrl, server} = await signedInServer();
-  const leave = enterChannel(serverUrl, 'channel');
+  const leave = beginReading(serverUrl, 'channel');
   server.answerWith(502, '/me/view', {times: 1});
   expect(await markChannelAsRead(serverUrl, 'channel')).toEqual({});
   expect(server.requests).toHaveLength(2);
@@ -38,7 +38,7 @@ test.each([
 ])('a failed report of reading a channel is made $reports times if $marked is marked as unread', async (row) => {
   const posts = [aPost({id: 'a', user_id: 'other', channel_id: row.marked})];
   const {serverUrl, server} = await signedInServer({posts});
-  enterChannel(serverUrl, 'channel');
+  beginReading(serverUrl, 'channel');
   server.answerWith(502, '/me/view', {times: 1});
   const reading = markChannelAsRead(serverUrl, 'channel');
   await server.waitForRequest('/me/view');
@@ -52,7 +52,7 @@ test.each([
   {place: 'elsewhere', isOpen: false, told: {channel_id: '', prev_channel_id: 'channel'}},
 ])('the server hears that a channel is read and the user is $place', async ({isOpen, told}) => {
   const {serverUrl, server} = await signedInServer();
-  const leave = enterChannel(serverUrl, 'channel');
+  const leave = beginReading(serverUrl, 'channel');
   if (!isOpen) {
     leave();
   }

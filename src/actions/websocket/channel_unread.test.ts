@@ -5,7 +5,7 @@ import {switchToChannel} from '@/actions/local/channel_switch';
 import {backgroundNotification} from '@/actions/remote/notification';
 import {getMyChannel} from '@/database/queries/channel';
 import {NavigationStore} from '@/managers/navigation/store';
-import {enterChannel} from '@/managers/reading';
+import {beginReading} from '@/managers/reading';
 
 afterEach(() => NavigationStore.reset());
 
@@ -21,7 +21,7 @@ test.each([
 ])('a message $name', async ({screen, isUnread}) => {
   const {serverUrl, server, database, handled} = await connectedServer({currentChannelId: 'channel'});
   showing('channel');
-  enterChannel(serverUrl, 'channel');
+  beginReading(serverUrl, 'channel');
   showing(screen);
   const {create_at: postedAt} = server.as('bob').post('channel', '@alice hello');
   await handled();

@@ -32,7 +32,7 @@ let stopWatching = emptyFunction;
  * Call this for all that can freeze the app: each channel and thread that opens, and each picture of another host.
  * After a freeze, the next start reopens nothing.
  */
-export function watchOpening(): void {
+export function watchForFreeze(): void {
   stopWatching();
   files.makeDir(MARK);
   const proving = setTimeout(noteNoFreeze, PROVEN_AFTER_MS);

@@ -14,7 +14,7 @@ import {getPostById} from '@/database/queries/post';
 import {getActiveServerUrl} from '@/database/queries/servers';
 import {getCurrentChannelId, getPushVerificationStatus} from '@/database/queries/system';
 import {NavigationStore} from '@/managers/navigation/store';
-import {enterChannel, getCurrentThreadId, setCurrentThreadId} from '@/managers/reading';
+import {beginReading, getCurrentThreadId, setCurrentThreadId} from '@/managers/reading';
 import type {AppStateName} from '@/platform/app_state';
 import {testDevice} from '@/platform/testing';
 import {getIntlShape} from '@/utils/intl';
@@ -99,7 +99,7 @@ test.each([
 ])('a message for $name shows a banner: $shows', async ({screen, isTablet = false, fields, shows}) => {
   const {serverUrl} = await signedInServer();
   testDevice.facts.setTablet(isTablet);
-  enterChannel(serverUrl, 'channel');
+  beginReading(serverUrl, 'channel');
   NavigationStore.updateFromNavigationState({routes: [{name: screen}]});
   setCurrentThreadId('root');
   await processNotification({

@@ -11,7 +11,7 @@ import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import {useServer, useServerUrl} from '@/database/server_context';
-import {enterChannel, isReadingChannel} from '@/managers/reading';
+import {beginReading, isReadingChannel} from '@/managers/reading';
 import {useIsSeen} from '@/managers/security/cover';
 import {Intro} from '@/screens/channel/intro';
 import {startDetached} from '@/utils/detached';
@@ -143,7 +143,7 @@ function useMarkAsRead(channelId: string, posts: PostModel[]) {
     }
   }, [serverUrl, channelId, newestAt, isSeen]);
 
-  useEffect(() => (isSeen ? enterChannel(serverUrl, channelId) : undefined), [serverUrl, channelId, isSeen]);
+  useEffect(() => (isSeen ? beginReading(serverUrl, channelId) : undefined), [serverUrl, channelId, isSeen]);
 
   useEffect(() => {
     if (!isSeen) {

@@ -35,7 +35,7 @@ import {getLastFullSync, getLicense} from '@/database/queries/system';
 import {queryMyTeams} from '@/database/queries/team';
 import {getThreadById} from '@/database/queries/thread';
 import {NavigationStore} from '@/managers/navigation/store';
-import {enterChannel} from '@/managers/reading';
+import {beginReading} from '@/managers/reading';
 import {setGateClosed} from '@/managers/security/cover';
 import {noteSyncBegins, synchroniseAgain} from '@/managers/websocket/resync';
 import * as slots from '@/managers/websocket/slots';
@@ -274,7 +274,7 @@ test.each([
 ] as const)('the open channel $name', async ({isLocked, state, isUnread}) => {
   const app = await signedInServer({currentChannelId: 'channel'});
   testDevice.facts.setTablet(true);
-  enterChannel(app.serverUrl, 'channel');
+  beginReading(app.serverUrl, 'channel');
   setGateClosed('device authentication', isLocked);
   testDevice.appState.set(state);
   app.server.as('bob').post('channel', 'missed');

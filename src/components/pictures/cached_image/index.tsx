@@ -4,7 +4,7 @@ import {of} from 'rxjs';
 import {useObserved} from '@/database/hooks';
 import {observeConfigBooleanValue} from '@/database/queries/config';
 import {ServerContext, useServerUrl} from '@/database/server_context';
-import {watchOpening} from '@/managers/launch/reopening';
+import {watchForFreeze} from '@/managers/launch/reopening';
 import {
   Picture,
   PictureBackground,
@@ -72,7 +72,7 @@ function useSources(
   useEffect(() => {
     // Under the name of a picture comes a drawing, of which even a tiny one can freeze the app, at each start anew.
     if (foreign) {
-      watchOpening();
+      watchForFreeze();
     }
   }, [foreign]);
 

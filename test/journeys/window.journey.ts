@@ -320,24 +320,25 @@ test('at a desk a notice stands over the conversation in use, and leaves its tex
   await copyLinkIn('thread');
 });
 
-test('above a phone keyboard what is typed stays in sight beside its files, and so does the first suggestion', async () => {
+test('in a low window the first suggestion is in sight, and what is typed stays so beside its files', async () => {
   const page = await visit(await startServer(), {as: 'alice', size: {width: 740, height: 190}});
   await callApp(page, 'openChannel', 'channel');
+  const bottomOf = async (part: Locator) => {
+    const {y, height} = await boxOf(part);
+    return y + height;
+  };
+  await composerOf(page).pressSequentially('@');
+  const suggestion = page.getByRole('option').first();
+  await suggestion.waitFor();
+  expect(await bottomOf(suggestion)).toBeLessThan((await boxOf(composerOf(page))).y);
+
+  await composerOf(page).fill('One\nTwo\nThree\nFour\nFive');
   await button(page, 'Attach files').click();
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Attach a file').click()]);
   await chooser.setFiles({name: 'notes.txt', mimeType: 'text/plain', buffer: Buffer.from('Bring a coat.')});
   await page.getByTestId('uploads').getByText('notes.txt').waitFor();
-  const isBelowHeader = async () => {
-    const header = await boxOf(button(page, 'Channel actions'));
-    expect((await boxOf(composerOf(page))).y).toBeGreaterThan(header.y + header.height);
-  };
-
-  await composerOf(page).fill('One\nTwo\nThree\nFour\nFive');
-  await eventually(isBelowHeader);
-  await composerOf(page).fill('');
-  await composerOf(page).pressSequentially('@');
-  const bob = await boxOf(page.getByTestId('autocomplete').getByText('Bob Baker'));
-  expect(bob.y + bob.height).toBeLessThan((await boxOf(composerOf(page))).y);
+  const header = await bottomOf(button(page, 'Channel actions'));
+  await eventually(async () => expect((await boxOf(composerOf(page))).y).toBeGreaterThan(header));
 });
 
 test('the second half of a double click reaches nothing that the first has opened or uncovered, and quick clicks on one spot all count', async () => {

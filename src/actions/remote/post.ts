@@ -83,21 +83,24 @@ async function fetchMissingPosts(
   channelId: string,
   groupLabel?: RequestGroupLabel,
 ): Promise<Page & {actionType: PostsActionType}> {
+  const fetchNewest = async () => {
+    const newest = orThrow(await fetchPosts(serverUrl, channelId, {fetchOnly: true, groupLabel}));
+    return {...newest, actionType: POSTS.RECEIVED_IN_CHANNEL};
+  };
   const fetchedUpTo = (await getMyChannel(database, channelId))?.lastFetchedAt;
   const since = fetchedUpTo || (await getFirstSeen(database, channelId));
   if (!since) {
-    const newest = orThrow(await fetchPosts(serverUrl, channelId, {fetchOnly: true, groupLabel}));
-    return {...newest, actionType: POSTS.RECEIVED_IN_CHANNEL};
+    return fetchNewest();
   }
   const changed = await fetchPostsSince(serverUrl, channelId, since, groupLabel);
   if (!('error' in changed && isAnswerTooLong(changed.error)) && orThrow(changed).order.length < MAX_CHANGED_POSTS) {
     return {...orThrow(changed), actionType: fetchedUpTo ? POSTS.RECEIVED_SINCE : POSTS.RECEIVED_NEW};
   }
   logWarning('fetchPostsForChannel: more has changed than one answer holds, starting anew', channelId);
-  // What is stored goes only when the server can replace it.
-  orThrow(await fetchPosts(serverUrl, channelId, {fetchOnly: true, groupLabel}));
+  const newest = await fetchNewest();
+  // What is stored goes only now that something replaces it.
   orThrow(await deletePostsForChannel(serverUrl, channelId, {prepareRecordsOnly: false}));
-  return fetchMissingPosts(database, serverUrl, channelId, groupLabel);
+  return newest;
 }
 
 /** For pulling the list down. If the list is empty although posts count as loaded, all are dropped and fetched anew. */

@@ -17,7 +17,8 @@ export function oneByOne() {
 export function inOrder() {
   type Line = {
     ended: Promise<unknown>;
-    /** What the newest work has waited for, if others may join it. */ joined?: Promise<unknown>;
+    /** What the newest work has waited for, if others may join it. */
+    joined?: Promise<unknown>;
   };
   const lines = new Map<string, Line>();
   return <T>(keyParts: readonly string[], work: () => Promise<T>, {together = false} = {}): Promise<T> => {

@@ -1,3 +1,7 @@
+import {isTyping, notePressed, noteTyped} from '@/utils/hands';
+
+import {isComposing, takesLetters} from '../../composer_input/browser_field';
+
 /** In points of the window. */
 export type PressedPlace = {x: number; y: number; width: number; height: number};
 
@@ -5,6 +9,8 @@ const CONTROL = 'a, button, input, textarea, [role], [tabindex]';
 const MENU = '[data-menu]';
 /** For anything larger, such as a message, menus open at the mouse. Beneath the element they would be too far away. */
 const LARGEST_BUTTON = {width: 320, height: 72};
+/** They do nothing by themselves. */
+const HELD_KEYS = /^(Alt|AltGraph|CapsLock|Control|Dead|Meta|Shift)$/;
 
 let pressed: PressedPlace | undefined;
 
@@ -15,6 +21,29 @@ export function notePresses(signal: AbortSignal): void {
   const options = {signal, capture: true};
   window.addEventListener('pointerdown', ({target, clientX: x, clientY: y}) => note(target, {x, y}), options);
   window.addEventListener('keydown', () => note(document.activeElement), options);
+  window.addEventListener('pointerdown', notePressed, options);
+  window.addEventListener('keydown', takeKey, options);
+}
+
+/**
+ * A held Enter, and a blank or Enter from a sentence whose field has gone, would press what has the focus now, though it got
+ * there by itself.
+ */
+function takeKey(event: KeyboardEvent) {
+  const {key} = event;
+  const isPress = (key === 'Enter' || key === ' ') && !takesLetters(document.activeElement);
+  if (isPress && (isTyping() || (key === 'Enter' && event.repeat))) {
+    event.preventDefault();
+    event.stopPropagation();
+  } else if (!isPress && isTyped(event)) {
+    noteTyped();
+  } else if (!HELD_KEYS.test(key)) {
+    notePressed();
+  }
+}
+
+function isTyped(event: KeyboardEvent) {
+  return isComposing(event) || (/^(.|Backspace|Delete)$/u.test(event.key) && !event.ctrlKey && !event.metaKey);
 }
 
 function note(target: EventTarget | null, mouse?: {x: number; y: number}) {

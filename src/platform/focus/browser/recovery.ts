@@ -55,7 +55,6 @@ export function recoverLostFocus(signal: AbortSignal): void {
   const options = {capture: true, signal};
   window.addEventListener('focusin', remember, options);
   window.addEventListener('keydown', (event) => isFromKeyboard(event) && watch(), options);
-  window.addEventListener('keydown', ignoreHeldEnter, options);
   window.addEventListener('pointerdown', rest, options);
   signal.addEventListener('abort', rest);
 }
@@ -91,11 +90,4 @@ function isWelcome(control: HTMLElement) {
 /** Excludes the Escape that stands for the browser's Back, and keys of a touch screen's keyboard. */
 function isFromKeyboard(event: KeyboardEvent) {
   return event.isTrusted && (device.hasMouse() || !isField(event.target));
-}
-
-/** A held Enter key would also press the control that gets the focus next. */
-function ignoreHeldEnter(event: KeyboardEvent) {
-  if (event.key === 'Enter' && event.repeat && !isField(event.target)) {
-    event.preventDefault();
-  }
 }

@@ -25,7 +25,6 @@ import {VimbraIcon} from '../vimbra_icon';
 import {TouchableEmoji} from './cells';
 
 const TITLE = {id: 'default_skin_tone', defaultMessage: 'Default Skin Tone'};
-const HINT_DELAY_MS = 500;
 
 /** Labels for a screen reader. Each key is the ending of the emoji names in that tone. */
 const TONE_LABELS: Record<string, MessageDescriptor> = defineMessages({
@@ -39,14 +38,13 @@ const TONE_LABELS: Record<string, MessageDescriptor> = defineMessages({
 
 export function SkinToneButton({skinTone, onPress}: {skinTone: string; onPress: () => void}) {
   const styles = getStyles(useTheme());
-  const hint = useTutorialOnce(Tutorial.EMOJI_SKIN_SELECTOR, HINT_DELAY_MS);
+  const hint = useTutorialOnce(Tutorial.EMOJI_SKIN_SELECTOR);
   return (
     <Tooltip
       visible={hint.visible}
       onClose={hint.close}
       placement='top'
       width={330}
-      height={116}
       content={<SkinSelectorTooltip onClose={hint.close} />}
     >
       <TouchableEmoji
@@ -133,7 +131,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   selected: {backgroundColor: changeOpacity(theme.buttonBg, 0.08)},
   label: {...typography('Body', 75, 'SemiBold'), maxWidth: 60, color: theme.centerChannelColor},
   tones: {flex: 1, flexDirection: 'row', justifyContent: 'space-between'},
-  hint: {flex: 1, justifyContent: 'center', gap: 8, paddingHorizontal: 20},
+  hint: {gap: 8, paddingVertical: 16, paddingHorizontal: 20},
   hintHead: {flexDirection: 'row', alignItems: 'center'},
   hintTitle: {...typography('Body', 200, 'SemiBold'), flex: 1, color: theme.centerChannelColor},
   hintText: {...typography('Body', 200), color: theme.centerChannelColor},

@@ -10,13 +10,11 @@ import {useIsTablet} from '@/platform/device';
 
 import {showActionsOf} from './use_server_actions';
 
-const SHEET_SETTLED_MS = 500;
-
 /** Shows, once on each device, that a swipe on a server's row reveals actions. */
 export function SwipeTutorial({serverUrl, row}: {serverUrl: string; row: RefObject<View | null>}) {
   const intl = useIntl();
   const isTablet = useIsTablet();
-  const {visible, close} = useTutorialOnce(Tutorial.MULTI_SERVER, SHEET_SETTLED_MS);
+  const {visible, close} = useTutorialOnce(Tutorial.MULTI_SERVER);
   if (!visible) {
     return null;
   }

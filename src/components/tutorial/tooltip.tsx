@@ -1,19 +1,23 @@
 import {Portal} from '@gorhom/portal';
-import {type ReactNode, useEffect, useRef, useState} from 'react';
+import {type ReactNode, useEffect, useEffectEvent, useRef, useState} from 'react';
 import {RawIntlProvider, useIntl} from 'react-intl';
-import {type LayoutRectangle, Pressable, StyleSheet, useWindowDimensions, View} from 'react-native';
+import {type LayoutRectangle, StyleSheet, useWindowDimensions, View} from 'react-native';
 import {clamp} from 'react-native-reanimated';
+import {delay} from 'rxjs';
 
 import {ALERT} from '@/constants/live_region';
+import {aroundText} from '@/constants/view';
+import {handsMove$} from '@/utils/hands';
 import {useBackKey} from '@/utils/hooks/use_back_key';
+import {useMeasuredSize} from '@/utils/hooks/use_measured_size';
 
 type Props = {
   visible: boolean;
   onClose: () => void;
   /** At the top only if there is room. */
   placement: 'top' | 'bottom';
+  /** For letters of the usual size, and if the window is wide enough. */
   width: number;
-  height: number;
   /** Drawn on white in every theme, and above all screens, where it cannot use the current server. */
   content: ReactNode;
   children: ReactNode;
@@ -22,8 +26,10 @@ type Props = {
 const ARROW_SIZE = 12;
 const MARGIN = 10;
 const FOLLOW_EVERY_MS = 100;
+/** The bubble stays until the press that closes it has ended. Otherwise it would reach what lies beneath. */
+const PRESS_ENDS_MS = 500;
 
-/** A bubble that points at the view it wraps. A press outside and the back key close it. */
+/** A bubble that points at the view it wraps. The next letter or press closes it, and reaches what it was meant for. */
 export function Tooltip({visible, children, ...bubble}: Props) {
   const intl = useIntl();
   const window = useWindowDimensions();
@@ -60,23 +66,29 @@ export function Tooltip({visible, children, ...bubble}: Props) {
 
 type BubbleProps = Omit<Props, 'visible' | 'children'> & {anchor: LayoutRectangle};
 
-function Bubble({anchor, onClose, placement, width, height, content}: BubbleProps) {
+function Bubble({anchor, onClose, placement, width: usualWidth, content}: BubbleProps) {
   const window = useWindowDimensions();
+  const [height = 0, measure] = useMeasuredSize('height');
+  const width = Math.min(aroundText(usualWidth), window.width - 2 * MARGIN);
   const middle = anchor.x + anchor.width / 2;
   const left = clamp(middle - width / 2, MARGIN, window.width - width - MARGIN);
   const isAbove = placement === 'top' && anchor.y - ARROW_SIZE - height >= MARGIN;
   const lowestTop = window.height - height - MARGIN;
   const edge = isAbove ? anchor.y - ARROW_SIZE : Math.min(anchor.y + anchor.height + ARROW_SIZE, lowestTop);
 
+  const close = useEffectEvent(onClose);
+  useEffect(() => {
+    const closing = handsMove$.pipe(delay(PRESS_ENDS_MS)).subscribe(() => close());
+    return () => closing.unsubscribe();
+  }, []);
   useBackKey(() => {
     onClose();
     return true;
   });
 
   return (
-    <View style={StyleSheet.absoluteFill}>
-      <Pressable onPress={onClose} style={styles.backdrop} tabIndex={-1} aria-hidden testID='tooltip.backdrop' />
-      <View {...ALERT} style={[styles.bubble, {left, top: isAbove ? edge - height : edge, width, height}]}>
+    <View style={[StyleSheet.absoluteFill, styles.around, {opacity: height && 1}]}>
+      <View {...ALERT} onLayout={measure} style={[styles.bubble, {left, top: isAbove ? edge - height : edge, width}]}>
         {content}
       </View>
       <View style={[styles.arrow, {left: middle - ARROW_SIZE / 2, top: edge - ARROW_SIZE / 2}]} />
@@ -85,8 +97,8 @@ function Bubble({anchor, onClose, placement, width, height, content}: BubbleProp
 }
 
 const styles = StyleSheet.create({
-  backdrop: {flex: 1, cursor: 'auto', backgroundColor: 'rgba(0,0,0,0.32)'},
-  bubble: {position: 'absolute', borderRadius: 8, backgroundColor: 'white', boxShadow: '0 2px 2px rgba(0,0,0,0.16)'},
+  around: {pointerEvents: 'box-none'},
+  bubble: {position: 'absolute', borderRadius: 8, backgroundColor: 'white', boxShadow: '0 2px 12px rgba(0,0,0,0.4)'},
   arrow: {
     position: 'absolute',
     width: ARROW_SIZE,

@@ -36,7 +36,7 @@ export function TooltipHint({picture, message, onClose, testID}: Props) {
 }
 
 const styles = StyleSheet.create({
-  hint: {flex: 1, alignItems: 'center', justifyContent: 'center', gap: 4, paddingHorizontal: 8},
+  hint: {alignItems: 'center', gap: 4, paddingVertical: 20, paddingHorizontal: 8},
   text: {...typography('Heading', 200), ...textSize(16, 20), textAlign: 'center', color: INK},
   close: {position: 'absolute', top: 10, right: 10},
 });

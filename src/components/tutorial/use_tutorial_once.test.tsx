@@ -10,7 +10,7 @@ import {observeTutorialWatched} from '@/database/queries/global';
 import {useTutorialOnce} from './use_tutorial_once';
 
 function Page() {
-  const {visible} = useTutorialOnce(Tutorial.EMOJI_SKIN_SELECTOR, 0);
+  const {visible} = useTutorialOnce(Tutorial.EMOJI_SKIN_SELECTOR);
   return <Text>{visible ? 'Page with a hint' : 'Page'}</Text>;
 }
 

@@ -5,8 +5,8 @@ import {Tutorial} from '@/constants/tutorial';
 import {useObserved} from '@/database/hooks';
 import {observeTutorialWatched} from '@/database/queries/global';
 import {device} from '@/platform/device';
-import {startTimer, whenIdle} from '@/platform/time';
 import {startDetached} from '@/utils/detached';
+import {handsRest$} from '@/utils/hands';
 
 export type TutorialKey = (typeof Tutorial)[keyof typeof Tutorial];
 
@@ -19,8 +19,8 @@ const FOR_FINGERS = new Set<TutorialKey>([
   Tutorial.SCHEDULED_POSTS_LIST,
 ]);
 
-/** Shows a hint once on this device: after `delayMs`, or else once the app is idle. */
-export function useTutorialOnce(key: TutorialKey, delayMs?: number): {visible: boolean; close: () => void} {
+/** Shows a hint once on this device, when the user pauses. */
+export function useTutorialOnce(key: TutorialKey): {visible: boolean; close: () => void} {
   const isUnseen = useObserved(() => observeTutorialWatched(key), [key]) === false;
   const [isDue, setIsDue] = useState(false);
 
@@ -28,10 +28,9 @@ export function useTutorialOnce(key: TutorialKey, delayMs?: number): {visible: b
     if (!isUnseen) {
       return undefined;
     }
-    const show = () => setIsDue(true);
-    const timer = delayMs === undefined ? whenIdle(show) : startTimer(delayMs, show);
-    return () => timer.cancel();
-  }, [isUnseen, delayMs]);
+    const opening = handsRest$.subscribe(() => setIsDue(true));
+    return () => opening.unsubscribe();
+  }, [isUnseen]);
 
   const visible = isUnseen && isDue && !(FOR_FINGERS.has(key) && device.hasMouse());
   // It may also go with its screen, since somebody at a keyboard can go on without closing it.

@@ -11,8 +11,6 @@ import {type TutorialKey, useTutorialOnce} from '@/components/tutorial/use_tutor
 import {DraftAndScheduledPost} from './row';
 import type {Unsent} from './unsent';
 
-const HINT_DELAY_MS = 300;
-
 type Props = {
   posts: Unsent[];
   /** The hint that teaches the long press on the first row. It shows once, while the list is in sight. */
@@ -24,7 +22,7 @@ type Props = {
 
 export function UnsentList({posts, hint, isInSight, empty, testID}: Props) {
   const [swipedId, setSwipedId] = useState<string>();
-  const {visible, close} = useTutorialOnce(hint.key, HINT_DELAY_MS);
+  const {visible, close} = useTutorialOnce(hint.key);
 
   const renderRow = ({item, index}: {item: Unsent; index: number}) => (
     <Tooltip
@@ -32,7 +30,6 @@ export function UnsentList({posts, hint, isInSight, empty, testID}: Props) {
       onClose={close}
       placement='bottom'
       width={247}
-      height={160}
       content={
         <TooltipHint
           picture={<LongPressIllustration />}

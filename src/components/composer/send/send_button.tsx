@@ -38,7 +38,6 @@ export function SendButton({disabled, sendMessage, scheduledPostEnabled, showSch
       onClose={hint.close}
       placement='top'
       width={250}
-      height={140}
       content={
         <TooltipHint picture='clock-send-outline' message={HINT} onClose={hint.close} testID='scheduled_post.tooltip' />
       }

@@ -8,11 +8,9 @@ import {TutorialHighlight} from '@/components/tutorial/highlight';
 import {useTutorialOnce} from '@/components/tutorial/use_tutorial_once';
 import {Tutorial} from '@/constants/tutorial';
 
-const DELAY_MS = 300;
-
 export function LongPressTutorial({itemRef}: {itemRef: RefObject<View | null>}) {
   const intl = useIntl();
-  const {visible, close} = useTutorialOnce(Tutorial.PROFILE_LONG_PRESS, DELAY_MS);
+  const {visible, close} = useTutorialOnce(Tutorial.PROFILE_LONG_PRESS);
   const message = intl.formatMessage({
     id: 'user.tutorial.long_press',
     defaultMessage: "Long-press on an item to view a user's profile",

@@ -1,5 +1,5 @@
 import {type ReactNode, useEffect, useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {type NativeSyntheticEvent, StyleSheet, View} from 'react-native';
 
 import {LocaleProvider} from '@/components/providers/locale_provider';
 import {ErrorBoundary} from '@/components/states/error_boundary';
@@ -16,6 +16,7 @@ import {CannotStart, type Obstacle} from '@/screens/cannot_start';
 import {ShareExtension} from '@/share_extension';
 import {FONT_FILES} from '@/theme/fonts';
 import {startDetached} from '@/utils/detached';
+import {notePressed, noteTyped} from '@/utils/hands';
 import {DEFAULT_LOCALE, loadTranslation} from '@/utils/locale';
 import {logWarning} from '@/utils/log';
 import {withTimeLimit} from '@/utils/promises';
@@ -94,6 +95,14 @@ function WaitInLine({setStart}: {setStart: (start: Start) => void}) {
   return null;
 }
 
+/** A phone tells of these only through its views. A browser's window tells of more: see `notePresses`. */
+const HANDS = {
+  onTouchStart: notePressed,
+  onSubmitEditing: notePressed,
+  // Switches change, too.
+  onChange: ({nativeEvent}: NativeSyntheticEvent<{text?: string}>) => nativeEvent.text !== undefined && noteTyped(),
+};
+
 /**
  * What another app shares is handled above the routes, which stay as they are. So they come as children, which a share
  * does not draw again: the router would take that for a start of the app.
@@ -102,7 +111,7 @@ function Entries({children}: {children: ReactNode}) {
   const isSharing = useSignal(onShareChange, shareEntry.isOpen);
   return (
     <>
-      <View collapsable={false} style={styles.routes} aria-hidden={isSharing}>
+      <View collapsable={false} style={styles.routes} aria-hidden={isSharing} {...HANDS}>
         {children}
       </View>
       {isSharing && <ShareExtension />}

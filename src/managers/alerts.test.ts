@@ -1,10 +1,10 @@
 import {createIntl} from 'react-intl';
 
 import {testDevice} from '@/platform/testing';
+import {noteTyped} from '@/utils/hands';
 import {delay} from '@/utils/promises';
 
 import {alertErrorWithFallback, askUser, offeringRetry} from './alerts';
-import {noteTyped} from './writing';
 
 test('askUser resolves to the pressed button', async () => {
   const answer = askUser('Leave', 'Sure?', [
@@ -17,7 +17,7 @@ test('askUser resolves to the pressed button', async () => {
 
 test('a late failure is not told in the middle of a sentence, whose end would answer the alert', async () => {
   const results = [{error: 'refused'}, {id: 'saved'}];
-  noteTyped('Hello gar');
+  noteTyped();
   const saving = offeringRetry(createIntl({locale: 'en'}), 'Unsaved', async () => results.shift());
   await delay(1000);
   expect(testDevice.alerts.current()).toBeUndefined();

@@ -1,9 +1,7 @@
 import {defineMessage, defineMessages, type IntlShape, type MessageDescriptor, type PrimitiveType} from 'react-intl';
 
-import {showAlert, type AlertButton} from '@/platform/alerts';
+import {showAlert, type AlertButton, type AlertOptions} from '@/platform/alerts';
 import {getErrorMessage, isConnectionError, isErrorWithMessage, isFailure, hasWordsForUser} from '@/utils/errors';
-
-import {whenTypingRests} from './writing';
 
 const TRANSPORT_FAILURE = 'Network request failed';
 
@@ -36,12 +34,14 @@ export function askUser<Button extends Omit<AlertButton, 'onPress'>>(
   title: string,
   text: string,
   buttons: [Button, ...Button[]],
+  options?: AlertOptions,
 ): Promise<Button> {
   return new Promise((resolve) => {
     showAlert(
       title,
       text,
       buttons.map((button) => ({text: button.text, style: button.style, onPress: () => resolve(button)})),
+      options,
     );
   });
 }
@@ -71,13 +71,12 @@ export async function offeringRetry<Result>(
   intl: IntlShape,
   title: Wording,
   change: () => Promise<Result>,
-  {explanation = '', firstTry = change()}: {explanation?: string; firstTry?: Promise<Result>} = {},
+  {explanation = '', firstTry}: {explanation?: string; firstTry?: Promise<Result>} = {},
 ): Promise<Result> {
-  const result = await firstTry;
+  const result = await (firstTry ?? change());
   if (!isFailure(result)) {
     return result;
   }
-  await whenTypingRests();
   const reason = hasWordsForUser(result.error) ? getErrorMessage(result.error, intl) : '';
   const question = [explanation, reason].filter(Boolean).join('\n\n');
   return (await askYesOrNo(intl, {title, question, no: messages.cancel, yes: messages.tryAgain}))

@@ -1,3 +1,5 @@
+import {firstValueFrom} from 'rxjs';
+
 import {storeFirstLaunch} from '@/actions/local/global';
 import {General} from '@/constants/general';
 import {Launch, type LaunchType} from '@/constants/launch';
@@ -5,6 +7,7 @@ import {LocalConfig} from '@/constants/local_config';
 import {getDontAskForReview, getFirstLaunch, getLastAskedForReview} from '@/database/queries/global';
 import {areAllServersSupported} from '@/database/queries/servers';
 import {storeReview} from '@/platform/store_review';
+import {handsRest$} from '@/utils/hands';
 import {createStore} from '@/utils/store';
 
 export const ReviewPromptStore = createStore({visible: false, hasAskedBefore: false});
@@ -22,6 +25,7 @@ export async function tryRunAppReview(launchType?: LaunchType, coldStart?: boole
   if (!since) {
     await storeFirstLaunch();
   } else if (Date.now() - since > (lastAsked ? General.TIME_TO_NEXT_REVIEW : General.TIME_TO_FIRST_REVIEW)) {
+    await firstValueFrom(handsRest$);
     ReviewPromptStore.set({visible: true, hasAskedBefore: lastAsked > 0});
   }
 }

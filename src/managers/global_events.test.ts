@@ -1,3 +1,4 @@
+import {answerAlert} from '@test/alerts';
 import {connectedServer} from '@test/connected_server';
 import {signedInServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
@@ -27,7 +28,10 @@ test.each([
   {serverVersion: '10.0.0', asks: false},
   {serverVersion: 'dev', asks: false},
 ])('a server of version $serverVersion must be upgraded: $asks', ({serverVersion, asks}) => {
+  jest.useFakeTimers();
   events.emit('SERVER_VERSION_CHANGED', {serverUrl: `https://${serverVersion}.example`, serverVersion});
+  jest.runAllTimers();
+  jest.useRealTimers();
   expect(testDevice.alerts.current()?.title).toBe(asks ? 'Server upgrade required' : undefined);
 });
 
@@ -36,7 +40,7 @@ test('a server that names another old version with each answer shows one alert',
   for (const serverVersion of ['1.0.0', '1.0.1', '1.0.0']) {
     events.emit('SERVER_VERSION_CHANGED', {serverUrl, serverVersion});
   }
-  testDevice.alerts.press('OK');
+  await answerAlert('OK');
   expect(testDevice.alerts.current()).toBeUndefined();
 });
 

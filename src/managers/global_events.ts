@@ -92,6 +92,7 @@ function onServerVersionChanged({serverUrl, serverVersion}: AppEvents['SERVER_VE
         onPress: () => startDetached(serverUpgradeNeeded(serverUrl), 'Leaving the old server'),
       },
     ],
+    {opens: 'unasked'},
   );
 }
 

@@ -14,7 +14,6 @@ import {TouchFeedback, type TouchFeedbackProps} from '@/components/press/touch_f
 import {Loading} from '@/components/states/loading';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import {readableWidth, SEARCH_INPUT_HEIGHT} from '@/constants/view';
-import {noteTyped} from '@/managers/writing';
 import {device} from '@/platform/device';
 import {keyboard} from '@/platform/keyboard';
 import {changeOpacity, getKeyboardAppearanceFromTheme} from '@/theme/colors';
@@ -71,7 +70,6 @@ export function SearchBar({
 
   function change(newText: string) {
     setText(newText);
-    noteTyped(newText);
     props.onChangeText?.(newText);
   }
 

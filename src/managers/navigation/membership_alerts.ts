@@ -1,7 +1,7 @@
 import {defineMessages, type IntlShape, type MessageDescriptor} from 'react-intl';
 
 import {ServerErrors} from '@/constants/server_errors';
-import {showAlert} from '@/platform/alerts';
+import {type AlertButton, showAlert} from '@/platform/alerts';
 import {isServerError} from '@/utils/errors';
 
 const messages = defineMessages({
@@ -38,9 +38,8 @@ export function alertTeamAddError(error: unknown, intl: IntlShape): void {
 
 function lossAlert(title: MessageDescriptor, text: MessageDescriptor) {
   return (displayName: string | undefined, intl: IntlShape): void => {
-    showAlert(intl.formatMessage(title), intl.formatMessage(text, {displayName}), [
-      {text: intl.formatMessage(messages.ok), style: 'cancel'},
-    ]);
+    const ok: AlertButton = {text: intl.formatMessage(messages.ok), style: 'cancel'};
+    showAlert(intl.formatMessage(title), intl.formatMessage(text, {displayName}), [ok], {opens: 'atOnce'});
   };
 }
 

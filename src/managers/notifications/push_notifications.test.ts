@@ -1,3 +1,4 @@
+import {answerAlert} from '@test/alerts';
 import {stopClock} from '@test/clock';
 import {eventually} from '@test/eventually';
 import {aPost} from '@test/fixtures';
@@ -214,9 +215,11 @@ test.each([
 test('a server that cannot send notifications says so until the user has acknowledged it', async () => {
   const {serverUrl} = await signedInServer();
   await canReceiveNotifications(serverUrl, 'false', getIntlShape());
-  testDevice.alerts.press('Okay');
+  await answerAlert('Okay');
   await waitFor(async () => expect(await pushDisabledInServerAck(serverUrl)).toBe(true));
+  stopClock();
   await canReceiveNotifications(serverUrl, 'false', getIntlShape());
+  jest.advanceTimersByTime(5000);
   expect(testDevice.alerts.current()).toBeUndefined();
 });
 

@@ -9,7 +9,7 @@ import {
   PUSH_PROXY_STATUS_VERIFIED,
 } from '@/constants/push_proxy';
 import {getPushDisabledInServerAcknowledged} from '@/database/queries/global';
-import {showAlert} from '@/platform/alerts';
+import {type AlertOptions, showAlert} from '@/platform/alerts';
 import {notifications} from '@/platform/notifications';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
@@ -52,7 +52,7 @@ export async function canReceiveNotifications(
       break;
     case PUSH_PROXY_RESPONSE_UNKNOWN:
       EphemeralStore.setPushProxyVerificationState(serverUrl, PUSH_PROXY_STATUS_UNKNOWN);
-      alertPushProxyUnknown(intl);
+      alertPushProxyUnknown(intl, {opens: 'unasked'});
       break;
     default:
       EphemeralStore.setPushProxyVerificationState(serverUrl, PUSH_PROXY_STATUS_VERIFIED);
@@ -63,20 +63,22 @@ export function pushDisabledInServerAck(serverUrl: string): Promise<boolean> {
   return getPushDisabledInServerAcknowledged(urlSafeBase64Encode(serverUrl));
 }
 
-/** If a server is given, the button also prevents this alert from showing again for it. */
+/** If a server is given, nobody has asked, and the button prevents this alert from showing again for it. */
 export function alertPushProxyError(intl: IntlShape, serverUrl?: string): void {
   function acknowledge() {
     if (serverUrl) {
       startDetached(storePushDisabledInServerAcknowledged(urlSafeBase64Encode(serverUrl)), 'Storing the answer');
     }
   }
-  showAlert(intl.formatMessage(messages.errorTitle), intl.formatMessage(messages.error), [
-    {text: intl.formatMessage(messages.button), onPress: acknowledge},
-  ]);
+  showAlert(
+    intl.formatMessage(messages.errorTitle),
+    intl.formatMessage(messages.error),
+    [{text: intl.formatMessage(messages.button), onPress: acknowledge}],
+    {opens: serverUrl ? 'unasked' : undefined},
+  );
 }
 
-export function alertPushProxyUnknown(intl: IntlShape): void {
-  showAlert(intl.formatMessage(messages.unknownTitle), intl.formatMessage(messages.unknown), [
-    {text: intl.formatMessage(messages.button)},
-  ]);
+export function alertPushProxyUnknown(intl: IntlShape, options?: AlertOptions): void {
+  const button = {text: intl.formatMessage(messages.button)};
+  showAlert(intl.formatMessage(messages.unknownTitle), intl.formatMessage(messages.unknown), [button], options);
 }

@@ -55,7 +55,7 @@ export async function leaveEndedSession(serverUrl: string, leave: () => Promise<
   const hasOtherServer = (await getAllServers()).some(({url, lastActiveAt}) => url !== serverUrl && lastActiveAt > 0);
   // An open share would cover the sign-in, and can go to the other server.
   const offersSignIn = hasOtherServer && !shareEntry.isOpen();
-  showAlert(title, description, offersSignIn ? choice : undefined, {cancelable: true});
+  showAlert(title, description, offersSignIn ? choice : undefined, {cancelable: true, opens: 'atOnce'});
   const leaving = leave();
   await leaving;
 }

@@ -1,10 +1,14 @@
 import {testDevice} from '@/platform/testing';
+import {notePressed, noteTyped} from '@/utils/hands';
 
 import {showAlert} from '.';
 
 const {alerts} = testDevice;
 
-afterEach(testDevice.reset);
+afterEach(() => {
+  jest.useRealTimers();
+  testDevice.reset();
+});
 
 test('alerts show one at a time, in order, also one that a button opens', () => {
   showAlert('first', undefined, [{text: 'Go', onPress: () => showAlert('third')}]);
@@ -37,4 +41,33 @@ test('neither a dismissal nor a button that throws holds up the next alert', () 
   alerts.dismiss();
   alerts.press('Break');
   expect(alerts.current()?.title).toBe('third');
+});
+
+test('what is unasked waits for a pause, an answer for the end of a sentence, and why a page closes for neither', () => {
+  jest.useFakeTimers();
+  const showAll = () => [
+    showAlert('unasked', undefined, undefined, {opens: 'unasked'}),
+    showAlert('answer'),
+    showAlert('why', undefined, undefined, {opens: 'atOnce'}),
+  ];
+  function expectShown(...titles: string[]) {
+    for (const title of titles) {
+      expect(alerts.current()?.title).toBe(title);
+      alerts.press('OK');
+    }
+    expect(alerts.current()).toBeUndefined();
+  }
+  noteTyped();
+  const [, answer] = showAll();
+  expectShown('why');
+  notePressed();
+  showAll();
+  expectShown('answer', 'why');
+  answer.remove();
+  jest.advanceTimersByTime(1500);
+  notePressed();
+  jest.advanceTimersByTime(1500);
+  expectShown();
+  jest.advanceTimersByTime(500);
+  expectShown('unasked', 'unasked');
 });

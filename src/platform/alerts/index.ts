@@ -1,5 +1,7 @@
 import type {ComponentType} from 'react';
+import {of} from 'rxjs';
 
+import {handsRest$, isTyping} from '@/utils/hands';
 import {logError} from '@/utils/log';
 
 import type {Subscription} from '../types';
@@ -12,6 +14,16 @@ export type AlertButton = {
 };
 
 export type Alert = {title: string; message?: string; buttons: AlertButton[]; cancelable: boolean};
+
+export type AlertOptions = {
+  cancelable?: boolean;
+  /**
+   * An alert answers a press, and waits only for somebody in the middle of a sentence, whose rest it would swallow. One that
+   * opens `unasked` also waits for a pause between presses. One that tells why the page closes opens `atOnce`: it keeps the
+   * rest out of the next page.
+   */
+  opens?: 'unasked' | 'atOnce';
+};
 
 export interface AlertsDriver {
   /** Calls `onClosed` once, when the alert is gone. */
@@ -30,7 +42,7 @@ export function showAlert(
   title: string,
   message?: string,
   buttons?: AlertButton[],
-  {cancelable = false} = {},
+  {cancelable = false, opens}: AlertOptions = {},
 ): Subscription {
   const alert = {
     title,
@@ -38,11 +50,18 @@ export function showAlert(
     buttons: buttons?.length ? buttons : [{text: 'OK'}],
     cancelable,
   };
-  queue.push(alert);
-  if (queue.length === 1) {
-    showFirst();
-  }
-  return {remove: () => takeBack(alert)};
+  const mustWait = opens === 'unasked' || (opens !== 'atOnce' && isTyping());
+  const opening = (mustWait ? handsRest$ : of(true)).subscribe(() => {
+    if (queue.push(alert) === 1) {
+      showFirst();
+    }
+  });
+  return {
+    remove() {
+      opening.unsubscribe();
+      takeBack(alert);
+    },
+  };
 }
 
 export const showToast = driver.showToast;

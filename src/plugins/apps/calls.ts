@@ -7,9 +7,9 @@ import {isActiveServer} from '@/database/queries/servers';
 import {noteStay} from '@/managers/choice';
 import {handleGotoLocation} from '@/managers/navigation/goto_location';
 import {openAppsForm} from '@/managers/navigation/openers';
-import {whenTypingRests} from '@/managers/writing';
 import type {AppBinding, AppCallRequest, AppCallResponse, AppCallResult, AppContext} from '@/types/app';
 import {getErrorMessage} from '@/utils/errors';
+import {whenTypingPauses} from '@/utils/hands';
 
 import {cleanForm} from './cleaning';
 import {readReply} from './records';
@@ -85,7 +85,7 @@ export async function routeCallReply(
 ): Promise<void> {
   const type = replyType(reply);
   if (type === FORM) {
-    await whenTypingRests();
+    await whenTypingPauses();
   }
   // When another server is on screen by now, a form opened over it would send its values to that server.
   if ((type === FORM || type === NAVIGATE) && !(await isActiveServer(serverUrl))) {

@@ -3,7 +3,7 @@ import {signedInServer} from '@test/signed_in_server';
 import {setTriggerId} from '@/actions/slots';
 import {Screens} from '@/constants/screens';
 import * as navigation from '@/managers/navigation/navigate';
-import {noteTyped} from '@/managers/writing';
+import {noteTyped} from '@/utils/hands';
 import {delay} from '@/utils/promises';
 
 import {handleOpenDialogEvent} from './events';
@@ -51,11 +51,11 @@ test('a dialog does not open over another server, which would get its answers', 
 test('a dialog waits while the user is in the middle of a sentence', async () => {
   const open = jest.spyOn(navigation, 'navigateToScreen').mockReturnValue();
   const {serverUrl} = await signedInServer();
-  noteTyped('Hello gar');
+  noteTyped();
   setTriggerId(serverUrl, 'mine', 'channel');
   const announced = announce(serverUrl);
   await delay(1000);
-  noteTyped('Hello gardeners');
+  noteTyped();
   await delay(1500);
   expect(open).not.toHaveBeenCalled();
   await announced;

@@ -2,10 +2,10 @@ import {parseField} from '@/actions/websocket/parse_field';
 import {Screens} from '@/constants/screens';
 import {isActiveServer} from '@/database/queries/servers';
 import {navigateToScreen} from '@/managers/navigation/navigate';
-import {whenTypingRests} from '@/managers/writing';
 import type {InteractiveDialogConfig} from '@/types/integration';
 import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';
+import {whenTypingPauses} from '@/utils/hands';
 import {perServer} from '@/utils/per_server';
 
 import {readDialog} from './dialog_records';
@@ -31,7 +31,7 @@ export function setTriggerId(serverUrl: string, triggerId: string, channelId: st
 }
 
 async function openAnnouncedDialog(serverUrl: string): Promise<void> {
-  await whenTypingRests();
+  await whenTypingPauses();
   // When another server is on screen by now, a dialog opened over it would send its values to that server.
   if (!(await isActiveServer(serverUrl))) {
     return;

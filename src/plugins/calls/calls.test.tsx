@@ -93,7 +93,7 @@ test('the notice of a recording goes with the call', async () => {
   needsRecordingAlert();
   changeRecording(server.state, call, {start_at: 5});
   await handled();
-  expect(testDevice.alerts.current()?.title).toBe('Recording is in progress');
+  await eventually(() => expect(testDevice.alerts.current()?.title).toBe('Recording is in progress'));
   notices.unsubscribe();
   expect(testDevice.alerts.current()).toBeUndefined();
 });

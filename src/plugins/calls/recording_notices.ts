@@ -1,7 +1,6 @@
 import type {IntlShape} from 'react-intl';
-import {distinctUntilChanged, Subscription, switchMap} from 'rxjs';
+import {distinctUntilChanged, Subscription} from 'rxjs';
 
-import {whenTypingRests} from '@/managers/writing';
 import {type AlertButton, showAlert} from '@/platform/alerts';
 
 import {leaveCall} from './in_call';
@@ -15,7 +14,6 @@ export function showRecordingAlerts(intl: IntlShape): Subscription {
     distinctUntilChanged(
       (a, b) => a?.connected === b?.connected && a?.recState === b?.recState && a?.hostId === b?.hostId,
     ),
-    switchMap((call) => whenTypingRests().then(() => call)),
   );
   notices.add(
     calls.subscribe((call) => {
@@ -27,14 +25,16 @@ export function showRecordingAlerts(intl: IntlShape): Subscription {
   return notices;
 }
 
+const UNASKED = {opens: 'unasked'} as const;
+
 function showDueAlerts(call: CurrentCall, intl: IntlShape, notices: Subscription) {
   const {start_at: startAt = 0, end_at: endAt = 0, err} = call.recState ?? {};
   const isHost = call.hostId === call.myUserId;
   const dismiss = {text: intl.formatMessage({id: 'mobile.calls_dismiss', defaultMessage: 'Dismiss'})};
   if (startAt && !endAt && takeRecordingAlert('recording')) {
     const notice = isHost
-      ? showAlert(...hostText(call, intl), [dismiss])
-      : showAlert(...participantText(call, intl), participantButtons(call, intl));
+      ? showAlert(...hostText(call, intl), [dismiss], UNASKED)
+      : showAlert(...participantText(call, intl), participantButtons(call, intl), UNASKED);
     notices.add(() => notice.remove());
   }
   if (isHost && startAt && endAt && takeRecordingAlert('willBePosted')) {
@@ -48,6 +48,7 @@ function showDueAlerts(call: CurrentCall, intl: IntlShape, notices: Subscription
         defaultMessage: "You can find the recording in this call's chat thread once it's finished processing.",
       }),
       [dismiss],
+      UNASKED,
     );
   }
   if (isHost && err && takeRecordingAlert('error')) {
@@ -61,6 +62,7 @@ function showDueAlerts(call: CurrentCall, intl: IntlShape, notices: Subscription
         defaultMessage: 'Please try to record again. You can also contact your system admin for troubleshooting help.',
       }),
       [dismiss],
+      UNASKED,
     );
   }
 }

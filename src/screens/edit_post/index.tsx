@@ -78,7 +78,8 @@ export function EditPost({postId, canDelete, files = []}: PropsOf<typeof Screens
   useEffect(() => {
     if (isGone && !isDeletedHere.current) {
       const {current: kept} = typed;
-      showAlert('', intl.formatMessage(kept ? messages.deletedButKept : messages.deletedElsewhere));
+      const text = intl.formatMessage(kept ? messages.deletedButKept : messages.deletedElsewhere);
+      showAlert('', text, undefined, {opens: 'atOnce'});
       if (kept) {
         const unsent = {message: kept.text, files: [], metadata: withMentionPicks(null, kept.picks)};
         startDetached(restoreDraft({serverUrl, ...kept.place}, unsent), 'Keeping the text of a deleted message');

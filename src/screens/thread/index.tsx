@@ -119,6 +119,8 @@ async function tellOfKeptReply(intl: IntlShape, place: DraftPlace) {
         id: 'snack.bar.thread_deleted',
         defaultMessage: 'The message that you replied to was deleted. Your reply is kept in your drafts.',
       }),
+      undefined,
+      {opens: 'atOnce'},
     );
   }
 }

@@ -8,7 +8,6 @@ import {MAX_CHANNEL_NAME_LENGTH} from '@/constants/channel';
 import {Events} from '@/constants/events';
 import {type ScreenName, Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
-import {noteTyped} from '@/managers/writing';
 import {ComposerInput, type PastedFiles} from '@/platform/composer_input';
 import {device, useIsTablet} from '@/platform/device';
 import {keyboard, type KeyCommand} from '@/platform/keyboard';
@@ -79,7 +78,6 @@ export function PostInput({place, text, settings, addFiles, sendMessage, setIsFo
           text.updateValue(value);
           checkLength(value);
           tellTyping(value);
-          noteTyped(value);
         }}
         // On a touch screen the emoji picker writes at the cursor that the field had when it opened.
         onSelectionChange={(end) => (device.hasMouse() || !showInputAccessoryView) && text.updateCursorPosition(end)}

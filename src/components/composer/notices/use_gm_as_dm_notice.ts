@@ -55,10 +55,15 @@ async function showIfDue(intl: IntlShape, serverUrl: string, database: Database,
   ) {
     return;
   }
-  const {isForGood} = await askUser(intl.formatMessage(messages.title), intl.formatMessage(messages.body), [
-    {text: intl.formatMessage(messages.later), isForGood: false},
-    {text: intl.formatMessage(messages.never), isForGood: true},
-  ]);
+  const {isForGood} = await askUser(
+    intl.formatMessage(messages.title),
+    intl.formatMessage(messages.body),
+    [
+      {text: intl.formatMessage(messages.later), isForGood: false},
+      {text: intl.formatMessage(messages.never), isForGood: true},
+    ],
+    {opens: 'unasked'},
+  );
   EphemeralStore.noticeShown.add(NOTICE.name);
   if (isForGood) {
     const preference = {...NOTICE, value: 'true', user_id: await getCurrentUserId(database)};

@@ -16,7 +16,6 @@ import {noteStay} from '@/managers/choice';
 import {handleGotoLocation} from '@/managers/navigation/goto_location';
 import {confirmOutOfOfficeDisabled} from '@/managers/out_of_office';
 import {showScheduledPostCreationErrorSnackbar, tellingFailure} from '@/managers/snack_bar';
-import {noteTyped, whenTypingRests} from '@/managers/writing';
 import {events} from '@/platform/events';
 import {executeAppCommand} from '@/plugins/apps/commands';
 import {handleCallsSlashCommand} from '@/plugins/calls/commands';
@@ -109,12 +108,10 @@ async function runCommand(send: Send) {
     return;
   }
   const clearing = removeSentDraft(send.takeOut(), []);
-  noteTyped('');
   startDetached(
     executeAnyCommand(send).then(async (error) => {
       if (error) {
         await restoreDraft(place, {...send.draft, files: []});
-        await whenTypingRests();
         alertSlashCommandFailed(intl, error);
       }
     }),

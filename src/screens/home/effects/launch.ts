@@ -9,13 +9,14 @@ import {observeShowToS} from '@/database/queries/terms_of_service';
 import {useServer} from '@/database/server_context';
 import {tryRunAppReview} from '@/managers/app_review';
 import {alertInvalidDeepLink, parseAndHandleDeepLink} from '@/managers/navigation/deep_links';
-import {navigateToScreen, TRANSITION_MS} from '@/managers/navigation/navigate';
+import {navigateToScreen} from '@/managers/navigation/navigate';
 import type {LaunchProps} from '@/managers/navigation/screen_props';
 import {NavigationStore, useCurrentScreen} from '@/managers/navigation/store';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
 import {useOwnRoute} from '@/platform/router';
 import type {ParsedDeepLink} from '@/utils/deep_links';
 import {startDetached} from '@/utils/detached';
+import {handsRest$} from '@/utils/hands';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 
 let hasTriedReview = false;
@@ -62,11 +63,10 @@ function useTermsOfService(showToS?: boolean) {
     if (!showToS || screen === Screens.TERMS_OF_SERVICE) {
       return undefined;
     }
-    const timer = setTimeout(
+    const opening = handsRest$.subscribe(
       () => NavigationStore.isToSOpen() || navigateToScreen(Screens.TERMS_OF_SERVICE),
-      TRANSITION_MS,
     );
-    return () => clearTimeout(timer);
+    return () => opening.unsubscribe();
   }, [showToS, screen]);
 }
 

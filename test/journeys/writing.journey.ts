@@ -1,8 +1,11 @@
+import {archiveChannel} from '@chat_server/state/channel';
 import {callApp} from '@test/browser/app';
 import {DESK, TABLET} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 
-import {button, composerOf, onServer, shown, startServer, visit} from './kit';
+import {button, composerOf, field, onServer, shown, startServer, visit} from './kit';
+
+const SENTENCE = 'Shall we meet at nine tomorrow, or is that too early?';
 
 test('of two people with one name, the one whose mention is left is mentioned, also amid Chinese', async () => {
   const server = await startServer();
@@ -157,4 +160,44 @@ test('a word that an input method puts together stays whole while its channel op
     await eventually(async () => expect(await composerOf(page).inputValue()).toBe('Được rồi'));
     await composerOf(page).fill('');
   }
+});
+
+test('a sentence is whole before a notice opens by itself, and presses nothing once its channel is archived', async () => {
+  const server = await startServer();
+  server.addUser({username: 'zora'});
+  const {id} = server.addConversation('alice', 'bob', 'zora');
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', id);
+  await page.keyboard.type(SENTENCE, {delay: 50});
+  await button(page, 'Remind Me Later').click();
+  expect(await composerOf(page).inputValue()).toBe(SENTENCE);
+
+  await callApp(page, 'openChannel', 'channel');
+  await page.keyboard.type('Shall we ');
+  archiveChannel(server.state, server.state.channels.require('channel'), server.state.users.require('other'));
+  const close = button(page, 'Close Channel');
+  await close.and(page.locator(':focus')).waitFor();
+  await page.keyboard.type('meet at nine?\n', {delay: 50});
+  await page.waitForTimeout(500);
+  expect(await close.isVisible()).toBe(true);
+});
+
+test('a hint waits for the end of a sentence, and lets the press on what it explains through', async () => {
+  const server = await startServer();
+  const page = await visit(server, {touch: true});
+  await button(page, 'Sign in').tap();
+  await field(page, 'Display Name').fill('Practice');
+  await page.keyboard.press('Enter');
+  await field(page, 'Email or Username').fill('alice');
+  await field(page, 'Password').fill('practice');
+  await page.keyboard.press('Enter');
+  await shown(page, 'Channel').tap();
+  await composerOf(page).tap();
+  await page.keyboard.type(SENTENCE, {delay: 50});
+  const hint = page.getByTestId('scheduled_post.tooltip');
+  await hint.waitFor();
+  expect(await composerOf(page).inputValue()).toBe(SENTENCE);
+  await button(page, 'Send').tap();
+  await eventually(() => expect(onServer(server)).toEqual([SENTENCE]));
+  await hint.waitFor({state: 'detached'});
 });

@@ -53,6 +53,8 @@ test('the account sets presence, status and profile, loses nothing to a refusal,
   await page.getByText('Clear After').click();
   await page.getByRole('radio', {name: "Don't clear"}).click();
   await page.getByTestId('custom_status_clear_after.done.button').click();
+  // Both buttons lie on one spot, where a faster press would count as the second half of a double one.
+  await page.waitForTimeout(500);
   await page.getByTestId('custom_status.button').click();
   await page.getByTestId('account.custom_status.option').getByText('Reading').waitFor();
   expect(JSON.parse(String(server.state.users.require('user').props?.customStatus))).toMatchObject({

@@ -61,7 +61,8 @@ function portOf(container: Container): RouterPort {
     replace: moving((to: Target, above?: Target) => replace(container, to, above)),
     back: moving(() => router.back()),
     dismissTo: moving((to: Target) => dismissTo(container, to)),
-    dismissAll: moving(() => router.dismissAll()),
+    // Follows a press beside the page, which had an aim of its own: a double click there still selects a word.
+    dismissAll: () => router.dismissAll(),
     canGoBack: () => router.canGoBack(),
     canDismiss: () => router.canDismiss(),
     setParams: (params) => router.setParams(params),

@@ -51,6 +51,13 @@ test('the terms can be accepted although loading and answering fail once each', 
   expect(signedIn.server.state.users.require('user').terms_of_service_id).toBe('terms');
 });
 
+test('a server that is silent about its terms leaves the way to the others open', async () => {
+  const signedIn = await serverWithTerms();
+  signedIn.server.stall('/terms_of_service');
+  renderInApp(<TermsOfService />, signedIn);
+  expect(await screen.findByRole('button', {name: 'Your servers'})).toBeVisible();
+});
+
 test('declining leads back, and only logging out ends the session', async () => {
   const signedIn = await serverWithTerms();
   renderInApp(<TermsOfService />, signedIn);

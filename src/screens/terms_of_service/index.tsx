@@ -75,8 +75,6 @@ function TermsOfServiceView({terms, retry, accept, close}: ReturnType<typeof use
     <View style={styles.choices}>
       <Button theme={theme} size='lg' text={intl.formatMessage(goOn)} onPress={onGoOn} />
       <Button theme={theme} size='lg' emphasis='link' text={intl.formatMessage(leave)} onPress={close} />
-      {/* One server's terms must not keep the user from the others. */}
-      <Button theme={theme} size='lg' emphasis='link' text={intl.formatMessage(YOUR_SERVERS)} onPress={openServers} />
     </View>
   );
 
@@ -110,6 +108,8 @@ function TermsOfServiceView({terms, retry, accept, close}: ReturnType<typeof use
             {choices(messages.accept, accept, messages.decline)}
           </>
         )}
+        {/* One server's terms must not keep the user from the others, nor must the wait for them. */}
+        <Button theme={theme} size='lg' emphasis='link' text={intl.formatMessage(YOUR_SERVERS)} onPress={openServers} />
       </View>
     </SafeAreaView>
   );

@@ -2,6 +2,8 @@ import type {View} from 'react-native';
 
 import {driver} from './driver';
 
+export {noteMove} from './double_presses';
+
 /** What Android does for a hardware keyboard by itself, and a browser leaves to the page. */
 export interface FocusDriver {
   /**

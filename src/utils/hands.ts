@@ -13,11 +13,11 @@ const last = createStore({at: 0, wasLetter: false});
 export const noteTyped = () => last.set({at: Date.now(), wasLetter: true});
 export const notePressed = () => last.set({at: Date.now(), wasLetter: false});
 
+/** Whether the user has typed, however long ago, and pressed nothing since. */
+export const wroteLast = () => last.get().wasLetter;
+
 /** Whether the user is in the middle of a sentence: has typed a moment ago, and pressed nothing since. */
-export function isTyping(): boolean {
-  const {at, wasLetter} = last.get();
-  return wasLetter && Date.now() < at + REST_MS;
-}
+export const isTyping = () => wroteLast() && Date.now() < last.get().at + REST_MS;
 
 /**
  * Tells once, for what opens unasked. It always waits for a whole pause: on a page that has just opened, users are about to

@@ -173,13 +173,15 @@ test('a sentence is whole before a notice opens by itself, and presses nothing o
   expect(await composerOf(page).inputValue()).toBe(SENTENCE);
 
   await callApp(page, 'openChannel', 'channel');
-  await page.keyboard.type('Shall we ');
+  await page.keyboard.type('Shall we');
   archiveChannel(server.state, server.state.channels.require('channel'), server.state.users.require('other'));
   const close = button(page, 'Close Channel');
-  await close.and(page.locator(':focus')).waitFor();
-  await page.keyboard.type('meet at nine?\n', {delay: 50});
+  await page.locator(':focus').filter({has: close}).waitFor();
+  await page.keyboard.type(' meet at nine?\n', {delay: 50});
   await page.waitForTimeout(500);
   expect(await close.isVisible()).toBe(true);
+  await page.keyboard.press('Tab');
+  await close.and(page.locator(':focus')).waitFor();
 });
 
 test('a hint waits for the end of a sentence, and lets the press on what it explains through', async () => {

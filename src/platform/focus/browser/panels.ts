@@ -1,5 +1,6 @@
 import {uuidV4} from '@/platform/crypto';
 import {device} from '@/platform/device';
+import {wroteLast} from '@/utils/hands';
 
 import {controlsIn, isReachable} from './controls';
 
@@ -26,7 +27,8 @@ export function holdFocus(body: unknown) {
   return () => {
     stopNaming();
     covered.forEach((screen) => (screen.inert = false));
-    if (wantsItBack && opener instanceof HTMLElement) {
+    // What closes by itself in the middle of a sentence would let the next blank press the opener.
+    if (wantsItBack && !wroteLast() && opener instanceof HTMLElement) {
       opener.focus({preventScroll: true});
     }
   };

@@ -1,4 +1,4 @@
-import {isTyping, notePressed, noteTyped} from '@/utils/hands';
+import {notePressed, noteTyped} from '@/utils/hands';
 
 import {isComposing, takesLetters} from '../../composer_input/browser_field';
 
@@ -25,17 +25,14 @@ export function notePresses(signal: AbortSignal): void {
   window.addEventListener('keydown', takeKey, options);
 }
 
-/**
- * A held Enter, and a blank or Enter from a sentence whose field has gone, would press what has the focus now, though it got
- * there by itself.
- */
 function takeKey(event: KeyboardEvent) {
-  const {key} = event;
-  const isPress = (key === 'Enter' || key === ' ') && !takesLetters(document.activeElement);
-  if (isPress && (isTyping() || (key === 'Enter' && event.repeat))) {
+  const {key, repeat} = event;
+  const isInField = takesLetters(document.activeElement);
+  if (key === 'Enter' && repeat && !isInField) {
+    // It would press the control that got the focus by the first Enter.
     event.preventDefault();
     event.stopPropagation();
-  } else if (!isPress && isTyped(event)) {
+  } else if (isTyped(event) && (isInField || key !== ' ')) {
     noteTyped();
   } else if (!HELD_KEYS.test(key)) {
     notePressed();

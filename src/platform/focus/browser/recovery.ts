@@ -1,7 +1,9 @@
+import {wroteLast} from '@/utils/hands';
+
 import {hasSelectedText} from '../../clipboard';
 import {isField} from '../../composer_input/browser_field';
 import {device} from '../../device';
-import {controlsIn, isReachable, isScrolledAway, OUT_OF_REACH} from './controls';
+import {controlsIn, isReachable, isScrolledAway, OUT_OF_REACH, rowOf} from './controls';
 
 /** A screen that wants the focus in a place of its own has taken it by then. */
 const SETTLING_MS = 50;
@@ -31,7 +33,8 @@ export function recoverLostFocus(signal: AbortSignal): void {
     // Whoever has selected text works with the mouse, though Ctrl+C is a key.
     if (trail.length > 0 && !hasSelectedText() && isLost(trail[0]) && !isBusy(trail[0])) {
       const known = trail.filter((control) => control.tabIndex >= 0 && isReachable(control) && isWelcome(control));
-      (known.find((control) => !isScrolledAway(control)) ?? firstControlIn(places))?.focus({preventScroll: true});
+      const next = known.find((control) => !isScrolledAway(control)) ?? firstControlIn(places);
+      (next && wroteLast() && !isField(next) ? areaAround(next) : next)?.focus({preventScroll: true});
     }
   }
 
@@ -80,6 +83,16 @@ function firstControlIn([place, ...others]: Element[]): HTMLElement | undefined 
     ? controlsIn(place).filter((control) => isWelcome(control) && !isScrolledAway(control))
     : [];
   return controls.find(isField) ?? controls[0] ?? (others.length > 0 ? firstControlIn(others) : undefined);
+}
+
+/** Tab goes on from there. On the control itself, the next blank of somebody who writes would press it. */
+function areaAround(control: HTMLElement): HTMLElement | null {
+  const area = rowOf(control).parentElement;
+  if (area) {
+    area.tabIndex = -1;
+    area.style.outline = 'none';
+  }
+  return area;
 }
 
 /** On a touch screen, focusing a field would open the keyboard. */

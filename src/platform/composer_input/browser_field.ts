@@ -6,7 +6,10 @@ export function isField(target: EventTarget | null): target is HTMLTextAreaEleme
 
 /** Whether letters go into the element: into a field, or into what catches them while a conversation opens. */
 export function takesLetters(element: Element | null): boolean {
-  return isField(element) || (element instanceof HTMLElement && element.isContentEditable);
+  // A switch is an `input`, too, and a blank presses it.
+  return (
+    element instanceof HTMLElement && (element.isContentEditable || (isField(element) && element.type !== 'checkbox'))
+  );
 }
 
 /** Whether the key belongs to an input method that is putting a word together. */

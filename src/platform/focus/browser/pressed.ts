@@ -22,6 +22,8 @@ export function notePresses(signal: AbortSignal): void {
   window.addEventListener('pointerdown', ({target, clientX: x, clientY: y}) => note(target, {x, y}), options);
   window.addEventListener('keydown', () => note(document.activeElement), options);
   window.addEventListener('pointerdown', notePressed, options);
+  // A screen reader sends nothing else.
+  window.addEventListener('click', notePressed, options);
   window.addEventListener('keydown', takeKey, options);
 }
 

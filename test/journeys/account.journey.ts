@@ -2,7 +2,7 @@ import {callApp} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
-import {composerOf, pause, startServer, topButton, visit} from './kit';
+import {composerOf, startServer, topButton, visit} from './kit';
 
 const field = (page: Page, name: string) => page.getByRole('textbox', {name, exact: true});
 
@@ -53,7 +53,6 @@ test('the account sets presence, status and profile, loses nothing to a refusal,
   await page.getByText('Clear After').click();
   await page.getByRole('radio', {name: "Don't clear"}).click();
   await page.getByTestId('custom_status_clear_after.done.button').click();
-  await pause(page);
   await page.getByTestId('custom_status.button').click();
   await page.getByTestId('account.custom_status.option').getByText('Reading').waitFor();
   expect(JSON.parse(String(server.state.users.require('user').props?.customStatus))).toMatchObject({

@@ -2,7 +2,7 @@ import type {ChatServer} from '@chat_server/server';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
-import {button, composerOf, pause, shown, startServer, visit, write} from './kit';
+import {button, composerOf, shown, startServer, visit, write} from './kit';
 
 async function startWithAgent(): Promise<ChatServer> {
   const server = await startServer();
@@ -87,9 +87,7 @@ test('a chat with an agent goes on after its first message, and is found again b
   expect(await composerOf(page, 'agent_chat').inputValue()).toBe('');
 
   await button(page, 'Agent chat history').click();
-  await pause(page);
   await button(page, 'New chat').click();
-  await pause(page);
   await page.getByText('Ask Agents anything').waitFor();
   await button(page, 'Agent chat history').click();
   await page.getByText('3 replies').waitFor();

@@ -1,7 +1,7 @@
 import {callApp} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 
-import {button, composerOf, field, pause, shown, startServer, topButton, visit, write} from './kit';
+import {button, composerOf, field, shown, startServer, topButton, visit, write} from './kit';
 
 test("an app's command completes itself flag by flag, and its rows stand in the channel's info", async () => {
   const server = await startServer();
@@ -55,7 +55,6 @@ test('a dialog changes while it is filled in, keeps what a refusal found, and go
   await field(page, 'What should we know?').fill('Hm');
   await page.getByRole('button', {name: /^Topic/}).click();
   await page.getByText('Messages', {exact: true}).click();
-  await pause(page);
   await page.getByRole('button', {name: /^On which screen/}).click();
   await page.getByText('Thread', {exact: true}).click();
   await button(page, 'Next').click();
@@ -66,7 +65,8 @@ test('a dialog changes while it is filled in, keeps what a refusal found, and go
   await field(page, 'What should we know?').fill('It is quick');
   await button(page, 'Next').click();
   await page.getByText('One last question').waitFor();
-  await pause(page);
+  // A press that came sooner would count as the second half of a double click.
+  await page.waitForTimeout(500);
   await button(page, 'Send').click();
   await page.getByText('We have noted: “It is quick”').waitFor();
 });

@@ -1,4 +1,4 @@
-import {button, pause, startServer, topButton, visit} from './kit';
+import {button, startServer, topButton, visit} from './kit';
 
 test('a channel is created from the browsing list, gets members and a header, and is archived', async () => {
   const server = await startServer();
@@ -9,7 +9,6 @@ test('a channel is created from the browsing list, gets members and a header, an
   await topButton(alice, 'Browse Channels').click();
   await alice.getByText('No more channels to join').waitFor();
   await topButton(alice, 'Create').click();
-  await pause(alice);
   await alice.getByLabel('Name', {exact: true}).fill('Plans');
   await alice.getByTestId('create_or_edit_channel.create.button').click();
 
@@ -32,7 +31,6 @@ test('a channel is created from the browsing list, gets members and a header, an
   await Promise.all([alice.waitForResponse(/patch$/), topButton(alice, 'Save').click()]);
   expect(stored()).toMatchObject({display_name: 'Big plans', header: 'Due in May'});
 
-  await pause(alice);
   await topButton(alice, 'Channel actions').click();
   await topButton(alice, 'View info').click();
   await topButton(alice, 'Start call').waitFor();

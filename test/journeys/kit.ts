@@ -93,9 +93,6 @@ export const button = (page: Page, name: string) => page.getByRole('button', {na
 /** For when a screen beneath has a button of the same name. */
 export const topButton = (page: Page, name: string) => button(page, name).last();
 
-/** A press on the same spot sooner than this would count as the second half of a double press. */
-export const pause = (page: Page) => page.waitForTimeout(400);
-
 export const field = (page: Page, name: string) => page.getByLabel(name, {exact: true});
 
 export const shown = (page: Page, text: string) => page.getByText(text, {exact: true}).filter({visible: true});

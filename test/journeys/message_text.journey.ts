@@ -24,6 +24,8 @@ test('the parts of a message take their own presses, by mouse and by keyboard', 
     await Promise.all([page.context().waitForEvent('page'), follow()]);
     expect(page.context().pages()).toHaveLength(pagesBefore + 1);
     await page.bringToFront();
+    // The link drops what follows sooner, as the second half of a double press.
+    await page.waitForTimeout(800);
   }
 
   await page.getByTestId('markdown_code_block').click();

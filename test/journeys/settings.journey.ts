@@ -4,7 +4,7 @@ import type {Locator} from 'playwright-core';
 
 import {THEMES} from '@/constants/themes';
 
-import {button, pause, shown, startServer, visit} from './kit';
+import {button, shown, startServer, visit} from './kit';
 
 test('choices hold before the answer, and a page of them is saved however it is left', async () => {
   const server = await startServer();
@@ -34,7 +34,6 @@ test('choices hold before the answer, and a page of them is saved however it is 
   await page.goBack();
 
   await row('Notifications').click();
-  await pause(page);
   await row('Mentions').click();
   await page.getByRole('textbox', {name: 'Enter other keywords'}).fill('red, green');
   await page.getByLabel(/back/i).filter({visible: true}).last().click();

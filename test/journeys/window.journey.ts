@@ -4,7 +4,7 @@ import {DESK, PHONE, TABLET} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {Locator} from 'playwright-core';
 
-import {button, composerOf, field, onServer, pause, shown, startServer, visit} from './kit';
+import {button, composerOf, field, onServer, shown, startServer, visit} from './kit';
 
 const boxOf = async (part: Locator) => (await part.boundingBox()) ?? {x: 0, y: 0, width: 0, height: 0};
 
@@ -178,7 +178,6 @@ test('a thread that was open while the window shrank leads back to its channel, 
   await page.getByTestId('tablet_pane').waitFor({state: 'detached'});
   await button(page, 'Back').click();
   await page.getByPlaceholder('Write to Channel').waitFor();
-  await pause(page);
   await button(page, 'Back').click();
   await button(page, 'Find channels...').waitFor();
 });
@@ -384,7 +383,6 @@ test('the second half of a double click reaches nothing that the first has opene
 
   await message.click();
   await composerOf(page, 'thread').waitFor();
-  await pause(page);
   await message.dblclick({position: {x: 5, y: 5}});
   await composerOf(page, 'thread').waitFor({state: 'detached'});
   expect((await page.evaluate<string>('String(getSelection())')).trim()).toBe('Mine');

@@ -1,10 +1,9 @@
 /** In points of the window, and in milliseconds by the clock that dates presses. */
 type Press = {x: number; y: number; at: number};
 
-/** Nobody reads what has opened and presses it this fast. */
+/** Nobody reads what has opened and taps it this fast. */
 const DOUBLE_MS = 350;
-/** How far apart the halves of a double press lie at most, in points. */
-export const REACH = {finger: 24, mouse: 5};
+const NEAR = 24;
 
 let last: Press | undefined;
 let hasMoved = false;
@@ -21,8 +20,9 @@ export function noteMove(): void {
 
 /**
  * Whether this is the second half of a double press, and the first half has opened or closed something. What is there
- * now was not meant, nor was the opener a second time.
+ * now was not meant, nor was the opener a second time. A browser tells by itself which clicks are double.
  */
-export function isStray({x, y, at}: Press, reach: number): boolean {
-  return hasMoved && last !== undefined && at - last.at < DOUBLE_MS && Math.hypot(x - last.x, y - last.y) < reach;
+export function isStray({x, y, at}: Press, isDouble?: boolean): boolean {
+  const isQuick = last !== undefined && at - last.at < DOUBLE_MS && Math.hypot(x - last.x, y - last.y) < NEAR;
+  return hasMoved && (isDouble ?? isQuick);
 }

@@ -2,7 +2,7 @@ import {App} from 'expo-router/build/qualified-entry';
 import {type GestureResponderEvent, StyleSheet, View} from 'react-native';
 
 import type {RouterDriver} from '.';
-import {isStray, notePress, REACH} from '../focus/double_presses';
+import {isStray, notePress} from '../focus/double_presses';
 import {hooks} from './expo_router';
 
 export const driver: RouterDriver = {
@@ -25,7 +25,7 @@ function RouterRoot() {
 /** What this view takes for itself reaches no control in it. */
 function takeStrayPress({nativeEvent: {pageX: x, pageY: y, timestamp: at}}: GestureResponderEvent): boolean {
   const press = {x, y, at};
-  const isTaken = isStray(press, REACH.finger);
+  const isTaken = isStray(press);
   if (!isTaken) {
     notePress(press);
   }

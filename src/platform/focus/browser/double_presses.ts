@@ -1,4 +1,4 @@
-import {isStray, notePress, REACH} from '../double_presses';
+import {isStray, notePress} from '../double_presses';
 
 const PARTS_OF_PRESS = [
   'pointerdown',
@@ -15,24 +15,27 @@ const PARTS_OF_PRESS = [
 /** Keeps stray presses from all that listens, also from what closes at a press beside it. */
 export function dropStrayPresses(signal: AbortSignal): void {
   const options = {signal, capture: true};
-  let reach = REACH.finger;
+  let isByMouse = false;
   let isDropped = false;
+
+  const isStrayPart = (event: MouseEvent) => isStray(pressOf(event), isByMouse ? event.detail > 1 : undefined);
 
   window.addEventListener(
     'pointerdown',
     (event) => {
-      reach = event.pointerType === 'mouse' ? REACH.mouse : REACH.finger;
-      isDropped = isStray(pressOf(event), reach);
+      isByMouse = event.pointerType === 'mouse';
+      isDropped = isStrayPart(event);
     },
     options,
   );
+  // Only from here on does a mouse tell of a double click. A tap's click goes to what is there when the finger leaves.
+  window.addEventListener('mousedown', (event) => (isDropped ||= isStrayPart(event)), options);
   window.addEventListener(
     'click',
     (event) => {
       // A click by the keyboard or by a script has no detail.
       const isByHand = event.detail > 0;
-      // A tap's click goes to what is there when the finger leaves.
-      isDropped = isByHand && (isDropped || isStray(pressOf(event), reach));
+      isDropped = isByHand && (isDropped || isStrayPart(event));
       if (isByHand && !isDropped) {
         notePress(pressOf(event));
       }

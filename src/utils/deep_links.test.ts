@@ -46,6 +46,8 @@ test.each([
   {url: `.other/team-a/pl/${id}`, server: 'https://host', found: 'host/.other'},
   {url: `other/team-a/pl/${id}?https://host`, server: 'https://host', found: 'host/other'},
   {url: `https://other/team-a/pl/${id}`, server: 'https://host', found: 'other'},
+  {url: `tavrinelle://other/team-a/pl/${id}`, server: 'https://host', found: 'other'},
+  {url: `x://other/team-a/pl/${id}`, server: 'https://host', found: undefined},
   {url: `https://other/team-a/pl/${id}`, server: '', found: undefined},
   {url: 'https://news.example/today', server: 'https://host', found: undefined},
 ])('in a message on "$server", $url belongs to $found', ({url, server, found}) => {

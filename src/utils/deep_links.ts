@@ -44,6 +44,9 @@ const SERVER_ADDRESS = /^[a-z0-9.-]+(:\d+)?(\/[\w/-]*)?$/i;
 // These pages belong to the web app, so what comes before them is the server's address.
 const ENDING_WORDS = new Set(['login', 'signup', 'admin_console']);
 
+/** Any other leads to another program, whatever follows it. */
+const SCHEMES = new Set(['', 'http:', 'https:', 'tavrinelle:']);
+
 /** `asServer` says that the link comes from outside the app. Only then can it be just the address of a server. */
 export function parseDeepLink(url: string, {asServer = false} = {}): ParsedDeepLink {
   const {host, pathname, search} = parseUrl(url);
@@ -61,11 +64,12 @@ export function parseDeepLink(url: string, {asServer = false} = {}): ParsedDeepL
 
 /** For a link inside the app, which may be relative to the server. Nothing when it is to be opened outside. */
 export function matchDeepLink(url: string, serverUrl: string): ValidDeepLink | undefined {
-  if (!url || !serverUrl) {
+  const {protocol} = parseUrl(url);
+  if (!url || !serverUrl || !SCHEMES.has(protocol)) {
     return undefined;
   }
   // Without the slash, "@evil.example/..." would turn the server into a user's name at another one.
-  const link = parseDeepLink(parseUrl(url).protocol ? url : `${serverUrl}/${url.replace(/^\/+/, '')}`);
+  const link = parseDeepLink(protocol ? url : `${serverUrl}/${url.replace(/^\/+/, '')}`);
   return link.type === DeepLink.Invalid ? undefined : link;
 }
 

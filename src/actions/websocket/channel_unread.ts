@@ -2,8 +2,8 @@ import {modelsOf} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {prepareLaterTime} from '@/actions/local/channel';
 import {markChannelAsUnread, markChannelAsViewed, prepareUnread, prepareViewed} from '@/actions/local/channel_unread';
-import {forgetCounted, wasCountedWithChannel} from '@/actions/local/counted_posts';
-import {fetchChannelById} from '@/actions/remote/channel';
+import {forgetCounted, noteCounted, wasCountedWithChannel} from '@/actions/local/counted_posts';
+import {fetchMyChannel} from '@/actions/remote/channel';
 import {forgetUnreportedReads} from '@/actions/remote/unreported_reads';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import type {MyChannelModel} from '@/database/models/my_channel';
@@ -62,13 +62,15 @@ export async function handlePostUnread(serverUrl: string, {data, broadcast}: Web
   if (!member) {
     return;
   }
-  const result = await fetchChannelById(serverUrl, member.id);
-  const channel = 'error' in result ? undefined : result.channel;
-  const [total, read, mentionsCount] = isCRT
-    ? [channel?.total_msg_count_root, data.msg_count_root, data.mention_count_root]
-    : [channel?.total_msg_count, data.msg_count, data.mention_count];
+  // The event lacks the channel's total, and by now that may include later posts. So all counts must be of one time.
+  const fetched = await fetchMyChannel(serverUrl, member.id, {fetchOnly: true});
+  const [channel, counts] = 'error' in fetched ? [undefined, data] : [fetched.channels[0], fetched.memberships[0]];
+  const [total, read = 0, mentionsCount = 0] = isCRT
+    ? [channel?.total_msg_count_root, counts.msg_count_root, counts.mention_count_root]
+    : [channel?.total_msg_count, counts.msg_count, counts.mention_count];
   const messageCount = total ? total - read : read;
   forgetCounted(serverUrl, [member.id]);
+  noteCounted(serverUrl, channel ? [channel] : []);
   await markChannelAsUnread(serverUrl, member.id, {messageCount, mentionsCount, from: data.last_viewed_at});
 }
 

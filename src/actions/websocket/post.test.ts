@@ -173,14 +173,15 @@ test('a collapsed thread follows its replies, their deletion, reading and unfoll
   expect(thread?.replyCount).toBe(1);
 });
 
-test('marking a post as unread on another device counts from that post', async () => {
+test('marking a post as unread on another device counts from that post, and one right after it once', async () => {
   const posts = [1, 2, 3].map((n) => aPost({id: `p${n}`, user_id: 'other', create_at: n * 1000}));
   const {server, database, handled} = await connectedServer({posts});
   server.as('alice').view('channel');
   server.as('alice').request('POST', '/api/v4/users/me/posts/p2/set_unread', {});
+  server.as('bob').post('channel', '@alice look');
   await handled();
 
-  expect(await counts(database)).toEqual([2, 0]);
+  expect(await counts(database)).toEqual([3, 1]);
 });
 
 test("acknowledgements and the translation into the user's language reach the post", async () => {

@@ -22,7 +22,7 @@ test('an urgent message is scheduled, moved and sent early, and a draft is sent 
     .click();
   await button('Schedule Draft').click();
   await page.getByTestId('scheduled_post_options.screen').waitFor({state: 'detached'});
-  await field.fill('Half a thought');
+  await field.fill('Half a thought for @Bob Baker');
   await button('See all.').click();
 
   await button(/^Actions for/).click();
@@ -42,6 +42,9 @@ test('an urgent message is scheduled, moved and sent early, and a draft is sent 
   await page.getByText('No scheduled drafts at the moment').waitFor();
 
   await page.getByRole('tab', {name: 'Drafts'}).click();
+  for (const text of ['@Bob Baker', 'Half a thought for @Bob Baker']) {
+    await page.getByTestId('draft_post').getByText(text, {exact: true}).waitFor();
+  }
   await button(/^Actions for/).click();
   await button('Send draft').click();
   await answer('Send');
@@ -50,7 +53,7 @@ test('an urgent message is scheduled, moved and sent early, and a draft is sent 
   await eventually(() =>
     expect(server.state.posts.all().filter(({type}) => !type)).toMatchObject([
       {message: 'Doors close at six', metadata: {priority: {priority: 'urgent'}}},
-      {message: 'Half a thought'},
+      {message: 'Half a thought for @bob'},
     ]),
   );
   expect(server.state.scheduledPosts.all()).toEqual([]);

@@ -1,6 +1,7 @@
 import {View} from 'react-native';
 
 import {DraftInputHeader} from '@/components/composer/labels/header';
+import {useTextToSend} from '@/components/composer/mentions/use_text_to_send';
 import {Files} from '@/components/files';
 import {Markdown} from '@/components/markdown';
 import {usePostConfig} from '@/components/post_list/post_config';
@@ -15,7 +16,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {useMeasuredSize} from '@/utils/hooks/use_measured_size';
 
-import type {Unsent} from './unsent';
+import {isScheduledPostModel, type Unsent} from './unsent';
 
 /** The message as it will look. It takes no presses itself: they go to the row. */
 export function DraftAndScheduledPostContainer({post}: {post: Unsent}) {
@@ -24,6 +25,7 @@ export function DraftAndScheduledPostContainer({post}: {post: Unsent}) {
   const config = usePostConfig();
   const borConfig = useObserved(() => observeBoRConfig(database), [database]);
   const [layoutWidth, measure] = useMeasuredSize('width');
+  const textOfDraft = useTextToSend(post.message, post.metadata);
   const {priority, images} = post.metadata ?? {};
   const shared = {postId: post.id, location: Screens.GLOBAL_DRAFTS, layoutWidth};
   return (
@@ -36,7 +38,7 @@ export function DraftAndScheduledPostContainer({post}: {post: Unsent}) {
       <ShowMore windowShare={0.5} style={styles.message}>
         <Markdown
           {...shared}
-          value={post.message}
+          value={isScheduledPostModel(post) ? post.message : textOfDraft}
           channelId={post.channelId}
           imagesMetadata={images}
           baseTextStyle={styles.text}

@@ -1,4 +1,4 @@
-import {useEffect, useMemo, useRef, useState} from 'react';
+import {useEffect, useRef, useState} from 'react';
 import {useIntl} from 'react-intl';
 
 import {getChannelTimezones} from '@/actions/remote/channel_member';
@@ -6,11 +6,9 @@ import {DraftEditPostUploadManager} from '@/managers/draft_uploads';
 import {useRewriting} from '@/plugins/agents/rewriting';
 import {startDetached} from '@/utils/detached';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
-import {getMentionPicks} from '@/utils/marked_text';
-import {toStoredMentions} from '@/utils/mention_names';
 import {countTimezones} from '@/utils/timezone';
 
-import {useMentionNameIndex} from '../mentions/use_mention_name_index';
+import {useTextToSend} from '../mentions/use_text_to_send';
 import {persistentNotificationsOf} from './plan';
 import {type SchedulingInfo, type Sender, sendMessage} from './send_message';
 
@@ -26,10 +24,8 @@ export function useHandleSendMessage(sender: Sender): Sending {
   const {place, draft, settings, newThread} = sender;
   const {message, files, metadata} = draft;
   const intl = useIntl();
-  const mayMention = message.includes('@');
-  const index = useMentionNameIndex({isNeeded: mayMention});
-  const text = useMemo(() => toStoredMentions(message, index, getMentionPicks(metadata)), [message, index, metadata]);
-  const timezoneCount = useTimezoneCount(place.serverUrl, place.channelId, {isNeeded: mayMention});
+  const text = useTextToSend(message, metadata);
+  const timezoneCount = useTimezoneCount(place.serverUrl, place.channelId, {isNeeded: message.includes('@')});
   const [isSending, setIsSending] = useState(false);
   // A second press can come before `isSending` has been drawn, so a ref guards against it.
   const isTaken = useRef(false);

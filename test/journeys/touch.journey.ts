@@ -158,3 +158,31 @@ test('the suggestions that the keyboard leaves room for can all be pressed, also
   await page.getByRole('option').first().tap();
   expect(await composerOf(page).inputValue()).toBe('🎉 ');
 });
+
+test('the second half of a double tap reaches nothing that a suggestion has covered or the emoji picker has brought', async () => {
+  const server = await startServer();
+  Array.from({length: 30}, (_, index) => server.as('bob').post('channel', `Line ${index}`));
+  const page = await visit(server, {as: 'alice', touch: true});
+  await callApp(page, 'openChannel', 'channel');
+  const session = await page.context().newCDPSession(page);
+  /** The second tap comes 200 ms after the first by the browser's clock, however long the page takes meanwhile. */
+  async function doubleTap(target: Locator, effect: () => Promise<unknown>) {
+    const {x, y, width, height} = (await target.boundingBox())!;
+    const timestamp = Date.now() / 1000;
+    for (const at of [timestamp, timestamp + 0.2]) {
+      const touchPoints = [{x: x + width / 2, y: y + height / 2}];
+      await session.send('Input.dispatchTouchEvent', {type: 'touchStart', touchPoints, timestamp: at});
+      await session.send('Input.dispatchTouchEvent', {type: 'touchEnd', touchPoints: [], timestamp: at});
+      await effect();
+    }
+  }
+
+  await composerOf(page).tap();
+  await page.keyboard.type('@bo');
+  const suggestion = page.getByRole('option', {name: 'bob'});
+  await suggestion.waitFor();
+  await doubleTap(suggestion, () => suggestion.waitFor({state: 'detached'}));
+  await doubleTap(button(page, 'Add emoji'), () => button(page, 'grinning').waitFor());
+  await button(page, 'grinning').tap();
+  await eventually(async () => expect(await composerOf(page).inputValue()).toBe('@Bob Baker 😀'));
+});

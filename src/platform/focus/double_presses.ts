@@ -13,7 +13,7 @@ export function notePress(press: Press): void {
   hasMoved = false;
 }
 
-/** Tells that a page, a sheet or a dialog opens or closes. */
+/** Tells that a page, a sheet, a dialog or a part of a page opens or closes. */
 export function noteMove(): void {
   hasMoved = true;
 }

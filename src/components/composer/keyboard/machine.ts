@@ -1,5 +1,6 @@
 import {useMemo} from 'react';
 
+import {noteMove} from '@/platform/focus';
 import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 
 import {
@@ -36,6 +37,7 @@ export function useKeyboardStateMachine(
     const {currentState, hasZeroKeyboardHeight, isEmojiPickerTransition, isPickingEmoji, pickerHeight} = context;
 
     function move(height: number, duration: number, after?: () => void) {
+      noteMove();
       isEmojiPickerTransition.set(true);
       movePicker(context, height, duration);
       timer.start(PICKER_MOVE_MS, () => {

@@ -233,3 +233,20 @@ test('what somebody types while their session ends reaches no other server', asy
   expect(await composerOf(page).inputValue()).toBe('');
   expect(north.server.requests.filter((request) => /POST .*\/posts$/.test(request))).toEqual([]);
 });
+
+test('accepted terms of service leave, though the list of servers was opened while the answer was late', async () => {
+  const server = await startServer();
+  server.state.termsOfService.save({id: 'terms', text: 'Be kind.'});
+  Object.assign(server.state.config, {EnableCustomTermsOfService: 'true', CustomTermsOfServiceId: 'terms'});
+  const page = await visit(server, {as: 'alice'});
+  const release = server.stall(/^POST .*\/terms_of_service/);
+  await button(page, 'Accept').click();
+  await button(page, 'Your servers').click();
+  await button(page, 'Add a server').waitFor();
+  const answer = page.waitForResponse(/terms_of_service/);
+  release();
+  await answer;
+  await page.waitForTimeout(500);
+  await page.keyboard.press('Escape');
+  await page.getByText('Terms of Service').waitFor({state: 'detached'});
+});

@@ -1,4 +1,4 @@
-import {useEffect, useRef} from 'react';
+import {useRef} from 'react';
 import {defineMessages, type MessageDescriptor, useIntl} from 'react-intl';
 import {ScrollView, Text, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
@@ -13,15 +13,13 @@ import {useObserved} from '@/database/hooks';
 import {observeConfigValue} from '@/database/queries/config';
 import {observeShowToS} from '@/database/queries/terms_of_service';
 import {useServer} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {navigateBack} from '@/managers/navigation/navigate';
+import {useAndroidHardwareBackHandler, useLeaveWhen} from '@/managers/navigation/back';
 import {NavigationStore} from '@/managers/navigation/store';
 import {holdFocus} from '@/platform/focus';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {startDetached} from '@/utils/detached';
 import {emptyFunction} from '@/utils/functions';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 
@@ -53,11 +51,7 @@ export function TermsOfService() {
     NavigationStore.setToSOpen(true);
     return () => NavigationStore.setToSOpen(false);
   });
-  useEffect(() => {
-    if (showToS === false) {
-      startDetached(navigateBack(), 'Closing the terms of service');
-    }
-  }, [showToS]);
+  useLeaveWhen(Screens.TERMS_OF_SERVICE, showToS === false);
 
   return <TermsOfServiceView {...dialog} />;
 }

@@ -341,7 +341,7 @@ test('in a low window the first suggestion is in sight, and what is typed stays 
   await eventually(async () => expect((await boxOf(composerOf(page))).y).toBeGreaterThan(header));
 });
 
-test('the second half of a double click reaches nothing that the first has opened or uncovered, and quick clicks on one spot all count', async () => {
+test('the second half of a double click reaches nothing that the first has brought there, and quick clicks on one spot all count', async () => {
   const server = await startServer();
   ['amy', 'eve', 'ivy'].forEach((username) => server.addUser({username}));
   server.as('alice').post('channel', 'Mine');
@@ -387,6 +387,20 @@ test('the second half of a double click reaches nothing that the first has opene
   await composerOf(page, 'thread').waitFor({state: 'detached'});
   expect((await page.evaluate<string>('String(getSelection())')).trim()).toBe('Mine');
 
+  await page.getByRole('tab', {name: 'Account'}).click();
+  const clickStatus = await clicksOn(button(page, 'Set a custom status'));
+  await clickStatus();
+  const status = page.locator('textarea:focus');
+  await status.waitFor();
+  await clickStatus();
+  const clickLunch = await clicksOn(shown(page, 'Out for lunch'));
+  await clickLunch();
+  await button(page, 'Clear After 30 minutes').waitFor();
+  await clickLunch();
+  await page.waitForTimeout(500);
+  expect(await field(page, 'Set a custom status').inputValue()).toBe('Out for lunch');
+
+  await page.getByRole('tab', {name: 'Home'}).click();
   await button(page, 'Find channels...').click();
   await button(page, 'Open a DM').click();
   for (const name of ['amy', 'eve', 'ivy']) {

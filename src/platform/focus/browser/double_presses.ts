@@ -12,11 +12,14 @@ const PARTS_OF_PRESS = [
   'click',
 ] as const;
 
+const CONTROL = 'a, button, input, textarea, [tabindex]';
+
 /** Keeps stray presses from all that listens, also from what closes at a press beside it. */
 export function dropStrayPresses(signal: AbortSignal): void {
   const options = {signal, capture: true};
   let isByMouse = false;
   let isDropped = false;
+  let met: Element | null = null;
 
   const isStrayPart = (event: MouseEvent) => isStray(pressOf(event), isByMouse ? event.detail > 1 : undefined);
 
@@ -29,7 +32,15 @@ export function dropStrayPresses(signal: AbortSignal): void {
     options,
   );
   // Only from here on does a mouse tell of a double click. A tap's click goes to what is there when the finger leaves.
-  window.addEventListener('mousedown', (event) => (isDropped ||= isStrayPart(event)), options);
+  window.addEventListener(
+    'mousedown',
+    (event) => {
+      const control = event.target instanceof Element ? event.target.closest(CONTROL) : null;
+      isDropped ||= isStrayPart(event) || (isByMouse && event.detail > 1 && isUnlike(control, met));
+      met = isDropped ? met : control;
+    },
+    options,
+  );
   window.addEventListener(
     'click',
     (event) => {
@@ -53,6 +64,14 @@ export function dropStrayPresses(signal: AbortSignal): void {
     }
   }
   PARTS_OF_PRESS.forEach((type) => window.addEventListener(type, drop, options));
+}
+
+/**
+ * Whether the first half of a double click has brought another control beneath the mouse. Chips that are removed in a row
+ * are alike, and each click there is meant.
+ */
+function isUnlike(control: Element | null, met: Element | null): boolean {
+  return control !== met && (met?.isConnected === true || control?.className !== met?.className);
 }
 
 const pressOf = ({clientX: x, clientY: y, timeStamp: at}: MouseEvent) => ({x, y, at});

@@ -19,6 +19,7 @@ import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {openUserProfile} from '@/managers/navigation/openers';
 import {showRemoveChannelUserSnackbar} from '@/managers/snack_bar';
+import {noteMove} from '@/platform/focus';
 import {keyboard} from '@/platform/keyboard';
 import type {RawUser} from '@/types/user';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
@@ -90,7 +91,11 @@ function useManageMode(canManage: boolean) {
     text: isOn
       ? intl.formatMessage({id: 'mobile.manage_members.done', defaultMessage: 'Done'})
       : intl.formatMessage({id: 'mobile.manage_members.manage', defaultMessage: 'Manage'}),
-    onPress: () => setIsOn(!isOn),
+    onPress: () => {
+      // The second half of a double press would switch back.
+      noteMove();
+      setIsOn(!isOn);
+    },
     testID: 'manage_members.button',
   });
   return isOn;

@@ -1,4 +1,4 @@
-import {mkdtempSync, readdirSync} from 'node:fs';
+import {mkdirSync, mkdtempSync, readdirSync, writeFileSync} from 'node:fs';
 import {rm} from 'node:fs/promises';
 import {tmpdir} from 'node:os';
 import {join} from 'node:path';
@@ -17,6 +17,8 @@ export type BrowserOptions = {
   colorScheme?: 'light' | 'dark';
   locale?: string;
   touch?: boolean;
+  /** As after a user's choice to let no page store anything. */
+  refusesStorage?: boolean;
 };
 
 /** One person's browser, with a profile of its own. */
@@ -34,9 +36,15 @@ export type Browser = {
 const WAIT_MS = 30_000;
 const ANSWERS_WITHIN_MS = 10_000;
 
-export async function openBrowser({size = PHONE, colorScheme, locale = 'en-US', touch}: BrowserOptions = {}) {
+export async function openBrowser(options: BrowserOptions = {}) {
+  const {size = PHONE, colorScheme, locale = 'en-US', touch, refusesStorage} = options;
   // The profile has a folder because the browser's SQLite writes ten times as slowly in a private one.
   const profile = mkdtempSync(join(tmpdir(), 'tavrinelle-profile-'));
+  if (refusesStorage) {
+    const choices = {profile: {default_content_setting_values: {cookies: 2}}};
+    mkdirSync(join(profile, 'Default'));
+    writeFileSync(join(profile, 'Default', 'Preferences'), JSON.stringify(choices));
+  }
   const context = await chromium.launchPersistentContext(profile, {
     executablePath: process.env.CHROMIUM,
     // The window has no address bar, which would cost two seconds of processor time.

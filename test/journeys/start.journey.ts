@@ -28,6 +28,11 @@ test('a second tab says that the app is open elsewhere, and can take over until 
   await first.getByText('Town Square').first().waitFor();
 });
 
+test('a browser that refuses all storage is told what to allow', async () => {
+  const page = await visit(await startServer(), {refusesStorage: true});
+  await shown(page, 'Tavrinelle cannot open its storage').waitFor();
+});
+
 test.each([
   {locale: 'vi-VN', signIn: 'Đăng nhập', language: 'vi'},
   {locale: 'fi-FI', signIn: 'Sign in', language: 'en'},

@@ -26,9 +26,9 @@ export async function claimApp({takeOver, signal = AbortSignal.timeout(CLAIM_WAI
   return (await hold(STORAGE, {signal: AbortSignal.timeout(STORAGE_WAIT_MS)})) || hold(STORAGE, {steal: true});
 }
 
-/** Keeps a lock for the life of the page, and answers whether it got it. */
+/** Keeps a lock for the life of the page, and answers whether it got it. It fails where the browser refuses all storage. */
 function hold(name: string, options: LockOptions, onStolen?: () => void): Promise<boolean> {
-  return new Promise((resolve) => {
+  return new Promise((resolve, reject) => {
     let isHeld = false;
     navigator.locks
       .request(name, options, (lock) => {
@@ -36,6 +36,14 @@ function hold(name: string, options: LockOptions, onStolen?: () => void): Promis
         resolve(isHeld);
         return isHeld ? new Promise(() => {}) : undefined;
       })
-      .catch(() => (isHeld ? onStolen?.() : resolve(false)));
+      .catch((error: unknown) => {
+        if (isHeld) {
+          onStolen?.();
+        } else if (options.signal?.aborted) {
+          resolve(false);
+        } else {
+          reject(error);
+        }
+      });
   });
 }

@@ -14,8 +14,8 @@ import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {tellingFailure} from '@/managers/snack_bar';
 import {useTheme} from '@/theme/provider';
+import {startDetached} from '@/utils/detached';
 import {useHeldValue} from '@/utils/hooks/use_held_value';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {ThemeTiles} from './theme_tiles';
 
@@ -32,9 +32,8 @@ export function DisplayTheme() {
   // to it.
   const customTheme = useHeldValue(isCustom ? theme : undefined, !isCustom);
 
-  const pick = usePreventDoubleTap((picked: Theme) =>
-    tellingFailure(saveTheme(serverUrl, teamId, JSON.stringify(picked))),
-  );
+  const pick = (picked: Theme) =>
+    startDetached(tellingFailure(saveTheme(serverUrl, teamId, JSON.stringify(picked))), 'Saving the theme');
   return (
     <SettingContainer testID='theme_display_settings'>
       <View role='radiogroup'>

@@ -37,7 +37,7 @@ export function Dialog({title, message, buttons, onCancel, isWide, children}: Pr
   return (
     <Modal transparent animationType='fade' aria-label={title || message}>
       <View style={[styles.backdrop, isWide && styles.thinMargin]}>
-        <View style={StyleSheet.absoluteFill} onStartShouldSetResponder={() => true} onResponderRelease={onCancel} />
+        <Pressable role='none' tabIndex={-1} onPress={onCancel} style={styles.beside} />
         {/* The card gets the focus first. On a button, the next key of a typing user would press it. */}
         <View
           tabIndex={-1}
@@ -124,6 +124,7 @@ function setInert() {
 const {textScale} = device;
 
 const styles = StyleSheet.create({
+  beside: {position: 'absolute', inset: 0, cursor: 'auto'},
   backdrop: {flex: 1, alignItems: 'center', justifyContent: 'center', padding: 28, backgroundColor: '#00000085'},
   card: {
     width: '100%',

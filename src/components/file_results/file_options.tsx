@@ -1,6 +1,7 @@
 import {defineMessages, useIntl} from 'react-intl';
 import {type LayoutRectangle, Modal, useWindowDimensions, View} from 'react-native';
 
+import {PressArea} from '@/components/press/press_area';
 import type {Theme} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';
 import {showPermalink} from '@/managers/navigation/permalink';
@@ -64,7 +65,7 @@ export function FileOptions({file, rules, anchor, onDownload, onClose}: Props) {
   );
   return (
     <Modal visible={isSeen} transparent statusBarTranslucent navigationBarTranslucent onRequestClose={onClose}>
-      <View style={styles.backdrop} onStartShouldSetResponder={() => true} onResponderRelease={onClose} />
+      <PressArea onPress={onClose} role='none' tabIndex={-1} style={styles.backdrop} />
       <View style={[styles.menu, place]}>
         {offers.download && option('download', 'download-outline', onDownload)}
         {postId ? option('openInChannel', 'globe', () => showPermalink(serverUrl, '', postId)) : null}
@@ -75,7 +76,7 @@ export function FileOptions({file, rules, anchor, onDownload, onClose}: Props) {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
-  backdrop: {position: 'absolute', inset: 0, backgroundColor: 'rgba(0, 0, 0, 0.5)'},
+  backdrop: {position: 'absolute', inset: 0, backgroundColor: 'rgba(0, 0, 0, 0.5)', cursor: 'auto'},
   menu: {
     position: 'absolute',
     width: 252,

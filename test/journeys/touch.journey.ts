@@ -159,8 +159,10 @@ test('the suggestions that the keyboard leaves room for can all be pressed, also
   expect(await composerOf(page).inputValue()).toBe('🎉 ');
 });
 
-test('the second half of a double tap reaches nothing that a suggestion has covered or the emoji picker has brought', async () => {
+test('the second half of a double tap reaches nothing that the first has covered or uncovered within the page', async () => {
   const server = await startServer();
+  const {id} = server.addFile('plan.txt', 'Leave at noon', {channel_id: 'channel'});
+  server.as('bob').post('channel', 'The plan', {file_ids: [id]});
   Array.from({length: 30}, (_, index) => server.as('bob').post('channel', `Line ${index}`));
   const page = await visit(server, {as: 'alice', touch: true});
   await callApp(page, 'openChannel', 'channel');
@@ -185,4 +187,16 @@ test('the second half of a double tap reaches nothing that a suggestion has cove
   await doubleTap(button(page, 'Add emoji'), () => button(page, 'grinning').waitFor());
   await button(page, 'grinning').tap();
   await eventually(async () => expect(await composerOf(page).inputValue()).toBe('@Bob Baker 😀'));
+
+  await button(page, 'Back').tap();
+  await page.getByTestId('tab_bar.search.tab').tap();
+  await page.getByRole('searchbox').fill('plan');
+  await page.keyboard.press('Enter');
+  await page.getByRole('tab', {name: 'Files'}).tap();
+  const menu = shown(page, 'Download');
+  await button(page, 'File options').waitFor();
+  await page.waitForTimeout(500);
+  await doubleTap(button(page, 'File options'), () => menu.waitFor());
+  await doubleTap(page.getByRole('button', {name: /^plan.txt/}), () => menu.waitFor({state: 'detached'}));
+  await button(page, 'File options').tap();
 });

@@ -12,6 +12,7 @@ import {BOTTOM_TAB_HEIGHT, TABLET_SIDEBAR_WIDTH} from '@/constants/view';
 import {usePageOnTop} from '@/managers/navigation/store';
 import type {SnackBarRequest} from '@/managers/snack_bar';
 import {useIsTablet} from '@/platform/device';
+import {noteMove} from '@/platform/focus';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 import {getContrastingSimpleColor} from '@/utils/contrast';
@@ -37,6 +38,11 @@ export function SnackBar({onDismiss, ...request}: SnackBarRequest & {onDismiss: 
   const isInPane = useIsPageBesideHome();
   const {animatedStyle, swipe, hide, untilLeft} = useShowing(onDismiss);
 
+  function act() {
+    noteMove();
+    hide(request.onAction);
+  }
+
   const kind = SNACK_BAR_CONFIG[request.barType] ?? {...UNLISTED_KIND, type: request.type};
   const reason = hasWordsForUser(request.error) ? getErrorMessage(request.error, intl) : request.customMessage;
   const backgroundColor = barColor(theme, kind.type);
@@ -54,7 +60,7 @@ export function SnackBar({onDismiss, ...request}: SnackBarRequest & {onDismiss: 
             testID='toast'
           >
             {kind.hasAction && request.onAction && (
-              <TouchFeedback {...untilLeft} onPress={() => hide(request.onAction)} style={styles.action}>
+              <TouchFeedback {...untilLeft} onPress={act} style={styles.action}>
                 <Text style={[styles.actionText, textColor]}>
                   {request.actionText ?? intl.formatMessage({id: 'snack.bar.undo', defaultMessage: 'Undo'})}
                 </Text>

@@ -1,3 +1,5 @@
+import {useEffect} from 'react';
+
 /** In points of the window, and in milliseconds by the clock that dates presses. */
 type Press = {x: number; y: number; at: number};
 
@@ -16,6 +18,14 @@ export function notePress(press: Press): void {
 /** Tells that a page, a sheet, a dialog or a part of a page opens or closes. */
 export function noteMove(): void {
   hasMoved = true;
+}
+
+/** For a view that opens and closes in place. */
+export function useNotedMoves(): void {
+  useEffect(() => {
+    noteMove();
+    return noteMove;
+  }, []);
 }
 
 /**

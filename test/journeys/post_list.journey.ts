@@ -31,6 +31,23 @@ test('a reader pages back, keeps their place while a message arrives, and is led
   expect((await message('Anybody there?').boundingBox())?.y).toBeLessThan(page.viewportSize()?.height ?? 0);
 });
 
+test('the oldest messages keep their place while a slow server is asked for more', async () => {
+  const server = await startServer();
+  Array.from({length: 30}, (_, index) => server.as('bob').post('channel', `Line ${index}`));
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  await page.getByTestId('channel.post_list.flat_list').hover();
+  await page.mouse.wheel(0, -5000);
+  await page.getByText('Welcome to Channel').waitFor();
+  const oldest = page.getByText('Line 0', {exact: true});
+  const place = await oldest.boundingBox();
+
+  server.stall('/posts');
+  server.dropSockets();
+  await page.getByTestId('channel.post_list.flat_list').getByLabel('Loading').waitFor();
+  expect(await oldest.boundingBox()).toEqual(place);
+});
+
 test('a click counts for what was pressed, though a new message moves that before the release', async () => {
   const server = await startServer();
   const bob = server.as('bob');

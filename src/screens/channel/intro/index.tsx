@@ -10,6 +10,7 @@ import {observeChannel} from '@/database/queries/channel';
 import {useServer} from '@/database/server_context';
 import {device} from '@/platform/device';
 import {isDefaultChannel, isDMorGM} from '@/utils/channel';
+import {useMeasuredSize} from '@/utils/hooks/use_measured_size';
 
 import {DirectChannel} from './direct_channel';
 import {MessagesToCome} from './messages_to_come';
@@ -31,13 +32,21 @@ export function Intro({channelId, isEmpty, isBeginning}: Props) {
   const channel = useObserved(() => observeChannel(database, channelId), [database, channelId]);
   const isLoading = useIsLoadingPosts(channelId);
   const isSlow = useLastsLong(isLoading);
+  const [contentHeight, measureContent] = useMeasuredSize('height');
+  // A spinner takes all of the content's room, or the messages beneath would move under the reader's eyes.
+  const spinnerRoom = [styles.spinner, {height: contentHeight}];
   // The content is only hidden while posts load. If it were mounted anew, it would fetch its own data again.
   return (
     <View style={styles.intro}>
       {isSlow &&
-        (isEmpty && device.hasMouse() ? <MessagesToCome /> : <Loading size='small' themeColor='centerChannelColor' />)}
+        (isEmpty && device.hasMouse() ? (
+          <MessagesToCome />
+        ) : (
+          <Loading size='small' themeColor='centerChannelColor' containerStyle={spinnerRoom} />
+        ))}
       <View
         collapsable={false}
+        onLayout={measureContent}
         style={[styles.content, (isSlow || !isBeginning || (isLoading && isEmpty)) && styles.hidden]}
       >
         {channel && <IntroOf key={channel.id} channel={channel} />}
@@ -73,5 +82,6 @@ function useLastsLong(isLoading: boolean): boolean {
 const styles = StyleSheet.create({
   intro: {marginVertical: 12, paddingTop: 100, overflow: 'hidden'},
   content: {alignItems: 'center', paddingHorizontal: 20},
+  spinner: {justifyContent: 'flex-end'},
   hidden: {display: 'none'},
 });

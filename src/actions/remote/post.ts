@@ -93,8 +93,9 @@ async function fetchMissingPosts(
     return fetchNewest();
   }
   const changed = await fetchPostsSince(serverUrl, channelId, since, groupLabel);
-  if (!('error' in changed && isAnswerTooLong(changed.error)) && orThrow(changed).order.length < MAX_CHANGED_POSTS) {
-    return {...orThrow(changed), actionType: fetchedUpTo ? POSTS.RECEIVED_SINCE : POSTS.RECEIVED_NEW};
+  const page = 'error' in changed && isAnswerTooLong(changed.error) ? undefined : orThrow(changed);
+  if (page && page.order.length < MAX_CHANGED_POSTS) {
+    return {...page, actionType: fetchedUpTo ? POSTS.RECEIVED_SINCE : POSTS.RECEIVED_NEW};
   }
   logWarning('fetchPostsForChannel: more has changed than one answer holds, starting anew', channelId);
   const newest = await fetchNewest();

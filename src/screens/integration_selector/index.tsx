@@ -129,7 +129,10 @@ function OptionSelector(props: Props) {
   );
 }
 
-/** The integration itself finds the options that fit the typed text, which it gets in lower case. `options` holds those that are already chosen. */
+/**
+ * The integration itself finds the options that fit the typed text, which it gets in lower case. `options` holds those
+ * that are already chosen.
+ */
 function DynamicSelector(props: Props) {
   const [term, setTerm] = useState('');
   const {result, isLoading, hasFailed, retry} = useDelayedSearch({

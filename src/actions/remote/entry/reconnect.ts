@@ -76,7 +76,7 @@ export async function handleResumption(serverUrl: string): Promise<unknown> {
 
 async function doReconnect(serverUrl: string, {database, operator}: ServerDatabase, groupLabel: RequestGroupLabel) {
   // What changes on the server during this run is fetched again by the next one.
-  const date = Date.now();
+  const startDate = Date.now();
   const startedAt = preciseNow();
   // A database that was wiped or repaired, or that lives in memory, does not know its user.
   if (!(await getCurrentUserId(database))) {
@@ -109,7 +109,7 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
   }
   // Once more, for what the server could not take, and for a channel that was open then and has been left since.
   await reportReadChannels(serverUrl, fetched.chData);
-  const knownUntil = toServerTime(serverUrl, date);
+  const knownUntil = toServerTime(serverUrl, startDate);
   await setLastFullSync(operator, knownUntil);
   startDetached(followRest(serverUrl, rest, knownUntil), 'Following the deferred entry');
   startDetached(tidyUp(serverUrl, groupLabel), 'Tidying up');

@@ -3,12 +3,15 @@ import {
   Pressable,
   StyleSheet,
   View,
+  type GestureResponderEvent,
   type Insets,
   type PressableProps,
   type Role,
   type StyleProp,
   type ViewStyle,
 } from 'react-native';
+
+import {noteMove} from '@/platform/focus';
 
 import {HeldRow} from './held_row';
 import {otherWaysToLongPress} from './long_press';
@@ -36,6 +39,11 @@ export function PressArea({disabled, hitSlop, style, children, ...props}: PressA
   const shown = (state: PressState) => (disabled ? AT_REST : state);
   const isOn = props['aria-pressed'] ?? props['aria-current'];
   const holdRow = useContext(HeldRow);
+  function fold(event: GestureResponderEvent) {
+    // Otherwise, a double press would undo it.
+    noteMove();
+    props.onPress?.(event);
+  }
   return (
     <Pressable
       role={props.accessibilityRole ? undefined : 'button'}
@@ -47,6 +55,7 @@ export function PressArea({disabled, hitSlop, style, children, ...props}: PressA
       {...(!disabled && CHOICES.has(props.role) && PRESSED_BY_SPACE)}
       {...(!disabled && props.onLongPress && otherWaysToLongPress(props.onLongPress, {timesTouches: true}))}
       {...props}
+      {...(props['aria-expanded'] !== undefined && {onPress: fold})}
       {...(disabled && INERT)}
       style={(state) => [
         disabled ? styles.disabled : styles.enabled,

@@ -4,6 +4,7 @@ import Animated from 'react-native-reanimated';
 
 import {CLIPPED} from '@/platform/clipping';
 import {device} from '@/platform/device';
+import {noteMove} from '@/platform/focus';
 
 import {ShowMoreButton} from './button';
 import {useShowMoreAnimatedStyle} from './use_show_more';
@@ -18,6 +19,11 @@ export function ShowMore({windowShare, highlight, style, children}: Props) {
   const [height, setHeight] = useState<number>();
   const limit = useShowMoreAnimatedStyle(height, maxHeight, isOpen);
 
+  function toggle() {
+    noteMove();
+    setIsOpen(!isOpen);
+  }
+
   return (
     <View>
       <Animated.View style={[CLIPPED, limit]}>
@@ -28,9 +34,7 @@ export function ShowMore({windowShare, highlight, style, children}: Props) {
           {children}
         </View>
       </Animated.View>
-      {height !== undefined && (
-        <ShowMoreButton highlight={highlight} showMore={!isOpen} onPress={() => setIsOpen(!isOpen)} />
-      )}
+      {height !== undefined && <ShowMoreButton highlight={highlight} showMore={!isOpen} onPress={toggle} />}
     </View>
   );
 }

@@ -154,9 +154,13 @@ function useContentHeight(field: FieldRef, text: string) {
     const element = field.current;
     if (CSS.supports('field-sizing', 'content')) {
       element?.style.setProperty('field-sizing', 'content');
-    } else if (element) {
+    } else if (element?.parentElement) {
+      // It takes as much room until it is measured: a list that grew for a moment would lose its newest end.
+      const around = element.parentElement;
+      around.style.setProperty('height', `${around.offsetHeight}px`);
       element.style.setProperty('height', 'auto');
       element.style.setProperty('height', text ? `${element.scrollHeight}px` : 'auto');
+      around.style.removeProperty('height');
     }
   }, [field, text]);
 }

@@ -2,6 +2,7 @@ import {eventually} from '@test/eventually';
 import {aFile} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
 
+import {truncateCrtRelatedTables} from '@/actions/remote/entry/truncate';
 import {getDraft} from '@/database/queries/draft';
 import {getCurrentChannelId} from '@/database/queries/system';
 import {control as disk} from '@/platform/sqlite/driver.sim';
@@ -9,6 +10,7 @@ import {testDevice} from '@/platform/testing';
 
 import {
   addFilesToDraft,
+  markReplyOfDeletedThread,
   moveDraftToThread,
   removeDraft,
   removeDraftFile,
@@ -75,6 +77,15 @@ test('what was begun in a channel goes on in the thread that it has begun', asyn
   await moveDraftToThread({serverUrl, channelId: 'channel', rootId: ''}, 'root');
   expect((await getDraft(database, 'channel', 'root'))?.message).toBe('half a reply');
   expect(await getDraft(database, 'channel')).toBeUndefined();
+});
+
+test('a reply whose thread has gone with its channel, and comes back, can be replaced', async () => {
+  const {serverUrl, database} = await signedInServer();
+  await updateDraftMessage(serverUrl, 'channel', 'root', 'first');
+  await truncateCrtRelatedTables(serverUrl);
+  expect(await markReplyOfDeletedThread({serverUrl, channelId: 'channel', rootId: 'root'})).toBe(true);
+  await updateDraftMessage(serverUrl, 'channel', 'root', 'second');
+  expect((await getDraft(database, 'channel', 'root'))?.message).toBe('second');
 });
 
 test('a save that fails says so, and the next one works', async () => {

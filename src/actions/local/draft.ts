@@ -1,6 +1,7 @@
 import {localAction} from '@/actions/frame';
 import {PostTypes} from '@/constants/post';
 import type {DraftModel} from '@/database/models/draft';
+import {getMyChannel} from '@/database/queries/channel';
 import {getDraft} from '@/database/queries/draft';
 import type {Database} from '@/database/records/database';
 import type {Model} from '@/database/records/model';
@@ -73,11 +74,17 @@ export function updateDraftBoRConfig(
   }));
 }
 
-/** Keeps the draft of a deleted thread for the user. The result tells whether there is one. */
+/**
+ * Keeps the draft of a deleted thread for the user. The result tells whether there is one. A thread that has gone together
+ * with its channel was not deleted, and may come back.
+ */
 export async function markReplyOfDeletedThread(place: DraftPlace): Promise<boolean> {
-  const result = await changeDraft('markReplyOfDeletedThread', place, (draft) =>
-    draft ? {metadata: {...draft.metadata, isThreadDeleted: true}} : 'keep',
-  );
+  const result = await localAction('markReplyOfDeletedThread', place.serverUrl, async ({database}) => {
+    const isDeleted = Boolean(await getMyChannel(database, place.channelId));
+    return changeDraft('markReplyOfDeletedThread', place, (draft) =>
+      draft && isDeleted ? {metadata: {...draft.metadata, isThreadDeleted: true}} : 'keep',
+    );
+  });
   return !('error' in result) && Boolean(result.draft);
 }
 

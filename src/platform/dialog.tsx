@@ -37,7 +37,6 @@ export function Dialog({title, message, buttons, onCancel, isWide, children}: Pr
   return (
     <Modal transparent animationType='fade' aria-label={title || message}>
       <View style={[styles.backdrop, isWide && styles.thinMargin]}>
-        <Pressable role='none' tabIndex={-1} onPress={onCancel} style={styles.beside} />
         {/* The card gets the focus first. On a button, the next key of a typing user would press it. */}
         <View
           tabIndex={-1}
@@ -60,6 +59,7 @@ export function Dialog({title, message, buttons, onCancel, isWide, children}: Pr
             ))}
           </View>
         </View>
+        <Pressable role='none' tabIndex={-1} onPress={onCancel} style={styles.beside} />
       </View>
     </Modal>
   );
@@ -127,6 +127,7 @@ const styles = StyleSheet.create({
   beside: {position: 'absolute', inset: 0, cursor: 'auto'},
   backdrop: {flex: 1, alignItems: 'center', justifyContent: 'center', padding: 28, backgroundColor: '#00000085'},
   card: {
+    zIndex: 1,
     width: '100%',
     maxWidth: 400,
     maxHeight: '100%',

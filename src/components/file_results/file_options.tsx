@@ -67,12 +67,13 @@ export function FileOptions({file, rules, anchor, onDownload, onClose}: Props) {
   );
   return (
     <Modal visible={isSeen} transparent statusBarTranslucent navigationBarTranslucent onRequestClose={onClose}>
-      <PressArea onPress={onClose} role='none' tabIndex={-1} style={styles.backdrop} />
       <View style={[styles.menu, place]}>
         {offers.download && option('download', 'download-outline', onDownload)}
         {postId ? option('openInChannel', 'globe', () => showPermalink(serverUrl, '', postId)) : null}
         {offers.copyLink && id ? option('copyLink', 'link-variant', () => copyPublicLink(serverUrl, id)) : null}
       </View>
+      {/* Comes last, since the first gets the focus. */}
+      <PressArea onPress={onClose} role='none' tabIndex={-1} style={styles.backdrop} />
     </Modal>
   );
 }
@@ -81,6 +82,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   backdrop: {position: 'absolute', inset: 0, backgroundColor: 'rgba(0, 0, 0, 0.5)', cursor: 'auto'},
   menu: {
     position: 'absolute',
+    zIndex: 1,
     width: 252,
     paddingHorizontal: 20,
     borderWidth: 1,

@@ -22,7 +22,7 @@ test('an urgent message is scheduled, moved and sent early, and a draft is sent 
     .click();
   await button('Schedule Draft').click();
   await page.getByTestId('scheduled_post_options.screen').waitFor({state: 'detached'});
-  await field.fill('Half a thought for @Bob Baker');
+  await field.fill('For @Bob Baker: half a thought');
   await button('See all.').click();
 
   await button(/^Actions for/).click();
@@ -42,7 +42,7 @@ test('an urgent message is scheduled, moved and sent early, and a draft is sent 
   await page.getByText('No scheduled drafts at the moment').waitFor();
 
   await page.getByRole('tab', {name: 'Drafts'}).click();
-  for (const text of ['@Bob Baker', 'Half a thought for @Bob Baker']) {
+  for (const text of ['@Bob Baker', 'For @Bob Baker: half a thought']) {
     await page.getByTestId('draft_post').getByText(text, {exact: true}).waitFor();
   }
   await button(/^Actions for/).click();
@@ -53,7 +53,7 @@ test('an urgent message is scheduled, moved and sent early, and a draft is sent 
   await eventually(() =>
     expect(server.state.posts.all().filter(({type}) => !type)).toMatchObject([
       {message: 'Doors close at six', metadata: {priority: {priority: 'urgent'}}},
-      {message: 'Half a thought for @bob'},
+      {message: 'For @bob: half a thought'},
     ]),
   );
   expect(server.state.scheduledPosts.all()).toEqual([]);

@@ -59,7 +59,7 @@ export function Dialog({title, message, buttons, onCancel, isWide, children}: Pr
             ))}
           </View>
         </View>
-        <Pressable role='none' tabIndex={-1} onPress={onCancel} style={styles.beside} />
+        {onCancel && <Pressable role='none' tabIndex={-1} onPress={onCancel} style={styles.beside} />}
       </View>
     </Modal>
   );

@@ -3,7 +3,7 @@ import {PHONE} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {Locator} from 'playwright-core';
 
-import {button, composerOf, field, onServer, shown, startServer, visit} from './kit';
+import {button, composerOf, field, onServer, shown, startServer, topButton, visit} from './kit';
 
 const ABOVE_KEYBOARD = {...PHONE, height: 340};
 
@@ -159,7 +159,7 @@ test('the suggestions that the keyboard leaves room for can all be pressed, also
   expect(await composerOf(page).inputValue()).toBe('🎉 ');
 });
 
-test('the second half of a double tap reaches nothing that the first has covered or uncovered within the page', async () => {
+test('the second half of a double tap reaches nothing that the first has covered or uncovered within the page, and a slower one leaves two pages', async () => {
   const server = await startServer();
   const {id} = server.addFile('plan.txt', 'Leave at noon', {channel_id: 'channel'});
   server.as('bob').post('channel', 'The plan', {file_ids: [id]});
@@ -167,18 +167,25 @@ test('the second half of a double tap reaches nothing that the first has covered
   const page = await visit(server, {as: 'alice', touch: true});
   await callApp(page, 'openChannel', 'channel');
   const session = await page.context().newCDPSession(page);
-  /** The second tap comes 200 ms after the first by the browser's clock, however long the page takes meanwhile. */
-  async function doubleTap(target: Locator, effect: () => Promise<unknown>) {
+  /** Taps twice, 100 ms long each, by the browser's clock: it does not matter how long the page takes meanwhile. */
+  async function doubleTap(target: Locator, effect: () => Promise<unknown>, gap = 0.2) {
     const {x, y, width, height} = (await target.boundingBox())!;
     const timestamp = Date.now() / 1000;
-    for (const at of [timestamp, timestamp + 0.2]) {
+    for (const at of [timestamp, timestamp + gap]) {
       const touchPoints = [{x: x + width / 2, y: y + height / 2}];
       await session.send('Input.dispatchTouchEvent', {type: 'touchStart', touchPoints, timestamp: at});
-      await session.send('Input.dispatchTouchEvent', {type: 'touchEnd', touchPoints: [], timestamp: at});
+      await session.send('Input.dispatchTouchEvent', {type: 'touchEnd', touchPoints: [], timestamp: at + 0.1});
       await effect();
     }
   }
 
+  await shown(page, 'Line 29').tap();
+  const thread = composerOf(page, 'thread');
+  await thread.waitFor();
+  await doubleTap(topButton(page, 'Back'), () => thread.waitFor({state: 'detached'}), 0.4);
+  await composerOf(page).waitFor({state: 'detached'});
+
+  await callApp(page, 'openChannel', 'channel');
   await composerOf(page).tap();
   await page.keyboard.type('@bo');
   const suggestion = page.getByRole('option', {name: 'bob'});

@@ -18,15 +18,19 @@ const CONTROL = 'a, button, input, textarea, [tabindex]';
 export function dropStrayPresses(signal: AbortSignal): void {
   const options = {signal, capture: true};
   let isByMouse = false;
+  let began = 0;
   let isDropped = false;
   let met: Element | null = null;
 
+  // Timed from touch to touch, as on Android: however long a finger rests, it may tap "Back" twice on purpose.
+  const pressOf = ({clientX: x, clientY: y}: MouseEvent) => ({x, y, at: began});
   const isStrayPart = (event: MouseEvent) => isStray(pressOf(event), isByMouse ? event.detail > 1 : undefined);
 
   window.addEventListener(
     'pointerdown',
     (event) => {
       isByMouse = event.pointerType === 'mouse';
+      began = event.timeStamp;
       isDropped = isStrayPart(event);
     },
     options,
@@ -73,5 +77,3 @@ export function dropStrayPresses(signal: AbortSignal): void {
 function isUnlike(control: Element | null, met: Element | null): boolean {
   return control !== met && (met?.isConnected === true || control?.className !== met?.className);
 }
-
-const pressOf = ({clientX: x, clientY: y, timeStamp: at}: MouseEvent) => ({x, y, at});

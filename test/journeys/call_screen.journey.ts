@@ -1,6 +1,7 @@
 import '@chat_server/calls/media';
 import {addCaption, joinCall, shareScreen} from '@chat_server/state/call';
 import {callApp, signIn} from '@test/browser/app';
+import {PHONE} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
@@ -35,6 +36,10 @@ test('a host sees and steers all that happens in a call, closes its screen, come
   await row.getByLabel('Not muted').waitFor();
   await row.click();
   await shown(alice, 'Mute participant').click();
+  await topButton(bob, 'Unmute').waitFor();
+  await bob.setViewportSize({width: PHONE.height, height: PHONE.width});
+  await topButton(bob, 'Unmute').click();
+  await topButton(bob, 'Mute').click();
   await topButton(bob, 'Unmute').waitFor();
 
   const seat = joinCall(state, {channelId: 'channel', userId: 'other', sessionId: 'played'});

@@ -90,7 +90,9 @@ export function ControlPanel({call, isLandscape, isMicrophoneGranted, hasCaption
           isSmall={isLandscape}
           testID='call.people'
         />
-        {isLandscape && <CircleButton {...microphone} color={isMuted ? undefined : theme.onlineIndicator} isSmall />}
+        {isLandscape && (
+          <CircleButton {...microphone} isSwitch color={isMuted ? undefined : theme.onlineIndicator} isSmall />
+        )}
         {isLandscape || extras.length === 1 ? (
           extras.map((extra) => <CircleButton key={extra.icon} {...extra} isSmall={isLandscape} />)
         ) : (
@@ -142,6 +144,8 @@ type ButtonProps = {
   color?: string;
   destructive?: boolean;
   isOn?: boolean;
+  /** Takes each press: whoever unmutes by mistake presses again at once. */
+  isSwitch?: boolean;
   isUnavailable?: boolean;
   isSmall?: boolean;
   testID?: string;
@@ -214,12 +218,12 @@ function MuteBar({icon, text, isUnavailable, isTalking, onPress, testID}: Button
 }
 
 function CircleButton(props: ButtonProps) {
-  const {icon, text, onPress, color, destructive, isOn, isUnavailable = false, isSmall, testID} = props;
+  const {icon, text, onPress, color, destructive, isOn, isSwitch, isUnavailable = false, isSmall, testID} = props;
   const styles = getStyles(useTheme());
   const buttonStyle = usePressableOpacityStyle(styles.button);
   const press = usePreventDoubleTap(onPress);
   return (
-    <PressArea onPress={() => press()} aria-pressed={isOn} style={buttonStyle} testID={testID}>
+    <PressArea onPress={() => (isSwitch ? onPress() : press())} aria-pressed={isOn} style={buttonStyle} testID={testID}>
       <View
         style={[
           styles.circle,

@@ -1,7 +1,7 @@
 import {useEffect, useEffectEvent} from 'react';
 
 import type {ListControl, ListKey} from '.';
-import {isComposing, isField} from './browser_field';
+import {isComposing, isField} from '../browser_field';
 
 const KEYS: Record<string, ListKey | undefined> = {
   ArrowDown: 'down',

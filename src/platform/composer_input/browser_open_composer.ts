@@ -1,9 +1,9 @@
 // What is typed, pasted or dropped while no field has the focus belongs to the composer that is open.
 
+import {isField, takesLetters} from '../browser_field';
 import {device} from '../device';
 import {isReachable} from '../focus/browser/controls';
 import {type DropTarget, takeDroppedFiles} from './browser_drop';
-import {isField, takesLetters} from './browser_field';
 import {openHiddenField} from './browser_hidden_field';
 
 type OpenComposer = DropTarget & {

@@ -5,9 +5,9 @@ import {startDetached} from '@/utils/detached';
 import {settled} from '@/utils/promises';
 
 import type {ComposerInputDriver, ComposerInputProps, KeepFocusProps} from '.';
+import {isComposing, isField, takesLetters} from '../browser_field';
 import {device} from '../device';
 import {fromBrowserFile} from '../pickers/browser_file';
-import {isComposing, isField, takesLetters} from './browser_field';
 import {useListKeys} from './browser_list_keys';
 import {catchTyping, holdTyping, openComposer, refuseTyping} from './browser_open_composer';
 import {fieldProps} from './field_props';

@@ -2,7 +2,7 @@ import {useEffect, useImperativeHandle, useRef} from 'react';
 import {ScrollView} from 'react-native';
 
 import type {KeyboardAwareScrollViewProps} from '.';
-import {isField} from '../composer_input/browser_field';
+import {isField} from '../browser_field';
 
 /** Added to `bottomOffset`, because a browser's field is only the line of text within a padded frame. */
 const MORE_ROOM = 32;

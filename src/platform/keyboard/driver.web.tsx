@@ -2,7 +2,7 @@ import {type ReactNode, useEffect} from 'react';
 import {useSharedValue} from 'react-native-reanimated';
 
 import type {KeyboardDriver, KeyboardUi, KeyboardUiState} from '.';
-import {isField} from '../composer_input/browser_field';
+import {isField} from '../browser_field';
 import {device} from '../device';
 import {isIPhone} from '../runtime/browser_iphone';
 import type {Subscription} from '../types';

@@ -1,4 +1,4 @@
-import {isField} from '../composer_input/browser_field';
+import {isField} from '../browser_field';
 
 type Point = {x: number; y: number};
 type OnZoom = (factor: number, at?: Point) => void;

@@ -1,4 +1,4 @@
-import {isComposing, isField} from '../../composer_input/browser_field';
+import {isComposing, isField} from '../../browser_field';
 import {controlsIn, moveTo, rowOf, rowsIn, rowsInView, scrollerOf} from './controls';
 import {type Direction, neighbourOf} from './neighbour';
 import {tabStop} from './tab_order';

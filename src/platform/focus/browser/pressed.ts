@@ -1,6 +1,6 @@
 import {notePressed, noteTyped} from '@/utils/hands';
 
-import {isComposing, takesLetters} from '../../composer_input/browser_field';
+import {isComposing, takesLetters} from '../../browser_field';
 
 /** In points of the window. */
 export type PressedPlace = {x: number; y: number; width: number; height: number};

@@ -1,7 +1,7 @@
 import {wroteLast} from '@/utils/hands';
 
+import {isField} from '../../browser_field';
 import {hasSelectedText} from '../../clipboard';
-import {isField} from '../../composer_input/browser_field';
 import {device} from '../../device';
 import {controlsIn, isReachable, isScrolledAway, OUT_OF_REACH, rowOf} from './controls';
 

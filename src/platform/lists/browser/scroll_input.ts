@@ -1,4 +1,4 @@
-import {isField} from '@/platform/composer_input/browser_field';
+import {isField} from '@/platform/browser_field';
 
 const SCROLL_KEYS = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End', ' ']);
 

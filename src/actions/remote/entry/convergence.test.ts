@@ -2,6 +2,7 @@
 
 import type {ChatServer} from '@chat_server/server';
 import {presentThread} from '@chat_server/state/thread';
+import {type Choose, chooser, seedsOr} from '@test/chance';
 import {eventually} from '@test/eventually';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 
@@ -14,7 +15,6 @@ import {WebsocketManager} from '@/managers/websocket/manager';
 import type {RawPost} from '@/types/post';
 import {delay} from '@/utils/promises';
 
-type Choose = <T>(choices: readonly T[]) => T;
 type Actor = ReturnType<ChatServer['as']>;
 
 /** Alice acts on another device. */
@@ -51,7 +51,7 @@ const DEEDS: Record<string, (scene: Scene) => unknown> = {
   unreact: ({bob, post}) => bob.unreact(post.id, 'smile'),
 };
 
-test.each([1, 2, 3, 4, 25, 77, 150, 187, 232, 335])(
+test.each(seedsOr('1-4,25,77,150,187,232,335'))(
   'the device comes to hold what the server holds (seed %i)',
   async (seed) => {
     const isCollapsed = seed % 3 !== 0;
@@ -110,15 +110,6 @@ function connect({serverUrl, server}: SignedInServer) {
     await WebsocketManager.initializeClient(serverUrl);
     expect(server.isConnected()).toBe(true);
   });
-}
-
-/** The same choices for the same seed. */
-function chooser(seed: number): Choose {
-  let value = seed * 7919;
-  return (choices) => {
-    value = (value * 48271) % 2147483647;
-    return choices[value % choices.length];
-  };
 }
 
 function channelsOfAlice({state}: ChatServer) {

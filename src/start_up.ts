@@ -1,4 +1,4 @@
-import {handleFirstConnect, handleReconnect, handleResumption} from '@/actions/remote/entry/reconnect';
+import {handleFirstConnect, handleReconnect, handleResumption} from '@/actions/remote/sync/reconnect';
 import * as actionSlots from '@/actions/slots';
 import {handleWebSocketEvent} from '@/actions/websocket/dispatcher';
 import {collectNetworkRequestData} from '@/client/request_group_report';

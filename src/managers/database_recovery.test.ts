@@ -3,7 +3,7 @@ import {listenTo} from '@test/listening';
 import {signedInServer} from '@test/signed_in_server';
 
 import {storeLastViewedChannelIdAndServer} from '@/actions/local/global';
-import {handleReconnect} from '@/actions/remote/entry/reconnect';
+import {handleReconnect} from '@/actions/remote/sync/reconnect';
 import {Events} from '@/constants/events';
 import {DatabaseManager} from '@/database/manager';
 import {getServerDatabaseAndOperator, openDatabases} from '@/database/manager/open_databases';

@@ -1,7 +1,7 @@
 import type {ActionResult} from '@/actions/frame';
 import {setCurrentUserId} from '@/actions/local/system';
 import {fetchMe} from '@/actions/remote/current_user';
-import {loginEntry} from '@/actions/remote/entry/login';
+import {loginEntry} from '@/actions/remote/sync/login';
 import {MINUTE} from '@/constants/durations';
 import {Events} from '@/constants/events';
 import {Launch} from '@/constants/launch';

@@ -3,7 +3,7 @@ import {connectedServer} from '@test/connected_server';
 import {signedInServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
-import {handleReconnect} from '@/actions/remote/entry/reconnect';
+import {handleReconnect} from '@/actions/remote/sync/reconnect';
 import {handleWebSocketEvent} from '@/actions/websocket/dispatcher';
 import {getPostById} from '@/database/queries/post';
 import {getCurrentChannelId} from '@/database/queries/system';

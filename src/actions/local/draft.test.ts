@@ -2,7 +2,7 @@ import {eventually} from '@test/eventually';
 import {aFile} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
 
-import {truncateCrtRelatedTables} from '@/actions/remote/entry/truncate';
+import {truncateCrtRelatedTables} from '@/actions/remote/sync/truncate';
 import {getDraft} from '@/database/queries/draft';
 import {getCurrentChannelId} from '@/database/queries/system';
 import {control as disk} from '@/platform/sqlite/driver.sim';

@@ -10,9 +10,9 @@ import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {logError} from '@/utils/log';
 
-import {handleReconnect} from './entry/reconnect';
-import {truncateCrtRelatedTables} from './entry/truncate';
 import {saveOwnPreference} from './preference';
+import {handleReconnect} from './sync/reconnect';
+import {truncateCrtRelatedTables} from './sync/truncate';
 
 export async function saveCollapsedThreads(serverUrl: string, isOn: boolean): Promise<ActionResult> {
   // The server's event about this very change must not start a second switch-over.

@@ -5,7 +5,7 @@ import {queryAllCustomEmojis} from '@/database/queries/custom_emoji';
 import {testDevice} from '@/platform/testing';
 
 import {fetchCustomEmojiInBatch, fetchCustomEmojis, searchCustomEmojis} from './custom_emoji';
-import {handleReconnect} from './entry/reconnect';
+import {handleReconnect} from './sync/reconnect';
 
 const withEmojis = () =>
   signedInServer({prepare: (server) => ['party_a', 'party_b', 'ship'].forEach((name) => server.addEmoji(name))});

@@ -20,7 +20,6 @@ import {forgetServer} from '@/utils/server_memory';
 import {createChannel} from './channel_change';
 import {joinChannel} from './channel_join';
 import {removeMemberFromChannel} from './channel_member';
-import {handleReconnect} from './entry/reconnect';
 import {fetchPostsForChannel} from './post';
 import {deletePost} from './post_change';
 import {createPost} from './post_create';
@@ -31,6 +30,7 @@ import {
   scheduleDraft,
   updateScheduledPost,
 } from './scheduled_post';
+import {handleReconnect} from './sync/reconnect';
 
 type Change = {
   request: RegExp;

@@ -2,7 +2,7 @@ import {aPreference} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
 import {firstValueFrom} from 'rxjs';
 
-import {handleReconnect} from '@/actions/remote/entry/reconnect';
+import {handleReconnect} from '@/actions/remote/sync/reconnect';
 import {querySavedPostsPreferences} from '@/database/queries/preference';
 import {observePostSaved} from '@/database/queries/saved_post';
 

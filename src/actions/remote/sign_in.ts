@@ -30,8 +30,8 @@ import {parseUrl} from '@/utils/url/parse';
 import {getServerUrlAfterRedirect, type RedirectResult} from '@/utils/url/redirects';
 import {removeProtocol} from '@/utils/url/rewrite';
 
-import {connectServer, loginEntry} from './entry/login';
 import {doPing, releaseProbed} from './ping';
+import {connectServer, loginEntry} from './sync/login';
 
 /** When `failed` is false, the user is signed in. An `error` then means that some of the server's data is missing. */
 export type SignInResult = {error?: unknown; failed: boolean};

@@ -10,8 +10,8 @@ import {setCurrentThreadId} from '@/managers/reading';
 import {delay} from '@/utils/promises';
 
 import {markChannelAsRead} from './channel_unread';
-import {handleReconnect, handleResumption} from './entry/reconnect';
 import {fetchPostsForChannel, fetchPostThread} from './post';
+import {handleReconnect, handleResumption} from './sync/reconnect';
 import {markThreadAsRead} from './thread';
 import {syncTeamThreads} from './thread_sync';
 

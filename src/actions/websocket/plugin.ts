@@ -1,8 +1,8 @@
 import {AGENTS_PLUGIN_ID, APPS_PLUGIN_ID, CALLS_PLUGIN_ID, TACTORAS_PLUGIN_ID} from '@/constants/plugins';
 import {WebsocketEvents} from '@/constants/websocket';
-import {handleAgentsVersion} from '@/plugins/agents/entry';
+import {handleAgentsVersion} from '@/plugins/agents/reconnect';
 import {refreshAppBindings} from '@/plugins/apps/bindings';
-import {handleCallsReconnect} from '@/plugins/calls/entry';
+import {handleCallsReconnect} from '@/plugins/calls/reconnect';
 import {setTactorasVersion} from '@/plugins/tactoras/plugin_version';
 import type {WebSocketMessage} from '@/types/websocket';
 import {ensureString} from '@/utils/type_tests';

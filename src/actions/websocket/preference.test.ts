@@ -6,8 +6,8 @@ import {signedInServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
 import {handleCRTToggled, saveCollapsedThreads} from '@/actions/remote/collapsed_threads';
-import {handleReconnect} from '@/actions/remote/entry/reconnect';
 import {deleteSavedPost, savePostPreference} from '@/actions/remote/preference';
+import {handleReconnect} from '@/actions/remote/sync/reconnect';
 import {Events} from '@/constants/events';
 import {getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';

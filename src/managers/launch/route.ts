@@ -3,8 +3,8 @@ import {firstValueFrom} from 'rxjs';
 import {removeLastViewedChannelIdAndServer, removeLastViewedThreadIdAndServer} from '@/actions/local/global';
 import {setCurrentChannelId} from '@/actions/local/system';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
-import {appEntry} from '@/actions/remote/entry/app';
-import {pushNotificationEntry} from '@/actions/remote/entry/notification';
+import {appEntry} from '@/actions/remote/sync/app';
+import {pushNotificationEntry} from '@/actions/remote/sync/notification';
 import {fetchAndSwitchToThread} from '@/actions/remote/thread';
 import {Launch} from '@/constants/launch';
 import {LocalConfig} from '@/constants/local_config';
@@ -106,7 +106,7 @@ async function awaitsItsTeams(serverUrl: string) {
 async function startEntry(serverUrl: string, {launchType, coldStart, launchError, extra}: LaunchProps) {
   const tapped = !launchError && extra && 'payload' in extra && extra.userInteraction ? extra.payload : undefined;
   if (launchType === Launch.Notification && tapped?.channel_id) {
-    startDetached(pushNotificationEntry(serverUrl, tapped, 'Notification'), 'The entry by a notification');
+    startDetached(pushNotificationEntry(serverUrl, tapped, 'Notification'), 'Opening what the notice names');
     return undefined;
   }
   const isPlainColdStart = launchType === Launch.Normal && coldStart;

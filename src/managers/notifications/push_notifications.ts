@@ -1,5 +1,5 @@
 import {storeDeviceToken} from '@/actions/local/global';
-import {setExtraSessionProps, verifyPushProxy} from '@/actions/remote/entry/device_session';
+import {setExtraSessionProps, verifyPushProxy} from '@/actions/remote/sync/device_session';
 import {PUSH_NOTIFY_ANDROID_APP} from '@/constants/device';
 import {Events} from '@/constants/events';
 import {NOTIFICATION_TYPE} from '@/constants/push_notification';

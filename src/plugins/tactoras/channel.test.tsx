@@ -8,8 +8,8 @@ import {connectRouter} from '@/managers/navigation/root';
 import {testDevice} from '@/platform/testing';
 
 import {useTactoraRunsButton} from './channel';
-import {handleTactoraReconnect} from './entry';
 import {isFollowed} from './followed';
+import {handleTactoraReconnect} from './reconnect';
 
 const RUNS = 'GET /plugins/tactoras/api/v0/runs';
 

@@ -7,16 +7,16 @@ import {renderInApp} from '@test/render';
 import type {SignedInServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
-import {handleReconnect} from '@/actions/remote/entry/reconnect';
+import {handleReconnect} from '@/actions/remote/sync/reconnect';
 import {TACTORA_TABLES} from '@/constants/database';
 import {SECOND} from '@/constants/durations';
 import * as slots from '@/managers/websocket/slots';
 import type {RawTactoraRun} from '@/types/tactora';
 
-import {handleTactoraReconnect} from './entry';
 import {runFields, taskFields} from './fields';
 import {addChecklistItem, deleteChecklistItem, renameChecklist, setAssignee, updateChecklistItem} from './item_actions';
 import {sortByOrder} from './order';
+import {handleTactoraReconnect} from './reconnect';
 import {inTurn} from './storing';
 import {useFollowedRuns} from './sync';
 

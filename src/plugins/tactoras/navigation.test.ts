@@ -6,8 +6,8 @@ import {connectRouter} from '@/managers/navigation/root';
 import {testDevice} from '@/platform/testing';
 import {getIntlShape} from '@/utils/intl';
 
-import {handleTactoraReconnect} from './entry';
 import {getTactoraRunById} from './queries';
+import {handleTactoraReconnect} from './reconnect';
 
 test.each([
   {situation: 'is not stored yet', opens: true},

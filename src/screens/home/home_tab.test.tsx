@@ -5,7 +5,7 @@ import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 
 import {setCurrentTeamId} from '@/actions/local/system';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
-import {handleReconnect} from '@/actions/remote/entry/reconnect';
+import {handleReconnect} from '@/actions/remote/sync/reconnect';
 import {DeepLink} from '@/constants/deep_links';
 import {Launch} from '@/constants/launch';
 import {Screens} from '@/constants/screens';

@@ -1,6 +1,6 @@
 import {useIntl} from 'react-intl';
 
-import {retryInitialChannel, retryInitialTeamAndChannel} from '@/actions/remote/entry/retry';
+import {retryInitialChannel, retryInitialTeamAndChannel} from '@/actions/remote/sync/retry';
 import {LoadingErrorIllustration} from '@/components/illustrations/channel_list';
 import {EmptyView} from '@/components/states/empty_view';
 import {useObservedAll} from '@/database/hooks';

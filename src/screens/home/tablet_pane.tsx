@@ -3,7 +3,7 @@ import {View} from 'react-native';
 import {SafeAreaInsetsContext, useSafeAreaInsets} from 'react-native-safe-area-context';
 import {combineLatest, map, switchMap, take} from 'rxjs';
 
-import {catchUpOpenPosts} from '@/actions/remote/entry/open_posts';
+import {catchUpOpenPosts} from '@/actions/remote/sync/open_posts';
 import {ScreenBoundary} from '@/components/states/screen_boundary';
 import {Navigation} from '@/constants/navigation';
 import {isTeamScreen, type PaneScreen, Screens} from '@/constants/screens';

@@ -8,7 +8,7 @@ import {fireEvent, screen, waitFor} from '@testing-library/react-native';
 import {SnackBarStore} from '@/managers/snack_bar';
 
 import {TactoraRun} from '.';
-import {handleTactoraReconnect} from '../../entry';
+import {handleTactoraReconnect} from '../../reconnect';
 
 /** Alice opens a run that bob owns and that her device has not stored. */
 async function openRun(fields: Partial<Run> = {}, spoil?: (server: ChatServer) => void) {

@@ -5,7 +5,7 @@ import {fireEvent, screen} from '@testing-library/react-native';
 
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
 
-import {handleTactoraReconnect} from '../../entry';
+import {handleTactoraReconnect} from '../../reconnect';
 import {ChannelRuns} from './channel_runs';
 
 test('more finished runs are offered beneath the finished ones only', async () => {

@@ -9,12 +9,12 @@ import type {ServerDataOperator} from '@/database/operator/server';
 import type {Model} from '@/database/records/model';
 
 import {handleAutotranslationChanges} from './autotranslation';
-import type {EntryData} from './data';
+import type {SyncData} from './data';
 
 /** Prepares nothing for an empty list, which must not delete what is stored. */
 export async function prepareEntryModels(
   operator: ServerDataOperator,
-  {teamData, chData, preferences, user, isCRTEnabled}: Partial<EntryData>,
+  {teamData, chData, preferences, user, isCRTEnabled}: Partial<SyncData>,
 ): Promise<Model[]> {
   const hasTeams = teamData?.teams.length && teamData.memberships.length;
   const hasChannels = chData?.channels.length && chData.memberships.length;
@@ -29,7 +29,7 @@ export async function prepareEntryModels(
   ]);
 }
 
-export function processEntryModels(serverUrl: string, data: Partial<EntryData>): Promise<ActionResult> {
+export function processEntryModels(serverUrl: string, data: Partial<SyncData>): Promise<ActionResult> {
   return localAction('processEntryModels', serverUrl, async ({operator}) => {
     noteCounted(serverUrl, data.chData?.channels ?? []);
     orThrow(await handleAutotranslationChanges(serverUrl, data));

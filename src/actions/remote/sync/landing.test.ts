@@ -55,6 +55,6 @@ test.each<[string, Partial<Situation>, ReturnType<typeof chooseMove>]>([
   ['the user went to another of their channels', {now: at('team', 'b'), isTablet: true}, 'stay'],
   ['the user went to a lost channel', {now: at('team', 'lost'), isTablet: true}, 'leaveChannel'],
   ['the user closed the channel', {now: at('team', ''), isTablet: true}, 'stay'],
-])('after the entry, when %s', (_name, changes, move) => {
+])('after a synchronisation, when %s', (_name, changes, move) => {
   expect(chooseMove({...UNCHANGED, ...changes})).toEqual(move);
 });

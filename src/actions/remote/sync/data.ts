@@ -10,7 +10,7 @@ export type TeamData = {teams: RawTeam[]; memberships: RawTeamMembership[]};
 /** The user's channels in one team, and their direct and group conversations. */
 export type ChannelData = {channels: RawChannel[]; memberships: RawChannelMembership[]; categories?: RawCategory[]};
 
-export type EntryData = {
+export type SyncData = {
   teamData: TeamData;
   /** Absent when the request failed, which must never be taken for "the user has no channels". */
   chData?: ChannelData;

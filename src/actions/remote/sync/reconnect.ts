@@ -17,11 +17,11 @@ import {getCurrentUserId, getLastFullSync} from '@/database/queries/system';
 import {SessionAttributesManager} from '@/managers/session_attributes';
 import {noteEverythingStored, noteSyncBegins, synchroniseAgain} from '@/managers/websocket/resync';
 import {preciseNow} from '@/platform/time';
-import {handleAgentsReconnect} from '@/plugins/agents/entry';
+import {handleAgentsReconnect} from '@/plugins/agents/reconnect';
 import {refreshAppBindings} from '@/plugins/apps/bindings';
-import {handleCallsReconnect} from '@/plugins/calls/entry';
-import {handleTactoraReconnect} from '@/plugins/tactoras/entry';
+import {handleCallsReconnect} from '@/plugins/calls/reconnect';
 import {unfollowAllRuns} from '@/plugins/tactoras/followed';
+import {handleTactoraReconnect} from '@/plugins/tactoras/reconnect';
 import {startDetached} from '@/utils/detached';
 import {logDebug, logInfo} from '@/utils/log';
 import {withTimeLimit} from '@/utils/promises';
@@ -111,7 +111,7 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
   await reportReadChannels(serverUrl, fetched.chData);
   const knownUntil = toServerTime(serverUrl, startDate);
   await setLastFullSync(operator, knownUntil);
-  startDetached(followRest(serverUrl, rest, knownUntil), 'Following the deferred entry');
+  startDetached(followRest(serverUrl, rest, knownUntil), 'Following the deferred requests');
   startDetached(tidyUp(serverUrl, groupLabel), 'Tidying up');
 }
 

@@ -26,12 +26,12 @@ import {logDebug} from '@/utils/log';
 import {perServer} from '@/utils/per_server';
 
 import {handleAutotranslationChanges} from './autotranslation';
-import {type ChannelData, type EntryData, onlyTeam} from './data';
+import {type ChannelData, type SyncData, onlyTeam} from './data';
 import {entryInitialChannelId, entryInitialTeamId, type TeamAndChannel} from './landing';
 import {prepareEntryModels} from './models';
 import {truncateCrtRelatedTables} from './truncate';
 
-export type Entry = EntryData & {
+export type SyncResult = SyncData & {
   /** Prepared and not yet written. */
   models: Model[];
   initialTeamId: string;
@@ -59,7 +59,7 @@ export async function entry(
   current: TeamAndChannel,
   since = 0,
   groupLabel?: RequestGroupLabel,
-): Promise<ActionResult<Entry>> {
+): Promise<ActionResult<SyncResult>> {
   const options = {logText: `entryRest ${groupLabel}`};
   return localAction(
     'entry',
@@ -124,7 +124,7 @@ async function entryRest(serverUrl: string, current: TeamAndChannel, since: numb
   // The other teams are stored later, each together with its channels.
   const storedTeams = initialTeamId ? onlyTeam(teamData, initialTeamId) : teamData;
   const models = await prepareEntryModels(operator, {...data, teamData: storedTeams});
-  logDebug('Process models on entry', groupLabel, models.length, `${Date.now() - startedAt}ms`);
+  logDebug('Preparing the records of a synchronisation took', groupLabel, models.length, `${Date.now() - startedAt}ms`);
   return {...data, models, initialTeamId, initialChannelId, gmConverted: convertedTeamId !== undefined};
 }
 

@@ -9,14 +9,17 @@ import {logDebug} from '@/utils/log';
 
 import {isTeamMember} from './data';
 import {getOpenArchivedChannelId} from './deletion';
-import type {Entry} from './fetch';
+import type {SyncResult} from './fetch';
 import {getCurrentTeamAndChannel, type TeamAndChannel} from './landing';
 
 type Move = 'stay' | 'leaveTeam' | 'leaveChannel' | TeamAndChannel;
 
-export type Situation = Pick<Entry, 'teamData' | 'chData' | 'initialTeamId' | 'initialChannelId' | 'gmConverted'> & {
+export type Situation = Pick<
+  SyncResult,
+  'teamData' | 'chData' | 'initialTeamId' | 'initialChannelId' | 'gmConverted'
+> & {
   before: TeamAndChannel;
-  /** The user may have moved on while the entry was fetched. */
+  /** The user may have moved on during the requests. */
   now: TeamAndChannel;
   isTablet: boolean;
   isChannelInStack: boolean;
@@ -27,23 +30,23 @@ export type Situation = Pick<Entry, 'teamData' | 'chData' | 'initialTeamId' | 'i
 export async function handleEntryAfterLoadNavigation(
   serverUrl: string,
   before: TeamAndChannel,
-  entry: Entry,
+  fetched: SyncResult,
 ): Promise<void> {
-  const options = {log: logDebug, logText: 'could not manage the entry after load navigation'};
+  const options = {log: logDebug, logText: 'could not manage the navigation after a synchronisation'};
   await localAction(
     'handleEntryAfterLoadNavigation',
     serverUrl,
     async ({database, operator}) => {
       const now = await getCurrentTeamAndChannel(database);
       const move = chooseMove({
-        ...entry,
+        ...fetched,
         before,
         now,
         isTablet: device.isTablet(),
         isChannelInStack: [Screens.CHANNEL, Screens.THREAD].some((screen) => NavigationStore.isScreenInStack(screen)),
         isReadingArchive: (await getOpenArchivedChannelId(database)) !== undefined,
       });
-      const next = {teamId: entry.initialTeamId, channelId: entry.initialChannelId};
+      const next = {teamId: fetched.initialTeamId, channelId: fetched.initialChannelId};
       if (move === 'leaveTeam') {
         await handleKickFromTeam(serverUrl, now.teamId, next);
       } else if (move === 'leaveChannel') {

@@ -17,7 +17,7 @@ import type {Database} from '@/database/records/database';
 import {isDMorGM, selectDefaultChannelForTeam} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 
-import type {EntryData} from './data';
+import type {SyncData} from './data';
 import {entryInitialTeamId} from './landing';
 import {prepareEntryModels} from './models';
 
@@ -98,7 +98,7 @@ async function fetchDefaultChannel(
 async function enterPlace(
   batch: string,
   serverUrl: string,
-  data: Partial<EntryData>,
+  data: Partial<SyncData>,
   place: CommonSystemValues & {currentChannelId: string},
 ) {
   const {operator} = getServerDatabaseAndOperator(serverUrl);

@@ -7,7 +7,7 @@ import {getCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {unique} from '@/utils/lists';
 
-import type {ChannelData, EntryData} from './data';
+import type {ChannelData, SyncData} from './data';
 
 /**
  * Deletes stored posts whose translations no longer fit the fetched settings. Call this before those are stored, and
@@ -15,7 +15,7 @@ import type {ChannelData, EntryData} from './data';
  */
 export function handleAutotranslationChanges(
   serverUrl: string,
-  {user, chData}: Partial<EntryData>,
+  {user, chData}: Partial<SyncData>,
 ): Promise<ActionResult> {
   return localAction('handleAutotranslationChanges', serverUrl, async ({database, operator}) => {
     if (!(await getConfigBooleanValue(database, 'EnableAutoTranslation'))) {

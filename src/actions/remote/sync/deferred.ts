@@ -23,12 +23,12 @@ import {sortTeamsByUserPreference} from '@/utils/team';
 import {awaitsOtherTeamsOf} from '@/utils/team_loading';
 
 import {refetchCrossedChannels} from './crossed_events';
-import {type ChannelData, type EntryData, joinedTeams, onlyTeam} from './data';
+import {type ChannelData, type SyncData, joinedTeams, onlyTeam} from './data';
 import {processEntryModelsForDeletion, type StoredIds} from './deletion';
 import {fetchChannelData} from './fetch';
 import {processEntryModels} from './models';
 
-type DeferredEntry = EntryData & {
+type DeferredSync = SyncData & {
   initialTeamId: string;
   since: number;
   startedAt: number;
@@ -43,13 +43,13 @@ type ChannelsByTeam = Map<string, ChannelData | undefined>;
  * Fetches, on a later turn, all that the first screen does not need. Resolves to a failure only if channels or threads
  * are missing and another try may help.
  */
-export function deferredAppEntryActions(serverUrl: string, entry: DeferredEntry): Promise<ActionResult> {
+export function deferredAppEntryActions(serverUrl: string, sync: DeferredSync): Promise<ActionResult> {
   const awaitsOtherTeams = awaitsOtherTeamsOf(serverUrl);
-  awaitsOtherTeams.set(joinedTeams(entry.teamData).length > 1);
-  startDetached(autoUpdateTimezone(serverUrl, entry.groupLabel), 'Updating the time zone');
+  awaitsOtherTeams.set(joinedTeams(sync.teamData).length > 1);
+  startDetached(autoUpdateTimezone(serverUrl, sync.groupLabel), 'Updating the time zone');
   return localAction('deferredAppEntryActions', serverUrl, async () => {
     await delay(0);
-    const results = await restDeferredAppEntryActions(serverUrl, entry);
+    const results = await restDeferredAppEntryActions(serverUrl, sync);
     return results.find((result) => 'error' in result && !isTurnedDown(result.error)) ?? {};
   }).finally(() => awaitsOtherTeams.set(false));
 }
@@ -59,9 +59,9 @@ function isTurnedDown(error: unknown): boolean {
   return isErrorWithStatusCode(error) && !isPassingFailure(error);
 }
 
-async function restDeferredAppEntryActions(serverUrl: string, entry: DeferredEntry): Promise<ActionResult[]> {
-  const {chData, initialTeamId, since, isCRTEnabled, teamData} = entry;
-  const groupLabel = deferredLabel(entry);
+async function restDeferredAppEntryActions(serverUrl: string, sync: DeferredSync): Promise<ActionResult[]> {
+  const {chData, initialTeamId, since, isCRTEnabled, teamData} = sync;
+  const groupLabel = deferredLabel(sync);
   const conversations = chData?.channels.filter(isDMorGM) ?? [];
   startDetached(
     Promise.all([
@@ -72,7 +72,7 @@ async function restDeferredAppEntryActions(serverUrl: string, entry: DeferredEnt
     'Fetching the people',
   );
 
-  const otherTeams = sortTeamsByPreferences(entry).filter(({id}) => id !== initialTeamId);
+  const otherTeams = sortTeamsByPreferences(sync).filter(({id}) => id !== initialTeamId);
   const channelsByTeam: ChannelsByTeam = new Map([[initialTeamId, chData]]);
   const results: ActionResult[] = [];
   for (const {id} of otherTeams) {
@@ -86,7 +86,7 @@ async function restDeferredAppEntryActions(serverUrl: string, entry: DeferredEnt
     channelsByTeam.set(id, 'error' in stored ? undefined : ofTeam);
     results.push(fetched, stored);
   }
-  return [...results, ...(await processFinalInitializationTasks(serverUrl, entry, otherTeams, channelsByTeam))];
+  return [...results, ...(await processFinalInitializationTasks(serverUrl, sync, otherTeams, channelsByTeam))];
 }
 
 /** The user may have opened the channel after the server wrote this answer, which would make it unread again. */
@@ -96,23 +96,23 @@ function withoutOpenChannel(serverUrl: string, {memberships, ...others}: Channel
 
 async function processFinalInitializationTasks(
   serverUrl: string,
-  entry: DeferredEntry,
+  sync: DeferredSync,
   otherTeams: RawTeam[],
   channelsByTeam: ChannelsByTeam,
 ): Promise<ActionResult[]> {
   const results: ActionResult[] = [];
-  const {teamData, user, initialTeamId, since, storedBefore, isCRTEnabled} = entry;
-  const groupLabel = deferredLabel(entry);
+  const {teamData, user, initialTeamId, since, storedBefore, isCRTEnabled} = sync;
+  const groupLabel = deferredLabel(sync);
   const chData = combineChannelsData(channelsByTeam);
   const failedTeamIds = [...channelsByTeam.keys()].filter((id) => !channelsByTeam.get(id));
   startDetached(
-    fetchRoles(serverUrl, teamData.memberships, chData.memberships, user, {force: true, groupLabel: entry.groupLabel}),
+    fetchRoles(serverUrl, teamData.memberships, chData.memberships, user, {force: true, groupLabel: sync.groupLabel}),
     'Fetching the roles',
   );
   // If this fails, the next synchronisation finds the same ones to delete.
   await processEntryModelsForDeletion(serverUrl, {storedBefore, teamData, chData, failedTeamIds});
-  startDetached(repeatSettingsSince(serverUrl, entry.startedAt), 'Repeating what was set meanwhile');
-  startDetached(refetchCrossedChannels(serverUrl, entry.startedAt), 'Fetching the channels that changed meanwhile');
+  startDetached(repeatSettingsSince(serverUrl, sync.startedAt), 'Repeating what was set meanwhile');
+  startDetached(refetchCrossedChannels(serverUrl, sync.startedAt), 'Fetching the channels that changed meanwhile');
 
   if (initialTeamId) {
     if (isCRTEnabled) {
@@ -133,7 +133,7 @@ async function processFinalInitializationTasks(
   if (initialTeamId && since) {
     await fetchScheduledPosts(serverUrl, initialTeamId, {
       includeDirectChannelPosts: true,
-      groupLabel: entry.groupLabel,
+      groupLabel: sync.groupLabel,
     });
   }
   startDetached(
@@ -143,11 +143,11 @@ async function processFinalInitializationTasks(
   return [...results, (await threads) ?? {}];
 }
 
-function deferredLabel({groupLabel}: DeferredEntry) {
+function deferredLabel({groupLabel}: DeferredSync) {
   return groupLabel && `${groupLabel} Deferred`;
 }
 
-function sortTeamsByPreferences({teamData, preferences}: EntryData): RawTeam[] {
+function sortTeamsByPreferences({teamData, preferences}: SyncData): RawTeam[] {
   const order = preferences.find(({category}) => category === Preferences.CATEGORIES.TEAMS_ORDER);
   return sortTeamsByUserPreference(joinedTeams(teamData), DEFAULT_LOCALE, order?.value);
 }

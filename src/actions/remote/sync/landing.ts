@@ -10,7 +10,7 @@ import {DEFAULT_LOCALE} from '@/utils/locale';
 import {getPreferenceValue} from '@/utils/preference';
 import {selectDefaultTeam} from '@/utils/team';
 
-import {type ChannelData, type EntryData, joinedTeams} from './data';
+import {type ChannelData, type SyncData, joinedTeams} from './data';
 
 /** Where a user is in a server. Either may be empty. */
 export type TeamAndChannel = {teamId: string; channelId: string};
@@ -23,7 +23,7 @@ export async function getCurrentTeamAndChannel(database: Database): Promise<Team
 /** The wanted team while the user is in it, else their default one. Empty for a user without teams. */
 export function entryInitialTeamId(
   wantedId: string,
-  {teamData, preferences, user}: {user: {locale: string}} & Pick<EntryData, 'teamData' | 'preferences'>,
+  {teamData, preferences, user}: {user: {locale: string}} & Pick<SyncData, 'teamData' | 'preferences'>,
   config: ClientConfig,
 ): string {
   const teams = joinedTeams(teamData);

@@ -95,7 +95,7 @@ function WaitInLine({setStart}: {setStart: (start: Start) => void}) {
   return null;
 }
 
-/** A phone tells of these only through its views. A browser's window tells of more: see `notePresses`. */
+/** A phone tells of these only through its views. A browser's window tells of more: see `watchHands`. */
 const HANDS = {
   onTouchStart: notePressed,
   onSubmitEditing: notePressed,

@@ -4,7 +4,7 @@ import {Modal, Pressable, ScrollView, StyleSheet, Text, View} from 'react-native
 import type {AlertButton} from './alerts';
 import {device, useColorScheme} from './device';
 import {appearance} from './device/appearance';
-import {noteMove} from './focus/double_presses';
+import {dropSecondPress} from './focus/double_presses';
 import {useSignal} from './signal';
 
 export const DIALOG_FONT = 'OpenSans, system-ui, sans-serif';
@@ -117,7 +117,7 @@ function useAllAttention(onEscape?: () => void) {
 }
 
 function setInert() {
-  noteMove();
+  dropSecondPress();
   document.getElementById('root')?.toggleAttribute('inert', openDialogs.length > 0);
 }
 

@@ -8,7 +8,7 @@ import {BottomSheetStore} from '@/managers/navigation/sheet';
 import {useFocusedScreen} from '@/managers/navigation/store';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
-import {noteMove} from '@/platform/focus';
+import {dropSecondPress} from '@/platform/focus';
 import {startDetached} from '@/utils/detached';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
@@ -27,7 +27,7 @@ export function useClosing(screen: ScreenName, slideDown: () => void) {
   const onClosed = () => setIsClosed(true);
   const close = useLatestCallback(() => {
     // While the sheet slides away, its other rows pass under the finger.
-    noteMove();
+    dropSecondPress();
     // Somebody with a mouse clicks or types on at once, and a sheet that still slides would swallow that.
     if (device.hasMouse()) {
       onClosed();

@@ -12,7 +12,7 @@ import {Tutorial} from '@/constants/tutorial';
 import {useServerUrl} from '@/database/server_context';
 import {tellingFailure} from '@/managers/snack_bar';
 import {useIsTablet} from '@/platform/device';
-import {useNotedMoves} from '@/platform/focus';
+import {useDropSecondPress} from '@/platform/focus';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -67,7 +67,7 @@ export function SkinSelector({selected, onDone, style}: SelectorProps) {
   const styles = getStyles(theme);
   const serverUrl = useServerUrl();
   const isTablet = useIsTablet();
-  useNotedMoves();
+  useDropSecondPress();
   const choose = usePreventDoubleTap(async (skinTone: string) => {
     await tellingFailure(savePreferredSkinTone(serverUrl, skinTone));
     onDone();

@@ -6,7 +6,7 @@ import type {Theme} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';
 import {showPermalink} from '@/managers/navigation/permalink';
 import {useIsSeen} from '@/managers/security/cover';
-import {useNotedMoves} from '@/platform/focus';
+import {useDropSecondPress} from '@/platform/focus';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -40,7 +40,7 @@ export function FileOptions({file, rules, anchor, onDownload, onClose}: Props) {
   const {width, height} = useWindowDimensions();
   // This menu's window lies above `GateCover`, so it must hide itself while a gate is closed.
   const isSeen = useIsSeen();
-  useNotedMoves();
+  useDropSecondPress();
   const offers = offersFor(serverUrl, file, rules);
   const {id, post_id: postId} = file;
   // In a browser, Escape would otherwise also reach the screen beneath.

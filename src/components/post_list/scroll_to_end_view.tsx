@@ -1,4 +1,3 @@
-import {useEffect} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {Text} from 'react-native';
 import Animated, {useAnimatedStyle, withTiming} from 'react-native-reanimated';
@@ -8,7 +7,7 @@ import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {isEdgeToEdge} from '@/constants/device';
 import {type ScreenName, Screens} from '@/constants/screens';
-import {noteMove} from '@/platform/focus';
+import {useDropSecondPress} from '@/platform/focus';
 import type {ListMover} from '@/platform/lists';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -38,7 +37,7 @@ export function ScrollToEndView({ref, onPress, isNewMessage, showScrollToEndBtn:
   const intl = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);
-  useEffect(noteMove, [isShown]);
+  useDropSecondPress(isShown);
   const {postInputContainerHeight, postInputTranslateY, inputAccessoryHeight} = useKeyboardState().stateContext;
 
   const placement = useAnimatedStyle(() => {

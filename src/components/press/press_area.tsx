@@ -11,7 +11,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 
-import {noteMove} from '@/platform/focus';
+import {dropSecondPress} from '@/platform/focus';
 
 import {HeldRow} from './held_row';
 import {otherWaysToLongPress} from './long_press';
@@ -41,7 +41,7 @@ export function PressArea({disabled, hitSlop, style, children, ...props}: PressA
   const holdRow = useContext(HeldRow);
   function fold(event: GestureResponderEvent) {
     // Otherwise, a double press would undo it.
-    noteMove();
+    dropSecondPress();
     props.onPress?.(event);
   }
   return (

@@ -4,7 +4,7 @@ import Animated from 'react-native-reanimated';
 
 import {CLIPPED} from '@/platform/clipping';
 import {device} from '@/platform/device';
-import {noteMove} from '@/platform/focus';
+import {dropSecondPress} from '@/platform/focus';
 
 import {ShowMoreButton} from './button';
 import {useShowMoreAnimatedStyle} from './use_show_more';
@@ -20,7 +20,7 @@ export function ShowMore({windowShare, highlight, style, children}: Props) {
   const limit = useShowMoreAnimatedStyle(height, maxHeight, isOpen);
 
   function toggle() {
-    noteMove();
+    dropSecondPress();
     setIsOpen(!isOpen);
   }
 

@@ -12,7 +12,7 @@ import {BOTTOM_TAB_HEIGHT, TABLET_SIDEBAR_WIDTH} from '@/constants/view';
 import {usePageOnTop} from '@/managers/navigation/store';
 import type {SnackBarRequest} from '@/managers/snack_bar';
 import {useIsTablet} from '@/platform/device';
-import {noteMove} from '@/platform/focus';
+import {dropSecondPress} from '@/platform/focus';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 import {getContrastingSimpleColor} from '@/utils/contrast';
@@ -39,7 +39,7 @@ export function SnackBar({onDismiss, ...request}: SnackBarRequest & {onDismiss: 
   const {animatedStyle, swipe, hide, untilLeft} = useShowing(onDismiss);
 
   function act() {
-    noteMove();
+    dropSecondPress();
     hide(request.onAction);
   }
 

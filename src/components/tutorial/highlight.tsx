@@ -4,7 +4,7 @@ import Svg, {Path} from 'react-native-svg';
 
 import {SECOND} from '@/constants/durations';
 import {device} from '@/platform/device';
-import {useNotedMoves} from '@/platform/focus';
+import {useDropSecondPress} from '@/platform/focus';
 import {startTimer} from '@/platform/time';
 import {isLight} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -28,7 +28,7 @@ export function TutorialHighlight({itemRef, itemBorderRadius = 0, onDismiss, onS
   const isMeasured = bounds !== undefined && bounds.endX > 0;
   const reportShown = useEffectEvent(() => onShow?.());
 
-  useNotedMoves();
+  useDropSecondPress();
   useBackKey(() => {
     onDismiss();
     return true;

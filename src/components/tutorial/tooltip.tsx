@@ -7,7 +7,7 @@ import {delay} from 'rxjs';
 
 import {ALERT} from '@/constants/live_region';
 import {aroundText} from '@/constants/view';
-import {noteMove} from '@/platform/focus';
+import {dropSecondPress} from '@/platform/focus';
 import {handsMove$} from '@/utils/hands';
 import {useBackKey} from '@/utils/hooks/use_back_key';
 import {useMeasuredSize} from '@/utils/hooks/use_measured_size';
@@ -83,7 +83,7 @@ function Bubble({anchor, onClose, placement, width: usualWidth, content}: Bubble
     return () => {
       // Its own button closes it at once, and the second half of a double press must not reach what lies beneath.
       if (!closing.closed) {
-        noteMove();
+        dropSecondPress();
       }
       closing.unsubscribe();
     };

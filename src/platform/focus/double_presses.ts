@@ -10,27 +10,30 @@ const NEAR = 24;
 let last: Press | undefined;
 let hasMoved = false;
 
-export function notePress(press: Press): void {
+export function rememberPress(press: Press): void {
   last = press;
   hasMoved = false;
 }
 
-/** Tells that a page, a sheet, a dialog or a part of a page opens or closes. */
-export function noteMove(): void {
+/**
+ * Whatever opens, closes or moves at a press calls this: the second half of a double press then reaches nothing, as it
+ * was not meant for what is there now.
+ */
+export function dropSecondPress(): void {
   hasMoved = true;
 }
 
-/** For a view that opens and closes in place. */
-export function useNotedMoves(): void {
+/** The same for a view that appears and goes in place, or in which something does with each change of `shown`. */
+export function useDropSecondPress(shown?: unknown): void {
   useEffect(() => {
-    noteMove();
-    return noteMove;
-  }, []);
+    dropSecondPress();
+    return dropSecondPress;
+  }, [shown]);
 }
 
 /**
- * Whether this is the second half of a double press, and the first half has opened or closed something. What is there
- * now was not meant, nor was the opener a second time. A browser tells by itself which clicks are double.
+ * Whether this is the second half of a double press, and the first half has opened or closed something. A browser tells
+ * by itself which clicks are double.
  */
 export function isStray({x, y, at}: Press, isDouble?: boolean): boolean {
   const isQuick = last !== undefined && at - last.at < DOUBLE_MS && Math.hypot(x - last.x, y - last.y) < NEAR;

@@ -3,7 +3,7 @@ import {dropStrayPresses} from './browser/double_presses';
 import {moveFocusByKeys} from './browser/keys';
 import {followMovedControls} from './browser/moved_presses';
 import {enterPanel, holdFocus, isOnControlByKeys} from './browser/panels';
-import {notePresses} from './browser/pressed';
+import {watchHands} from './browser/pressed';
 import {recoverLostFocus} from './browser/recovery';
 
 export const driver: FocusDriver = {guideFocus, holdFocus, enterPanel, isOnControlByKeys};
@@ -13,7 +13,7 @@ function guideFocus() {
   dropStrayPresses(listening.signal);
   moveFocusByKeys(listening.signal);
   recoverLostFocus(listening.signal);
-  notePresses(listening.signal);
+  watchHands(listening.signal);
   followMovedControls(listening.signal);
   return () => listening.abort();
 }

@@ -2,7 +2,7 @@ import {App} from 'expo-router/build/qualified-entry';
 import {type GestureResponderEvent, StyleSheet, View} from 'react-native';
 
 import type {RouterDriver} from '.';
-import {isStray, notePress} from '../focus/double_presses';
+import {isStray, rememberPress} from '../focus/double_presses';
 import {hooks} from './expo_router';
 
 export const driver: RouterDriver = {
@@ -27,7 +27,7 @@ function takeStrayPress({nativeEvent: {pageX: x, pageY: y, timestamp: at}}: Gest
   const press = {x, y, at};
   const isTaken = isStray(press);
   if (!isTaken) {
-    notePress(press);
+    rememberPress(press);
   }
   return isTaken;
 }

@@ -6,7 +6,7 @@ import {DEFAULT_HEADER_HEIGHT, TABLET_HEADER_HEIGHT} from '@/constants/view';
 
 import type {NavigationRoot, NavigationState, OwnRoute, RouterDriver, RouterPort, ScreenOptions, Target} from '.';
 import {device} from '../device';
-import {noteMove} from '../focus/double_presses';
+import {dropSecondPress} from '../focus/double_presses';
 
 type Container = ReturnType<typeof useNavigationContainerRef>;
 
@@ -72,7 +72,7 @@ function portOf(container: Container): RouterPort {
 /** Noted at once: on a busy device, the second half of a double press comes before the move. */
 function moving<Args extends unknown[]>(move: (...args: Args) => void) {
   return (...args: Args) => {
-    noteMove();
+    dropSecondPress();
     move(...args);
   };
 }

@@ -13,14 +13,14 @@ import {navigateToScreen} from '@/managers/navigation/navigate';
 import type {PlainScreen} from '@/managers/navigation/screen_props';
 import {device, useIsTablet} from '@/platform/device';
 import {events} from '@/platform/events';
-import {noteMove} from '@/platform/focus';
+import {dropSecondPress} from '@/platform/focus';
 import {useIsMounted} from '@/utils/hooks/use_is_mounted';
 
 export type EditorProps = {isTablet?: boolean};
 
 export function openEditor(screen: PlainScreen): void {
   if (device.isTablet()) {
-    noteMove();
+    dropSecondPress();
     events.emit(Events.ACCOUNT_SELECT_TABLET_VIEW, screen);
   } else {
     navigateToScreen(screen);

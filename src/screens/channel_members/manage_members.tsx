@@ -19,7 +19,7 @@ import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {openUserProfile} from '@/managers/navigation/openers';
 import {showRemoveChannelUserSnackbar} from '@/managers/snack_bar';
-import {noteMove} from '@/platform/focus';
+import {dropSecondPress} from '@/platform/focus';
 import {keyboard} from '@/platform/keyboard';
 import type {RawUser} from '@/types/user';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
@@ -93,7 +93,7 @@ function useManageMode(canManage: boolean) {
       : intl.formatMessage({id: 'mobile.manage_members.manage', defaultMessage: 'Manage'}),
     onPress: () => {
       // The second half of a double press would switch back.
-      noteMove();
+      dropSecondPress();
       setIsOn(!isOn);
     },
     testID: 'manage_members.button',

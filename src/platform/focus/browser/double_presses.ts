@@ -1,4 +1,4 @@
-import {isStray, notePress} from '../double_presses';
+import {isStray, rememberPress} from '../double_presses';
 
 const PARTS_OF_PRESS = [
   'pointerdown',
@@ -52,7 +52,7 @@ export function dropStrayPresses(signal: AbortSignal): void {
       const isByHand = event.detail > 0;
       isDropped = isByHand && (isDropped || isStrayPart(event));
       if (isByHand && !isDropped) {
-        notePress(pressOf(event));
+        rememberPress(pressOf(event));
       }
     },
     options,

@@ -17,7 +17,7 @@ let pressed: PressedPlace | undefined;
 /** Where a menu belongs: at what was pressed last, or for a press in a menu, where that one was opened. */
 export const pressedPlace = () => pressed;
 
-export function notePresses(signal: AbortSignal): void {
+export function watchHands(signal: AbortSignal): void {
   const options = {signal, capture: true};
   window.addEventListener('pointerdown', ({target, clientX: x, clientY: y}) => note(target, {x, y}), options);
   window.addEventListener('keydown', () => note(document.activeElement), options);

@@ -5,7 +5,7 @@ import {StyleSheet, View} from 'react-native';
 import {PressArea} from '@/components/press/press_area';
 import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import {useNotedMoves} from '@/platform/focus';
+import {useDropSecondPress} from '@/platform/focus';
 
 type Props = {
   height: number;
@@ -26,7 +26,7 @@ type Props = {
 /** One line about a call that lies over the screen. */
 export function Bar({height, backgroundColor, color, icon, children, onPress, beside, onDismiss, testID}: Props) {
   const {formatMessage} = useIntl();
-  useNotedMoves();
+  useDropSecondPress();
   const mainStyle = usePressableOpacityStyle(styles.main);
   const closeStyle = usePressableOpacityStyle(styles.close);
   return (

@@ -17,7 +17,7 @@ import {propsToParams} from '@/managers/navigation/params';
 import {NavigationStore} from '@/managers/navigation/store';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
-import {noteMove} from '@/platform/focus';
+import {dropSecondPress} from '@/platform/focus';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -46,7 +46,7 @@ export function TabBar({selectedTab, navigate}: Props) {
   const isDue = useIsHomeDue();
 
   function show(tab: ScreenName, params?: object) {
-    noteMove();
+    dropSecondPress();
     navigate(tab, propsToParams({direction: selectedPlace < placeOf(tab) ? 'right' : 'left', ...params}));
   }
 

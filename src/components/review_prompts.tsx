@@ -90,7 +90,7 @@ export function ShareFeedbackContainer() {
     return null;
   }
   const openForum = () =>
-    tryOpenURL(ExternalLinks.FEEDBACK_FORUM, (error) => logError('ShareFeedback.onPressYes', error));
+    tryOpenURL(ExternalLinks.FEEDBACK_FORUM, (error) => logError('Opening the feedback page failed', error));
   return (
     <PromptCard
       title={formatMessage(messages.share)}

@@ -25,7 +25,7 @@ export function parseSearchTerms(searchText: string): string[] | undefined {
     const piece = firstPieceOf(rest);
     if (!piece) {
       // Does not log the text, because searches are as private as messages.
-      logError('Infinite loop in search term parsing: a line break outside quotes');
+      logError('The search text cannot be taken apart: it has a line break outside quotes');
       return undefined;
     }
     terms.push(...piece.terms.filter(Boolean));

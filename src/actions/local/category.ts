@@ -100,7 +100,7 @@ export function handleConvertedGMCategories(
         stale.map((link) => link.prepareDestroyPermanently()),
         categories.length > 0 ? prepareCategoryChannels(operator, categories) : undefined,
       ];
-      return storeOrPrepare(operator, changes, 'putGMInCorrectCategory', {prepareRecordsOnly});
+      return storeOrPrepare(operator, changes, 'handleConvertedGMCategories', {prepareRecordsOnly});
     },
     {logText: 'Failed to handle category update for GM converted to channel'},
   );

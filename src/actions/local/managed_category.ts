@@ -76,7 +76,7 @@ export function removeChannelFromManagedCategoryIfNeeded(
       }
       const isLast = (await category.categoryChannels.fetchCount()) === 1;
       const deletions = (isLast ? [link, category] : [link]).map((row) => row.prepareDestroyPermanently());
-      return storeChanges(operator, deletions, 'removeChannelFromManagedCategory');
+      return storeChanges(operator, deletions, 'removeChannelFromManagedCategoryIfNeeded');
     },
     {log: logDebug, logText: '[removeChannelFromManagedCategoryIfNeeded]'},
   );

@@ -13,12 +13,7 @@ export async function scheduledPostsAction(
   if (scheduledPosts.length === 0) {
     return {models: []};
   }
-  return localAction(
-    'scheduledPostsAction',
-    serverUrl,
-    async ({operator}) => ({
-      models: await operator.handleScheduledPosts({actionType, scheduledPosts, prepareRecordsOnly: false}),
-    }),
-    {logText: 'ScheduledPostsAction cannot handle scheduled post'},
-  );
+  return localAction('scheduledPostsAction', serverUrl, async ({operator}) => ({
+    models: await operator.handleScheduledPosts({actionType, scheduledPosts, prepareRecordsOnly: false}),
+  }));
 }

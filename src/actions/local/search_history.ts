@@ -19,7 +19,7 @@ export function addSearchToTeamSearchHistory(
     const [searchModel] = entries;
     const oldest = earlier.includes(searchModel) ? [] : earlier.slice(MAX_TEAM_SEARCHES);
     const deletions = oldest.map((entry) => entry.prepareDestroyPermanently());
-    await operator.batchRecords([...entries, ...deletions], 'addSearchToTeamHistory');
+    await operator.batchRecords([...entries, ...deletions], 'addSearchToTeamSearchHistory');
     return {searchModel};
   });
 }

@@ -90,7 +90,7 @@ function fetchChannelMembersByIds(serverUrl: string, channelId: string, userIds:
 
 /** For the current user, this stores the row in the channel list and the roles instead of a plain membership. */
 function fetchMemberInChannel(serverUrl: string, channelId: string, userId: string): Promise<ActionResult<Member>> {
-  return remoteAction('getMemberInChannel', serverUrl, async ({client, database, operator}) => {
+  return remoteAction('fetchMemberInChannel', serverUrl, async ({client, database, operator}) => {
     const member = await client.getMemberInChannel(channelId, userId);
     if (userId === (await getCurrentUserId(database))) {
       const [channel] = await Promise.all([

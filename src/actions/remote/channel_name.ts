@@ -43,7 +43,7 @@ export function fetchMissingDirectChannelsInfo(
       });
       if (!fetchOnly && directChannels.length > 0) {
         const changes = operator.handleChannel({channels: directChannels, prepareRecordsOnly: true});
-        await storeChanges(operator, [changes], 'fetchMissingDirectChannelInfo');
+        await storeChanges(operator, [changes], 'fetchMissingDirectChannelsInfo');
       }
       return {directChannels, users: [...members.values()].flat()};
     },

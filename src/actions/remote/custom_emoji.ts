@@ -53,7 +53,7 @@ export function forgetUnknownEmojis(serverUrl: string): void {
   askedNames.remove(serverUrl);
 }
 
-/** The empty text while the server has no client. */
+/** The empty string while the server has no client. */
 export function buildCustomEmojiImageUrl(serverUrl: string, emojiId: string): string {
   return NetworkManager.findClient(serverUrl)?.getCustomEmojiImageUrl(emojiId) ?? '';
 }
@@ -65,7 +65,7 @@ function prefetchCustomEmojiImages(client: Client, emojis: readonly RawCustomEmo
 
 /** Most of these names are not emojis but just text between two colons. The server answers those with an error. */
 function fetchEmojisByNames(serverUrl: string, names: readonly string[]) {
-  return remoteAction('debouncedFetchEmojiByNames', serverUrl, async ({client, operator}) => {
+  return remoteAction('fetchEmojisByNames', serverUrl, async ({client, operator}) => {
     const asked = askedNames.get(serverUrl);
     const wanted = names.filter((name) => !asked.has(name));
     wanted.forEach((name) => asked.add(name));

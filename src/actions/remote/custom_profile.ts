@@ -37,7 +37,7 @@ export function updateCustomProfileAttributes(serverUrl: string, userId: string,
     serverUrl,
     async ({client, operator}) => {
       await sendValues(client, attributes, ({value, type}) => convertValueForServer(value, type));
-      await operator.batchRecords(await prepareValues(operator, userId, attributes), 'handleCustomProfileAttributes');
+      await operator.batchRecords(await prepareValues(operator, userId, attributes), 'updateCustomProfileAttributes');
       return {};
     },
     {log: logError},
@@ -74,7 +74,7 @@ async function storeFields(operator: ServerDataOperator, all: RawCustomProfileFi
   const gone = await unlisted.fetch();
   const fields = all.filter(({id}) => attributes.has(id));
   const changed = fields.length > 0 ? await operator.handleCustomProfileFields({fields, prepareRecordsOnly: true}) : [];
-  await operator.batchRecords([...changed, ...prepareDeletes(gone)], 'updateCustomProfileFields');
+  await operator.batchRecords([...changed, ...prepareDeletes(gone)], 'storeFields');
 }
 
 /** The attributes are all that have a value. Other stored values were emptied on the server, and are deleted. */
@@ -82,7 +82,7 @@ async function storeAllValues(operator: ServerDataOperator, userId: string, attr
   const stored = await queryCustomProfileAttributesByUserId(operator.database, userId).fetch();
   const emptied = stored.filter(({fieldId, value}) => value && !attributes.has(fieldId));
   const changed = await prepareValues(operator, userId, attributes);
-  await operator.batchRecords([...changed, ...prepareDeletes(emptied)], 'updateCustomProfileAttributes');
+  await operator.batchRecords([...changed, ...prepareDeletes(emptied)], 'storeAllValues');
 }
 
 async function prepareValues(operator: ServerDataOperator, userId: string, byFieldId: CustomAttributeMap) {

@@ -103,7 +103,7 @@ export function fetchGroupMessageMembersCommonTeams(
   serverUrl: string,
   channelId: string,
 ): Promise<ActionResult<{teams: RawTeam[]}>> {
-  return remoteAction('getGroupMessageMembersCommonTeams', serverUrl, async ({client}) => ({
+  return remoteAction('fetchGroupMessageMembersCommonTeams', serverUrl, async ({client}) => ({
     teams: await client.getGroupMessageMembersCommonTeams(channelId),
   }));
 }

@@ -54,7 +54,7 @@ function processChannelPostsByTeam(
     const changes = pages.map(({channelId, ...page}) =>
       prepareModelsForChannelPosts(serverUrl, channelId, page, isCRTEnabled),
     );
-    await storeChanges(operator, changes, 'processTeamChannels');
+    await storeChanges(operator, changes, 'processChannelPostsByTeam');
 
     const posts = pages.flatMap((page) => page.posts);
     if (posts.length > 0) {

@@ -132,7 +132,7 @@ async function reportEach<Item extends {id: string}, Answer>(
   const noted = reads.flatMap((read) => items.filter(({id}) => id === read.id).map((item) => ({item, read})));
   const answers = new Map<string, Answer>();
   const settledIds = await fewAtOnce(noted, LOOKUPS_AT_ONCE, async ({item, read}) => {
-    const result = await remoteAction('tellOfReading', serverUrl, async ({client}) => {
+    const result = await remoteAction('reportEach', serverUrl, async ({client}) => {
       answers.set(item.id, await tell(item, read, client));
       return {};
     });

@@ -30,10 +30,10 @@ async function enrolIfNeeded(serverUrl: string) {
   }
   if (!IntuneScope) {
     // The user cannot fix this, and the server's other gates must still run.
-    logError('ensureMAMEnrollment: IntuneScope not configured');
+    logError('Cannot enrol: the server names no IntuneScope');
     return true;
   }
-  logDebug('ensureMAMEnrollment: Enrollment required', {serverUrl});
+  logDebug('The server asks for an enrolment', {serverUrl});
   return behindBlur(LIGHT_BLUR, async () => {
     await delay(ALERT_DELAY_MS);
     return (await agreesToEnrol(serverUrl, user?.locale)) && enrol(serverUrl, IntuneScope, user?.locale);
@@ -45,7 +45,7 @@ async function agreesToEnrol(serverUrl: string, locale?: string) {
   if (await showMAMEnrollmentRequiredAlert(siteName, locale)) {
     return true;
   }
-  logDebug('ensureMAMEnrollment: User declined enrollment');
+  logDebug('The user has declined the enrolment');
   return (await showMAMDeclinedAlert(serverUrl, siteName, locale)) === 'retry';
 }
 
@@ -54,10 +54,10 @@ async function enrol(serverUrl: string, scope: string, locale?: string) {
     const {identity} = await IntuneManager.login(serverUrl, [scope]);
     await IntuneManager.enrollServer(serverUrl, identity);
     await IntuneManager.setCurrentIdentity(serverUrl);
-    logDebug('ensureMAMEnrollment: Enrollment successful');
+    logDebug('Enrolled');
     return true;
   } catch (error) {
-    logError('ensureMAMEnrollment: Failed', error);
+    logError('The enrolment failed', error);
     await showMAMEnrollmentFailedAlert(locale);
     await logout(serverUrl, undefined, {removeServer: true, waitForAnswer: true});
     return false;

@@ -42,7 +42,7 @@ class WebsocketManagerSingleton {
 
   /** Makes the clients, and starts to follow the app's state and the network. Opens nothing. */
   async init(credentials: readonly Credential[]): Promise<void> {
-    logDebug('WebSocketManager: Initializing');
+    logDebug('WebsocketManager: Initializing');
     ({isConnected: this.netConnected, type: this.netType} = await network.read());
     await Promise.all(credentials.map((credential) => this.restoreClient(credential)));
 

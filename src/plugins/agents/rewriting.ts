@@ -128,7 +128,7 @@ async function rewrite(
   request: RewriteRequest,
 ): Promise<{text: string} | {error: MessageDescriptor}> {
   const answer = requestAction(
-    'rewriteMessage',
+    'rewrite',
     serverUrl,
     async (client) => ({text: await client.getRewrittenMessage(request)}),
     {log: logError, logoutCheck: 'off'},

@@ -21,7 +21,7 @@ export function appEntry(serverUrl: string): Promise<ActionResult> {
       }
       const models = await prepareCommonSystemValues(operator, {lastUnreadChannelId: ''});
       // If this fails, the app starts all the same. A channel then merely stays among the unread ones.
-      await operator.batchRecords(models, 'appEntry - removeLastUnreadChannelId').catch(() => undefined);
+      await operator.batchRecords(models, 'appEntry').catch(() => undefined);
 
       if (!(await getCurrentUserId(database)) && 'error' in (await refetchCurrentUser(serverUrl))) {
         throw new Error('appEntry: failed to seed current user');

@@ -153,7 +153,7 @@ function createTask(call: Call): AppCallResponse {
   if (title.length < SHORTEST_TITLE) {
     return {type: ERROR, text: 'The task was not added.', data: {errors: {title: 'Please say a little more.'}}};
   }
-  // A field in which nothing is chosen holds an empty text.
+  // A field in which nothing is chosen holds an empty string.
   const chosen = (name: string) => new Input(values.record()[name] || undefined);
   const assignee = state.users.get(chosen('assignee').field('value').text(''));
   const topics = chosen('topics')

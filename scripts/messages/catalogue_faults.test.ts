@@ -34,7 +34,7 @@ test.each([
   [{code: ''}, 'code is empty'],
   [{count: '{count, plural, two {# ответа} other {# ответов}}'}, 'count has the wrong branches for count'],
   [{count: 'Ответов: {count}'}, 'count has the wrong branches for count'],
-  [{lead: 'Подробнее:'}, 'lead lacks the blank at its end'],
+  [{lead: 'Подробнее:'}, 'lead lacks the space at its end'],
   [{rich: '{name} ушёл'}, 'rich has the tags "", but "b" in English'],
   [{zone: 'Zone'}, 'zone reads as in English'],
   [{zone: 'Пояс…'}, 'zone has "…"'],

@@ -61,8 +61,8 @@ function faultsOfText(id: string, text: string, english: string | undefined, lan
   hold(!/'(?=[{}<#'])/.test(text), 'has an apostrophe before a sign, which hides both');
   hold(!UNFORMATTED.includes(id) || !/[{<]/.test(text), 'is shown without a formatter');
   hold(text === text.normalize('NFC'), 'has letters in parts');
-  hold(!english.endsWith(' ') || text.endsWith(' '), 'lacks the blank at its end, where another text follows');
-  hold(!english.startsWith(' ') || text.startsWith(' '), 'lacks the blank at its start, where another text ends');
+  hold(!english.endsWith(' ') || text.endsWith(' '), 'lacks the space at its end, where another text follows');
+  hold(!english.startsWith(' ') || text.startsWith(' '), 'lacks the space at its start, where another text ends');
   if (!language.ownMarks?.includes(id)) {
     hold(marksOf(text) === marksOf(english), `has the marks ${marksOf(text)}, but ${marksOf(english)} in English`);
   }

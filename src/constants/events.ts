@@ -47,7 +47,7 @@ export const Events = nameMirror([
 
 /** Every name that the app-wide emitter carries, with what its listeners are handed. */
 export type AppEvents = {
-  /** The empty text closes the pane. */
+  /** The empty string closes the pane. */
   ACCOUNT_SELECT_TABLET_VIEW: [screen: ScreenName | ''];
   ACTIVE_SCREEN: [screen: ScreenName];
   ACTIVE_SERVER_CHANGED: [{serverUrl: string; options?: ActiveServerOptions}];
@@ -88,7 +88,7 @@ export type AppEvents = {
   SESSION_EXPIRED: [serverUrl: string];
   /** A write has failed for want of room. */
   STORAGE_FULL: [{database: Database; error: unknown}];
-  /** The rows of all other servers close; the empty text closes every row. */
+  /** The rows of all other servers close; the empty string closes every row. */
   SWIPEABLE: [serverUrl: string];
   TAB_BAR_VISIBLE: [isVisible: boolean];
   TAB_PRESSED: [];

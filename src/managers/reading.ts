@@ -56,13 +56,13 @@ export function isReadingChannel(serverUrl: string, channelId: string): boolean 
   return getChannelBeingRead(serverUrl) === channelId;
 }
 
-/** The server's channel that is being read, or the empty text. */
+/** The server's channel that is being read, or the empty string. */
 export function getChannelBeingRead(serverUrl: string): string {
   const open = openChannel.get();
   return open?.serverUrl === serverUrl && isSeen() ? open.channelId : '';
 }
 
-/** The root post of the open thread, or the empty text. */
+/** The root post of the open thread, or the empty string. */
 export const getCurrentThreadId = openThreadId.get;
 export const setCurrentThreadId = openThreadId.set;
 

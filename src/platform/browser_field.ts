@@ -6,7 +6,7 @@ export function isField(target: EventTarget | null): target is HTMLTextAreaEleme
 
 /** Whether letters go into the element: into a field, or into what catches them while a conversation opens. */
 export function takesLetters(element: Element | null): boolean {
-  // A switch is an `input`, too, and a blank presses it.
+  // A switch is an `input`, too, and a space presses it.
   return (
     element instanceof HTMLElement && (element.isContentEditable || (isField(element) && element.type !== 'checkbox'))
   );

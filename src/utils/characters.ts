@@ -27,7 +27,7 @@ export function isNameCharacter(character: string): boolean {
   return NAME_CHARACTER.test(character);
 }
 
-/** Chinese, Japanese and Korean texts have no blanks between words, so word boundaries mean nothing in them. */
+/** Chinese, Japanese and Korean texts have no spaces between words, so word boundaries mean nothing in them. */
 export function containsCjk(text: string): boolean {
   return CJK.test(text);
 }

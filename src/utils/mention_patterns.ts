@@ -20,7 +20,7 @@ const MENTION_HEAD = String.raw`(?:\B|\b_+)@`;
 export const MENTIONS_REGEX = new RegExp(String.raw`${MENTION_HEAD}([${NAME_CHARACTERS}]+)(?<!\.)`, 'gu');
 export const SPECIAL_MENTIONS_REGEX = new RegExp(`${MENTION_HEAD}(channel|all|here)(?![._-]*[a-z0-9])`, 'gi');
 
-// The upper bounds and look-arounds keep a long run of marks or blanks from being tried in all its divisions.
+// The upper bounds and look-arounds keep a long run of marks or spaces from being tried in all its divisions.
 const CODE_SPAN = /(`{1,64})([^`]|[^`][\s\S]*?[^`])\1(?!`)/;
 const FENCE_OPENING = /(?<! ) *(`{3,64}(?!`)|~{3,64}(?!~))[ .]*(?![ .])(\S{1,64})? *\n/;
 

@@ -6,7 +6,7 @@ export function toTitleCase(text: string): string {
   return text.replace(/\w\S*/g, (word) => word[0].toUpperCase() + word.slice(1).toLowerCase());
 }
 
-/** The text with blanks at which no line breaks. */
+/** The text with spaces at which no line breaks. */
 export function nonBreakingString(text: string): string {
   return text.replaceAll(' ', '\u00a0');
 }

@@ -15,7 +15,7 @@ import {prepareUsers} from './user';
 
 export type ReceivedPosts = {
   posts: readonly RawPost[];
-  /** The empty text stores the posts outside the chunks of their channel. */
+  /** The empty string stores the posts outside the chunks of their channel. */
   actionType: PostsActionType | '';
   order?: readonly string[];
   previousPostId?: string;

@@ -106,7 +106,7 @@ export type CommonSystemValues = {
   currentPushVerificationStatus?: string;
 };
 
-/** Prepares those of the values that are not undefined. An empty text clears the stored value. */
+/** Prepares those of the values that are not undefined. An empty string clears the stored value. */
 export function prepareCommonSystemValues(operator: ServerDataOperator, values: CommonSystemValues): Promise<Model[]> {
   const systems = [
     {id: KEY.LAST_UNREAD_CHANNEL_ID, value: values.lastUnreadChannelId},

@@ -15,7 +15,7 @@ type UploadOptions = {
   isBookmark?: boolean;
 };
 
-// While the server has no client, the functions that build an address give the empty text.
+// While the server has no client, the functions that build an address give the empty string.
 
 /** Puts the server's URL before a path; any other address stays as it is. */
 export function buildAbsoluteUrl(serverUrl: string, path: string): string {

@@ -9,7 +9,7 @@ import {queryMyTeams} from '@/database/queries/team';
 import type {RawTeam} from '@/types/team';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
-/** A path without the server's URL; the empty text while the server has no client. */
+/** A path without the server's URL; the empty string while the server has no client. */
 export function buildTeamIconUrl(serverUrl: string, teamId: string, lastIconUpdate = 0): string {
   return NetworkManager.findClient(serverUrl)?.getTeamIconUrl(teamId, lastIconUpdate) ?? '';
 }

@@ -1,4 +1,4 @@
-// Where an action takes a team id, the empty text means the current team: conversations belong to every team.
+// Where an action takes a team id, the empty string means the current team: conversations belong to every team.
 
 import {createChangeable} from '@/actions/changeable';
 import {type ActionResult, localAction, orThrow, remoteAction} from '@/actions/frame';

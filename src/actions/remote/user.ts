@@ -23,7 +23,7 @@ import {getLastPictureUpdate} from '@/utils/user';
 
 import {fetchStatusByIds} from './status';
 
-/** A path without the server's URL; the empty text while the server has no client. */
+/** A path without the server's URL; the empty string while the server has no client. */
 export function buildProfileImageUrl(serverUrl: string, userId: string, lastPictureUpdate = 0): string {
   return NetworkManager.findClient(serverUrl)?.getProfilePictureUrl(userId, lastPictureUpdate) ?? '';
 }

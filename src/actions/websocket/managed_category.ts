@@ -34,7 +34,7 @@ export async function handleManagedChannelCategoriesPropertyValuesUpdated(
   }
 }
 
-/** The empty text when the channel has no category any more; nothing when the values are about something else. */
+/** The empty string when the channel has no category any more; nothing when the values are about something else. */
 async function categoryNameIn(serverUrl: string, values: RawPropertyValue[]): Promise<string | undefined> {
   const ids = values.length > 0 ? await fetchManagedCategoryPropertyIds(serverUrl) : undefined;
   const found = ids && values.find(({group_id, field_id}) => group_id === ids.groupId && field_id === ids.fieldId);

@@ -5,7 +5,7 @@ import {EphemeralStore} from '@/utils/ephemeral_store';
 import {fileExists} from '@/utils/file/cache';
 import {isGif, isImage} from '@/utils/file/kinds';
 
-/** The best address to show a file from, or the empty text. Never store it: in a browser it may die with the page. */
+/** The best address to show a file from, or the empty string. Never store it: in a browser it may die with the page. */
 export function fileDisplayUri(serverUrl: string, file: FileInfo): string {
   return fileDisplayUris(serverUrl, file).at(0) ?? '';
 }

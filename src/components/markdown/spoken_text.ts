@@ -5,7 +5,7 @@ import {isParent, type MdNode} from './parser/tree';
 
 /** A markdown text as one would read it out, without its marks. */
 export function spokenText(markdown: string): string {
-  // Single blanks are not matched: each match costs memory, and this makes the label of every post on the screen.
+  // Single spaces are not matched: each match costs memory, and this makes the label of every post on the screen.
   return wordsOf(parseMarkdown(markdown))
     .replace(/\s{2,}|[^\S ]/g, ' ')
     .trim();

@@ -1,6 +1,6 @@
 import {DATA_SOURCE_CHANNELS, DATA_SOURCE_USERS} from '@/constants/view';
 
-/** All formats of interactive messages are translated into this tree. An empty text or `false` is the same as none. */
+/** All formats of interactive messages are translated into this tree. An empty string or `false` is the same as none. */
 export type QxBlock =
   | QxText
   | QxDivider

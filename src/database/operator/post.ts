@@ -18,7 +18,7 @@ import {ServerDataOperatorBase} from './server_base';
 const {POST} = QX_TABLES.SERVER;
 
 type PostsArgs = HandlerArgs<'posts', RawPost> & {
-  /** How the posts relate to the chunks of their channel and threads. The empty text leaves those alone. */
+  /** How the posts relate to the chunks of their channel and threads. The empty string leaves those alone. */
   actionType: PostsActionType | '';
   /** Newest first. Only the posts named here count for the channel's chunks. */
   order?: readonly string[];

@@ -40,7 +40,7 @@ function globClass(character: string): string {
   return /[\p{L}\p{Nd}]/u.test(character) ? `[${formsOfLetter(character)}]` : '?';
 }
 
-/** The column with a blank in place of each sign that separates words. */
+/** The column with a space in place of each sign that separates words. */
 function sqlSearchKey(column: Sql): Sql {
   return sql`REPLACE(REPLACE(REPLACE(REPLACE(REPLACE(IFNULL(${column}, ''), ',', ' '), '-', ' '), '.', ' '), '_', ' '), '@', ' ')`;
 }

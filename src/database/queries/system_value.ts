@@ -52,7 +52,7 @@ export type SystemValues = {
   RECENT_CUSTOM_STATUS: UserCustomStatus[];
   RECENT_MENTIONS: string[];
   RECENT_REACTIONS: string[];
-  /** The empty text once the notification is cancelled. */
+  /** The empty string once the notification is cancelled. */
   SESSION_EXPIRATION: SessionExpiration | '';
   TEAM_HISTORY: string[];
   UNREPORTED_READS: UnreportedRead[];
@@ -80,7 +80,7 @@ export function observeSystemValue<Key extends keyof SystemValues>(
     .pipe(map((row) => valueOf<Key>(row) ?? fallback));
 }
 
-/** The empty text when there is no such row. */
+/** The empty string when there is no such row. */
 export async function getSystemText(database: Database, key: TextKey): Promise<string> {
   return textOf(await findOrNothing(database, SYSTEM, key)) ?? '';
 }
@@ -94,7 +94,7 @@ export function observeSystemText(database: Database, key: TextKey, fallback = '
     );
 }
 
-/** The text as `getSystemText` returns it after it was stored: one that happens to be JSON loses its blanks. */
+/** The text as `getSystemText` returns it after it was stored: one that happens to be JSON loses its spaces. */
 export function asSystemText(text: string): string {
   return textOf({value: safeParseJSON(text)}) ?? '';
 }

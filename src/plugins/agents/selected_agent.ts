@@ -8,7 +8,7 @@ import {logWarning} from '@/utils/log';
 
 const PLACE = {category: Preferences.CATEGORIES.AGENTS, name: Preferences.SELECTED_AGENT};
 
-/** The id of the agent that the user chose last, or an empty text. */
+/** The id of the agent that the user chose last, or an empty string. */
 export function observeSelectedAgentId(database: Database): Observable<string> {
   return queryPreferencesByCategoryAndName(database, PLACE.category, PLACE.name)
     .observe(['value'])

@@ -8,7 +8,7 @@ import type {BookmarkDraft} from './draft';
 
 const TIME_LIMIT_MS = 12_000;
 
-/** Links that are the same in this form are duplicates: without blanks around them or slashes after the path. */
+/** Links that are the same in this form are duplicates: without spaces around them or slashes after the path. */
 export function getComparableUrl(text: string): string {
   return text.trim().replace(/^[^?#]*/, (path) => path.replace(/(?<!\/)\/+$/, ''));
 }

@@ -3,7 +3,7 @@ import {useEffect, useEffectEvent, useState} from 'react';
 import {logError} from '@/utils/log';
 
 type DelayedSearch<Result> = {
-  /** An empty text is searched too. While undefined, nothing is searched and the last result is dropped. */
+  /** An empty string is searched too. While undefined, nothing is searched and the last result is dropped. */
   term: string | undefined;
   /** The list or server that is searched, if it can change. After a change, the term is searched again. */
   source?: unknown;

@@ -12,7 +12,7 @@ export function sanitizeUrl(url: string, useHttp = false): string {
   return stripTrailingSlashes(`${useHttp ? 'http:' : secureProtocol}//${chosen.host.toLowerCase()}${chosen.pathname}`);
 }
 
-/** Without any blank, and without slashes at either end. */
+/** Without any space, and without slashes at either end. */
 export function stripTrailingSlashes(text = ''): string {
   return text.replaceAll(' ', '').replace(/^\/+|(?<!\/)\/+$/g, '');
 }

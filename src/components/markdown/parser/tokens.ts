@@ -10,7 +10,7 @@ const MAX_INLINE_TOKENS = 4000;
 /** A quote counts as one level, a list as two. */
 const MAX_BLOCK_DEPTH = 32;
 
-/** To spare prices, a formula has no blank just inside its "$" signs, and no letter or digit just outside. */
+/** To spare prices, a formula has no space just inside its "$" signs, and no letter or digit just outside. */
 const INLINE_LATEX = /(?<![\w$])\$([^\s$`][^\n$`]*)(?<![\s\\])\$(?![\w$])/y;
 /** Matches what follows the address in `![text](address =200x100 "title")`. Width or height may be missing. */
 const IMAGE_SIZE_ENDING = /\s+=(?=x?\d)(\d{0,5}(?:x\d{0,5})?)(?:\s+(?:"[^"]*"|'[^']*'))?\s*\)/y;
@@ -21,7 +21,7 @@ const markdown = new MarkdownIt({html: true, linkify: true, maxNesting: MAX_BLOC
 // Addresses stay as written: the server lists the images of a post that way, and no address can pose as another.
 markdown.normalizeLink = (address) => address;
 markdown.normalizeLinkText = (address) => address;
-// Browsers ignore blanks and control characters in a scheme, so the check ignores them too.
+// Browsers ignore spaces and control characters in a scheme, so the check ignores them too.
 markdown.validateLink = (address) => !UNSAFE_ADDRESS.test(address.replace(/[^!-\uffff]/g, ''));
 
 // Without a scheme only "www." makes a link, or "main.py" and "notes.md" would be links too.

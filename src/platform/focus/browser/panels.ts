@@ -27,7 +27,7 @@ export function holdFocus(body: unknown) {
   return () => {
     stopNaming();
     covered.forEach((screen) => (screen.inert = false));
-    // What closes by itself in the middle of a sentence would let the next blank press the opener.
+    // What closes by itself in the middle of a sentence would let the next space press the opener.
     if (wantsItBack && !wroteLast() && opener instanceof HTMLElement) {
       opener.focus({preventScroll: true});
     }

@@ -85,7 +85,7 @@ function firstControlIn([place, ...others]: Element[]): HTMLElement | undefined 
   return controls.find(isField) ?? controls[0] ?? (others.length > 0 ? firstControlIn(others) : undefined);
 }
 
-/** Tab goes on from there. On the control itself, the next blank of somebody who writes would press it. */
+/** Tab goes on from there. On the control itself, the next space of somebody who writes would press it. */
 function areaAround(control: HTMLElement): HTMLElement | null {
   const area = rowOf(control).parentElement;
   if (area) {

@@ -22,7 +22,7 @@ const messages = defineMessages({
   parserError: {id: 'apps.suggestion.errors.parser_error', defaultMessage: 'Parsing error'},
 });
 
-/** The commands that begin with the text, which has no blank yet. */
+/** The commands that begin with the text, which has no space yet. */
 export function suggestCommands(place: CommandPlace, text: string): CommandSuggestion[] {
   const typed = text.toLowerCase();
   return getCommandBindings(place)

@@ -62,7 +62,10 @@ const AREAS = [
   ClientVesk,
 ];
 
-/** The REST client of one server, with one operation for each request. Only the network manager makes one. */
+/**
+ * The REST client of one server, with one operation for each request. Only the network manager makes one. Unlike other
+ * code, operations stay without a caller: they write down what a server can do, each tried by a test.
+ */
 export class Client extends mix(ClientBase, AREAS) {
   constructor(apiClient: HttpClient, token = '', csrfToken = '', preauthSecret = '') {
     super(apiClient);

@@ -1,4 +1,4 @@
-import {type ReactElement, useCallback, useRef} from 'react';
+import {type ReactElement, useCallback, useEffect, useRef} from 'react';
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native';
 import Animated from 'react-native-reanimated';
 
@@ -9,7 +9,9 @@ import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import {observeIsChannelAutotranslated} from '@/database/queries/channel';
 import {useServer} from '@/database/server_context';
+import {noteMessagesDrawn} from '@/managers/reading';
 import {InvertedList, useListMover, type ViewableRow} from '@/platform/lists';
+import {afterFrame} from '@/platform/time';
 import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
 import {getDateForDateLine, type PostListItem, START_OF_NEW_MESSAGES} from '@/utils/post_rows';
 
@@ -91,6 +93,7 @@ function List(props: PostListProps) {
     useObserved(() => observeIsChannelAutotranslated(database, channelId), [database, channelId]) ?? false;
   const renderRow = useRowRenderer(props, isAutotranslated);
   useSpokenArrivals(rows, {channelId, location, isAutotranslated});
+  useReleaseOfWaitingWork(location, posts.length > 0);
   const measureViewable = useListMetrics(props);
   const keepPaging = useKeepPaging(rows, props.onEndReached);
   const {refreshing, refresh} = useRefresh(props, rows.length === 0);
@@ -183,6 +186,19 @@ function List(props: PostListProps) {
       )}
     </View>
   );
+}
+
+/** Other work waits for the messages of a channel or thread that opens, and drawing them takes several frames. */
+function useReleaseOfWaitingWork(location: ScreenName, hasPosts: boolean) {
+  useEffect(() => {
+    if (location === Screens.CHANNEL || location === Screens.THREAD) {
+      afterFrames(4, noteMessagesDrawn);
+    }
+  }, [location, hasPosts]);
+}
+
+function afterFrames(count: number, run: () => void) {
+  afterFrame(count > 1 ? () => afterFrames(count - 1, run) : run);
 }
 
 /** All rows are rebuilt whenever a post arrives, so they pass only records and plain values to the memoised views. */

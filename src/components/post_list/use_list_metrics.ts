@@ -3,8 +3,6 @@ import {useEffect} from 'react';
 import {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
-import {noteMessagesDrawn} from '@/managers/reading';
-import {afterFrame} from '@/platform/time';
 import {useDebounce} from '@/utils/hooks/use_debounce';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {PostListPerformanceTracker} from '@/utils/post_list_performance';
@@ -23,12 +21,7 @@ export function useListMetrics({channelId, rootId, posts, location}: PostListPro
   const hasPosts = posts.length > 0;
 
   useEffect(() => {
-    if (location !== Screens.CHANNEL && location !== Screens.THREAD) {
-      return;
-    }
-    // Drawing the posts takes several frames. Work that waits for them must not start in between.
-    afterFrames(4, noteMessagesDrawn);
-    if (hasPosts) {
+    if (hasPosts && (location === Screens.CHANNEL || location === Screens.THREAD)) {
       PerformanceMetricsManager.finishLoad(location === Screens.THREAD ? 'THREAD' : 'CHANNEL', serverUrl);
       PerformanceMetricsManager.endMetric('mobile_channel_switch', serverUrl);
     }
@@ -48,8 +41,4 @@ export function useListMetrics({channelId, rootId, posts, location}: PostListPro
       PostListPerformanceTracker.endInitialRender(channelId, rootId, INITIAL_BATCH_TO_RENDER, count);
     }
   }, SETTLED_AFTER);
-}
-
-function afterFrames(count: number, run: () => void) {
-  afterFrame(count > 1 ? () => afterFrames(count - 1, run) : run);
 }

@@ -29,7 +29,7 @@ import {addNewServer} from './server_screens';
 import {terminateSession} from './termination';
 
 const CANCEL_NOTICES_AFTER_MS = 750;
-/** Increase `purge` whenever a folder is added, so that devices delete them again. */
+/** Earlier versions of the app have left them. Each device deletes all of them once for each number of `purge`. */
 const OLD_CACHES = {purge: 2, folders: ['image_cache', 'image_manager_disk_cache', 'http-cache']};
 
 /** Ends sessions on this device and shows the next server. In the background, it has their expiry announced. */

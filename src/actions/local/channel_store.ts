@@ -97,15 +97,13 @@ function prepareChannels(
   operator: ServerDataOperator,
   {channels, channelInfos, channelMemberships, mine = channelMemberships, isCRTEnabled}: ReceivedChannels,
 ): PendingModels {
-  // Copied, because the handler replaces the server's counts by unread ones while callers still read the server's.
-  const myChannels = mine.map((member) => ({...member, id: member.channel_id}));
   const prepareRecordsOnly = true;
   return [
     operator.handleChannel({channels, prepareRecordsOnly}),
     operator.handleChannelInfo({channelInfos, prepareRecordsOnly}),
     operator.handleChannelMembership({channelMemberships, prepareRecordsOnly}),
-    operator.handleMyChannel({channels, myChannels, isCRTEnabled, prepareRecordsOnly}),
-    operator.handleMyChannelSettings({settings: myChannels, prepareRecordsOnly}),
+    operator.handleMyChannel({channels, myChannels: mine, isCRTEnabled, prepareRecordsOnly}),
+    operator.handleMyChannelSettings({settings: mine, prepareRecordsOnly}),
   ];
 }
 

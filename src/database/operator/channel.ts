@@ -11,7 +11,7 @@ import type {HandlerArgs} from './base';
 import {extractChannelDisplayName} from './channel_name';
 import {received, setGiven} from './input';
 import {buildChannelMembershipKey, buildMyChannelKey} from './keys';
-import {type MyChannelMember, prepareMyChannels} from './my_channel';
+import {prepareMyChannels} from './my_channel';
 import {ServerDataOperatorBase} from './server_base';
 
 const {CHANNEL, CHANNEL_INFO, CHANNEL_MEMBERSHIP, MY_CHANNEL_SETTINGS} = QX_TABLES.SERVER;
@@ -29,7 +29,7 @@ type ChannelInfo = {
 
 type Member = Pick<RawChannelMembership, 'channel_id' | 'user_id' | 'scheme_admin'>;
 type MemberSettings = Pick<RawChannelMembership, 'channel_id' | 'notify_props'>;
-type MyChannelArgs = HandlerArgs<'myChannels', MyChannelMember> & {
+type MyChannelArgs = HandlerArgs<'myChannels', RawChannelMembership> & {
   channels?: readonly RawChannel[];
   isCRTEnabled?: boolean;
 };

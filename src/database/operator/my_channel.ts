@@ -10,10 +10,10 @@ import {prepareRecords, type RecordRules} from './pipeline';
 
 const {MY_CHANNEL} = QX_TABLES.SERVER;
 
-/** `is_unread` and `last_post_at` are worked out here for every member whose channel is given. */
-export type MyChannelMember = RawChannelMembership & {is_unread?: boolean; last_post_at?: number};
+/** With what is worked out here from the member's channel. `msg_count` are the messages that the user has read. */
+type CountedMember = RawChannelMembership & {unread_count?: number; last_post_at?: number};
 
-const MY_CHANNELS: RecordRules<typeof MY_CHANNEL, MyChannelMember> = {
+const MY_CHANNELS: RecordRules<typeof MY_CHANNEL, CountedMember> = {
   tableName: MY_CHANNEL,
   rowId: buildMyChannelKey,
   transformer: transformMyChannelRecord,
@@ -23,7 +23,7 @@ const MY_CHANNELS: RecordRules<typeof MY_CHANNEL, MyChannelMember> = {
 
 export function prepareMyChannels(
   database: Database,
-  members: readonly MyChannelMember[],
+  members: readonly RawChannelMembership[],
   channels: readonly RawChannel[],
   countsRootsOnly: boolean,
 ) {
@@ -35,26 +35,23 @@ export function prepareMyChannels(
   return prepareRecords(database, MY_CHANNELS, counted);
 }
 
-/** The server counts the messages that a member has read; the row counts those that are left. */
-function withUnreads(member: MyChannelMember, channel: RawChannel, countsRootsOnly: boolean): MyChannelMember {
+function withUnreads(member: RawChannelMembership, channel: RawChannel, countsRootsOnly: boolean): CountedMember {
   const total = countsRootsOnly ? channel.total_msg_count_root : channel.total_msg_count;
   const read = countsRootsOnly ? member.msg_count_root : member.msg_count;
-  const unread = Math.max(0, ensureNumber(total) - ensureNumber(read));
   return {
     ...member,
-    msg_count: unread,
+    unread_count: Math.max(0, ensureNumber(total) - ensureNumber(read)),
     mention_count: ensureNumber(countsRootsOnly ? member.mention_count_root : member.mention_count),
-    is_unread: unread > 0,
     last_post_at: (countsRootsOnly && channel.last_root_post_at) || channel.last_post_at,
   };
 }
 
 /** Different counts do not justify an update when the answer is older than the last post that was counted here. */
-function shouldUpdateMyChannelRecord(stored: MyChannelModel, member: MyChannelMember): boolean {
+function shouldUpdateMyChannelRecord(stored: MyChannelModel, member: CountedMember): boolean {
   return (
     stored.lastPostAt < (member.last_post_at ?? 0) ||
     (stored.lastPostAt === member.last_post_at && hasOtherCounts(stored, member)) ||
-    stored.isUnread !== member.is_unread ||
+    stored.isUnread !== Boolean(member.unread_count) ||
     stored.lastViewedAt < member.last_viewed_at ||
     stored.roles !== member.roles ||
     stored.autotranslationDisabled !== Boolean(member.autotranslation_disabled)
@@ -62,16 +59,16 @@ function shouldUpdateMyChannelRecord(stored: MyChannelModel, member: MyChannelMe
 }
 
 /** In a read channel, the stored count tells how many messages have come since the user began to read. */
-function hasOtherCounts(stored: MyChannelModel, {msg_count, mention_count}: MyChannelMember): boolean {
-  return stored.mentionsCount !== mention_count || (stored.isUnread && stored.messageCount !== msg_count);
+function hasOtherCounts(stored: MyChannelModel, {unread_count, mention_count}: CountedMember): boolean {
+  return stored.mentionsCount !== mention_count || (stored.isUnread && stored.messageCount !== unread_count);
 }
 
-function transformMyChannelRecord(row: Editable<MyChannelModel>, member: MyChannelMember) {
+function transformMyChannelRecord(row: Editable<MyChannelModel>, member: CountedMember) {
   row.roles = member.roles;
-  row.messageCount = member.msg_count;
+  row.messageCount = member.unread_count ?? 0;
   row.mentionsCount = member.mention_count;
   row.lastPostAt = member.last_post_at ?? 0;
-  row.isUnread = Boolean(member.is_unread);
+  row.isUnread = row.messageCount > 0;
   row.lastViewedAt = member.last_viewed_at;
   row.autotranslationDisabled = Boolean(member.autotranslation_disabled);
 }

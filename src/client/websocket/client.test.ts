@@ -7,6 +7,7 @@ import {logged} from '@test/log';
 import {signedInServer} from '@test/signed_in_server';
 import {type WebSocket, WebSocketServer} from 'ws';
 
+import {MINUTE} from '@/constants/durations';
 import {getServerCredentials, setServerCredentials} from '@/database/credentials';
 
 import {WebSocketClient} from './client';
@@ -272,6 +273,18 @@ test('synchronises ever more rarely with a server that greets again and again', 
     expect(initialize).not.toHaveBeenCalled();
     jest.advanceTimersByTime(1);
     await hears('reopened', 'synchronise', 'closed');
+  }
+});
+
+test('connects again within seconds each time that an event is lost now and then', async () => {
+  const {server, say, hears} = await anOpenClient();
+  for (let losses = 0; losses < 8; losses++) {
+    jest.setSystemTime(Date.now() + 2 * MINUTE);
+    server.loseNextEvent();
+    say('lost', 'next');
+    await hears('closed');
+    jest.advanceTimersByTime(3000);
+    await hears('reopened', 'synchronise');
   }
 });
 

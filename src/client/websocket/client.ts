@@ -58,9 +58,9 @@ export class WebSocketClient {
 
   /** Whether the server has given this connection its id. */
   private isGreeted = false;
-  /** How often events were out of order again within minutes. */
+  /** How often events were out of order, each time within a minute of the last time or of the connection's opening. */
   private disorders = 0;
-  private lastDisorderAt = 0;
+  private inOrderSince = 0;
 
   // These two survive a lost connection: they tell the server where to resume.
   private connectionId = '';
@@ -198,6 +198,7 @@ export class WebSocketClient {
 
   private opened() {
     this.isGreeted = false;
+    this.inOrderSince = Date.now();
     if (!this.isReliable) {
       this.serverSequence = 0;
     }
@@ -272,7 +273,7 @@ export class WebSocketClient {
     if (event.seq !== this.serverSequence) {
       logInfo(this.url, `missed websocket event, act_seq=${event.seq} exp_seq=${this.serverSequence}`);
       this.noteDisorder();
-      if (this.isReliable || this.disorders > 0) {
+      if (this.isReliable || this.disorders > 1) {
         this.startAfresh();
         return;
       }
@@ -284,10 +285,10 @@ export class WebSocketClient {
 
   /** Each disorder ends in a synchronisation. A server that makes one after another is connected to ever more rarely. */
   private noteDisorder() {
-    const isRepeated = Date.now() - this.lastDisorderAt < 2 * MAX_RETRY_DELAY;
-    this.disorders = isRepeated ? this.disorders + 1 : 0;
-    this.lastDisorderAt = Date.now();
-    this.connectFailCount += 2 ** this.disorders;
+    const now = Date.now();
+    this.disorders = now - this.inOrderSince < MINUTE ? this.disorders + 1 : 1;
+    this.inOrderSince = now;
+    this.connectFailCount += 2 ** (this.disorders - 1);
   }
 
   private greeted(connectionId: string) {

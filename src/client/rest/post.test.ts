@@ -74,14 +74,17 @@ test('a message whose answer is lost is not sent again', async () => {
   expect(practice.server.requests).toEqual(['POST /api/v4/posts']);
 });
 
-test('a page of posts that are too long for one answer holds fewer of them', async () => {
+test('a page of a channel or thread holds fewer posts when they are too long for one answer', async () => {
   const {client, server} = practice;
   const {id: channel_id} = server.addChannel({id: 'long', name: 'long'});
   const props = {data: 'x'.repeat(700_000)};
   for (let number = 0; number < 30; number++) {
-    server.addPost(aPost({id: `long${number}`, channel_id, create_at: 1000 + number, props}));
+    const root_id = number ? 'long0' : '';
+    server.addPost(aPost({id: `long${number}`, root_id, channel_id, create_at: 1000 + number, props}));
   }
-  expect((await client.getPosts(channel_id)).order).toEqual([29, 28, 27, 26, 25, 24].map((number) => `long${number}`));
+  const newest = [29, 28, 27, 26, 25, 24].map((number) => `long${number}`);
+  expect((await client.getPosts(channel_id)).order).toEqual(newest);
+  expect((await client.getPostThread('long0')).order).toEqual(['long0', ...newest]);
 });
 
 test('a search by a filter alone answers with lists, though the server has no words to name', async () => {

@@ -233,7 +233,7 @@ export class ClientPosts extends ClientBase {
    */
   private async fetchPostList(path: string, options: Partial<RequestOptions> = {}): Promise<PostSearchResults> {
     const request = this.doFetch<NullablePostList>(path, {method: 'get', ...options, shape: isPostList});
-    const shorterPage = path.replace(/(per_page=\d+)\d/, '$1');
+    const shorterPage = path.replace(/(per_?page=\d+)\d/i, '$1');
     const {order, posts, matches, ...page} = await request.catch((error: unknown) => {
       if (!isAnswerTooLong(error) || shorterPage === path) {
         throw error;

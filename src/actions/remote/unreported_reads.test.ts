@@ -124,16 +124,31 @@ test('many channels that were read without a network cost few requests', async (
   expect(fetchedAgain.length).toBeLessThan(ids.length / 2);
 });
 
-test('a line that breaks while the server is told makes nothing unread', async () => {
+test('a line that breaks while the server is told makes nothing unread, and holds nothing else up', async () => {
   const {server, serverUrl, database} = await signedInServer({prepare: (each) => each.as('bob').post('channel', 'Hi')});
   await fetchPostsForChannel(serverUrl, 'channel');
   const restore = server.drop('/me/view');
   await markChannelAsRead(serverUrl, 'channel', {updateLocal: true});
+  server.as('bob').post('town-square', 'News');
   expect(await handleReconnect(serverUrl)).toHaveProperty('url');
   expect((await getMyChannel(database, 'channel'))?.isUnread).toBe(false);
+  expect((await getMyChannel(database, 'town-square'))?.isUnread).toBe(true);
   restore();
   expect(await handleReconnect(serverUrl)).toBeUndefined();
   expect((await getMyChannel(database, 'channel'))?.isUnread).toBe(false);
+});
+
+test('more news than one answer can hold stops no synchronisation', async () => {
+  const {server, serverUrl, database} = await signedInServer({prepare: (each) => each.as('bob').post('channel', 'Hi')});
+  await fetchPostsForChannel(serverUrl, 'channel');
+  const restore = server.drop();
+  await markChannelAsRead(serverUrl, 'channel', {updateLocal: true});
+  restore();
+  const props = {data: 'x'.repeat(6_000_000)};
+  ['a', 'b', 'c'].forEach((id) => server.as('bob').post('channel', 'Long', {id, props}));
+  expect(await handleReconnect(serverUrl)).toBeUndefined();
+  expect((await getMyChannel(database, 'channel'))?.isUnread).toBe(true);
+  expect(await getUnreportedReads(database)).toEqual([]);
 });
 
 test('a server that fails while it is told hears it once more', async () => {

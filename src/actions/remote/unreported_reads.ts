@@ -3,6 +3,7 @@
 import {remoteAction} from '@/actions/frame';
 import {replaceInSystemList} from '@/actions/local/system';
 import type {Client} from '@/client/rest';
+import {isAnswerTooLong} from '@/client/rest/error';
 import {QX_TABLES, SYSTEM_IDENTIFIERS} from '@/constants/database';
 import {SECOND} from '@/constants/durations';
 import {LOOKUPS_AT_ONCE} from '@/constants/network';
@@ -68,6 +69,26 @@ export async function reportReadChannels(
     return member && reportReadChannel(serverUrl, client, channel, member, read);
   });
   return [...told.keys()].filter((id) => told.get(id));
+}
+
+/** Keeps channels read of which the server could not be told, unless more has come in them since. */
+export async function keepReadChannels<Answer extends {channels: RawChannel[]; memberships: RawChannelMembership[]}>(
+  serverUrl: string,
+  answer: Answer,
+): Promise<Answer> {
+  const reads = await getUnreportedReads(getServerDatabaseAndOperator(serverUrl).database);
+  const read = answer.channels.filter((channel) =>
+    reads.some(({id, until}) => id === channel.id && channel.last_post_at <= until),
+  );
+  const memberships = answer.memberships.map((member) => {
+    const channel = read.find(({id}) => id === member.channel_id);
+    return channel ? {...member, ...countsOfReader(channel)} : member;
+  });
+  return {...answer, memberships};
+}
+
+function countsOfReader({total_msg_count, total_msg_count_root}: RawChannel) {
+  return {msg_count: total_msg_count, msg_count_root: total_msg_count_root, mention_count: 0, mention_count_root: 0};
 }
 
 async function reportReadChannel(
@@ -136,10 +157,13 @@ async function reportEach<Item extends {id: string}, Answer>(
       answers.set(item.id, await tell(item, read, client));
       return {};
     });
-    if ('error' in result && isConnectionError(result.error)) {
+    if (!('error' in result) || isAnswerTooLong(result.error)) {
+      return [item.id];
+    }
+    if (isConnectionError(result.error)) {
       throw result.error;
     }
-    return 'error' in result && isPassingFailure(result.error) ? [] : [item.id];
+    return isPassingFailure(result.error) ? [] : [item.id];
   });
   await forgetUnreportedReads(serverUrl, settledIds.flat());
   return answers;

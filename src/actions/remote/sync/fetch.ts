@@ -8,7 +8,7 @@ import {fetchMyPreferences} from '@/actions/remote/preference';
 import {fetchDataRetentionPolicy} from '@/actions/remote/retention';
 import {fetchRoles} from '@/actions/remote/role';
 import {fetchMyTeams} from '@/actions/remote/team';
-import {reportReadChannels} from '@/actions/remote/unreported_reads';
+import {keepReadChannels, reportReadChannels} from '@/actions/remote/unreported_reads';
 import {forgetEventsOf} from '@/actions/websocket/handler';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {General} from '@/constants/general';
@@ -139,14 +139,14 @@ export async function fetchChannelData(
   if ('error' in answer) {
     return answer;
   }
-  const reportedIds = await reportReadChannels(serverUrl, answer);
+  // A report that fails holds nothing up: it is repeated once the answers are stored.
+  const reportedIds = await reportReadChannels(serverUrl, answer).catch(() => []);
   const isOvertaken = newestStored.get(serverUrl).beganAt > beganAt;
-  if (reportedIds.length === 0 && !isOvertaken) {
-    return answer;
-  }
   // The reports come back as events, which the next answer contains.
   forgetEventsOf(serverUrl, reportedIds);
-  return fetchMyChannelsForTeam(serverUrl, teamId, options);
+  const newest =
+    reportedIds.length > 0 || isOvertaken ? await fetchMyChannelsForTeam(serverUrl, teamId, options) : answer;
+  return 'error' in newest ? newest : keepReadChannels(serverUrl, newest);
 }
 
 /** The server sends conversations without their names. On a new device, none are stored either. */

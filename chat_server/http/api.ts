@@ -39,8 +39,9 @@ export async function serveApi(
   if (fate instanceof Reply) {
     return fate.send(response);
   }
-  if (fate === 'handle') {
+  if (fate === 'handle' || typeof fate === 'function') {
     const reply = bytes ? await answer(state, request) : tooLarge();
+    await (typeof fate === 'function' ? fate() : undefined);
     // Clients do not read the headers when they load pictures and files, so a new token would be lost there.
     const canTell = request.method === 'GET' && !Buffer.isBuffer(reply.body);
     const token = canTell && renewToken(state, bearerToken(request.headers));

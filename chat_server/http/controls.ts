@@ -12,9 +12,10 @@ type Limit = {/** How many requests it holds for; without it, until it is lifted
 type Answer = Limit & {id?: string; message?: string; body?: unknown; headers?: Record<string, string>};
 
 /**
- * What happens to a request: the route answers it, a given reply does, or the line breaks before or after the route.
+ * What happens to a request: the route answers it, a given reply does, or the line breaks before or after the route. With
+ * a promise's function, the route handles it at once, and its answer waits for the promise.
  */
-export type Fate = 'handle' | 'drop' | 'lose answer' | Reply;
+export type Fate = 'handle' | 'drop' | 'lose answer' | Reply | (() => Promise<unknown>);
 
 type Rule = {match?: Match; left: number; decide: () => Fate | Promise<Fate>; onLift?: () => void};
 
@@ -51,6 +52,15 @@ export function createControls() {
         release = () => resolve('handle');
       });
       return add({match, left: times, decide: () => released, onLift: release});
+    },
+
+    /** Handles requests at once, but holds their answers back until the returned function is called. */
+    delayAnswer: (match?: Match, {times = Infinity}: Limit = {}) => {
+      let release = () => {};
+      const released = new Promise<void>((resolve) => {
+        release = resolve;
+      });
+      return add({match, left: times, decide: () => () => released, onLift: release});
     },
 
     /** Breaks the line before the request is handled. */

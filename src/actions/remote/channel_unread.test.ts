@@ -1,7 +1,9 @@
+import {connectedServer} from '@test/connected_server';
 import {aPost} from '@test/fixtures';
 import {listenTo} from '@test/listening';
 import {signedInServer} from '@test/signed_in_server';
 
+import {switchToChannel} from '@/actions/local/channel_switch';
 import {markChannelAsUnread} from '@/actions/local/channel_unread';
 import {Events} from '@/constants/events';
 import {getMyChannel} from '@/database/queries/channel';
@@ -45,6 +47,34 @@ test.each([
   await markPostAsUnread(serverUrl, 'a');
   await reading;
   expect(server.requests.filter((request) => request.endsWith('/me/view'))).toHaveLength(row.reports);
+});
+
+test('a mention that comes just after the user has left stays unread, however late the report is answered', async () => {
+  const {serverUrl, server, database, handled} = await connectedServer();
+  const leave = beginReading(serverUrl, 'channel');
+  const release = server.delayAnswer('/me/view');
+  const reading = markChannelAsRead(serverUrl, 'channel', {updateLocal: true});
+  await server.waitForRequest('/me/view');
+  await handled();
+  leave();
+  server.as('bob').post('channel', '@alice');
+  await handled();
+  release();
+  await reading;
+  expect(await getMyChannel(database, 'channel')).toMatchObject({isUnread: true, mentionsCount: 1});
+});
+
+test('a channel that is opened before the server has marked it as unread stays read', async () => {
+  const posts = [aPost({id: 'a', user_id: 'other'})];
+  const {serverUrl, server, database} = await signedInServer({posts});
+  const release = server.delayAnswer('/set_unread');
+  const marking = markPostAsUnread(serverUrl, 'a');
+  await server.waitForRequest('/set_unread');
+  await switchToChannel(serverUrl, 'channel');
+  await markChannelAsRead(serverUrl, 'channel');
+  release();
+  await marking;
+  expect((await getMyChannel(database, 'channel'))?.isUnread).toBe(false);
 });
 
 test.each([

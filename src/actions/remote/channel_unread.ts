@@ -1,6 +1,8 @@
 import {type ActionResult, remoteAction} from '@/actions/frame';
 import {markChannelAsUnread, markChannelAsViewed} from '@/actions/local/channel_unread';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {findServerDatabase} from '@/database/manager/open_databases';
+import {getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getLatestInChannel} from '@/database/queries/post';
 import {getCurrentUserId} from '@/database/queries/system';
@@ -31,8 +33,13 @@ export async function markChannelAsRead(
   }
   const isNewest = reports.begin();
   const isStillReading = () => isNewest() && isReadingChannel(serverUrl, channelId);
+  const database = findServerDatabase(serverUrl);
+  const member = database && (await getMyChannel(database, channelId));
+  const seenUntil = member?.lastPostAt;
   let result = await reportReading(serverUrl, channelId, groupLabel);
-  if (updateLocal && !('error' in result && isRefusal(result.error))) {
+  // What has come since the user left the channel is unread.
+  const isAllSeen = isReadingChannel(serverUrl, channelId) || member?.lastPostAt === seenUntil;
+  if (updateLocal && isAllSeen && !('error' in result && isRefusal(result.error))) {
     await markChannelAsViewed(serverUrl, channelId, {keepsLine: true, prepareRecordsOnly: false});
   }
   for (let failures = 0; 'error' in result && !isRefusal(result.error) && isStillReading(); failures++) {
@@ -83,6 +90,10 @@ export function markPostAsUnread(serverUrl: string, postId: string) {
       client.getChannelMember(channelId, userId),
       getIsCRTEnabled(database),
     ]);
+    if (member.last_viewed_at >= createAt) {
+      // The user has opened the channel since.
+      return;
+    }
     const [total = 0, read = 0, mentionsCount = 0] = isCRTEnabled
       ? [channel.total_msg_count_root, member.msg_count_root, member.mention_count_root]
       : [channel.total_msg_count, member.msg_count, member.mention_count];

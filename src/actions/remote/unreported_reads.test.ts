@@ -105,6 +105,23 @@ test.each([
   expect(await place.unreadHere(database)).toBe(unread);
 });
 
+test('a channel that another device marks as unread before it is read here stays read', async () => {
+  const {server, serverUrl, database, handled} = await connectedServer({
+    prepare: (each) => each.as('bob').post('channel', 'Hello', {id: 'post'}),
+  });
+  await fetchPostsForChannel(serverUrl, 'channel');
+  const restore = server.drop('/me/view');
+  const release = server.stall('/api/v4/channels/channel');
+  server.as('alice').request('POST', '/api/v4/users/me/posts/post/set_unread');
+  await markChannelAsRead(serverUrl, 'channel', {updateLocal: true});
+  release();
+  await handled();
+  expect((await getMyChannel(database, 'channel'))?.isUnread).toBe(false);
+  restore();
+  expect(await handleReconnect(serverUrl)).toBeUndefined();
+  expect((await getMyChannel(database, 'channel'))?.isUnread).toBe(false);
+});
+
 test('many channels that were read without a network cost few requests', async () => {
   const ids = Array.from({length: 20}, (_, number) => `channel-${number}`);
   const {server, serverUrl} = await connectedServer({

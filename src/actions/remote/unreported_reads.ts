@@ -48,6 +48,12 @@ export function forgetUnreportedReads(serverUrl: string, ids: readonly string[])
   return replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.UNREPORTED_READS, ids);
 }
 
+/** For a channel that another device marked as unread at that time. */
+export async function wasReadSince(serverUrl: string, channelId: string, time = 0): Promise<boolean> {
+  const reads = await getUnreportedReads(getServerDatabaseAndOperator(serverUrl).database);
+  return reads.some(({id, at}) => id === channelId && at > time);
+}
+
 /** Whether a synchronisation is needed to tell of something. The open channel is told of by itself. */
 export async function hasUnreportedReads(serverUrl: string): Promise<boolean> {
   const {database} = getServerDatabaseAndOperator(serverUrl);

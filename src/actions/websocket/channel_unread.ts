@@ -4,7 +4,7 @@ import {prepareLaterTime} from '@/actions/local/channel';
 import {markChannelAsUnread, markChannelAsViewed, prepareUnread, prepareViewed} from '@/actions/local/channel_unread';
 import {forgetCounted, noteCounted, wasCountedWithChannel} from '@/actions/local/counted_posts';
 import {fetchMyChannel} from '@/actions/remote/channel';
-import {forgetUnreportedReads} from '@/actions/remote/unreported_reads';
+import {forgetUnreportedReads, wasReadSince} from '@/actions/remote/unreported_reads';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import type {MyChannelModel} from '@/database/models/my_channel';
 import {getMyChannel} from '@/database/queries/channel';
@@ -22,6 +22,8 @@ type UnreadData = {
   mention_count: number;
   mention_count_root: number;
   last_viewed_at: number;
+  /** Only a fetched membership has it. */
+  last_update_at?: number;
 };
 
 /** Updates the channel's last time and unread counts for a new post. For a reader, the line of new messages stays. */
@@ -57,7 +59,6 @@ export async function prepareUnreadCounts(
 
 export async function handlePostUnread(serverUrl: string, {data, broadcast}: WebSocketMessage<UnreadData>) {
   const {database} = getServerDatabaseAndOperator(serverUrl);
-  await forgetUnreportedReads(serverUrl, [broadcast.channel_id]);
   const [member, isCRT] = await Promise.all([getMyChannel(database, broadcast.channel_id), getIsCRTEnabled(database)]);
   if (!member) {
     return;
@@ -65,6 +66,11 @@ export async function handlePostUnread(serverUrl: string, {data, broadcast}: Web
   // The event lacks the channel's total, and by now that may include later posts. So all counts must be of one time.
   const fetched = await fetchMyChannel(serverUrl, member.id, {fetchOnly: true});
   const [channel, counts] = 'error' in fetched ? [undefined, data] : [fetched.channels[0], fetched.memberships[0]];
+  const wasViewedSince = counts.last_viewed_at > data.last_viewed_at;
+  if (wasViewedSince || (await wasReadSince(serverUrl, member.id, counts.last_update_at))) {
+    return;
+  }
+  await forgetUnreportedReads(serverUrl, [member.id]);
   const [total, read = 0, mentionsCount = 0] = isCRT
     ? [channel?.total_msg_count_root, counts.msg_count_root, counts.mention_count_root]
     : [channel?.total_msg_count, counts.msg_count, counts.mention_count];

@@ -115,11 +115,14 @@ export function setChannelDeleteAt(
   );
 }
 
-/** Forgets the loaded posts, so that they are fetched anew. Drafts and unsent posts stay: no server has them. */
+/**
+ * Forgets the loaded posts, so that they are fetched anew, or only those up to a time. Drafts and unsent posts stay: no
+ * server has them.
+ */
 export function deletePostsForChannel(
   serverUrl: string,
   channelId: string,
-  {prepareRecordsOnly}: PrepareOption,
+  {until = Infinity, prepareRecordsOnly}: PrepareOption & {until?: number},
 ): Promise<ActionResult<Models>> {
   return localAction('deletePostsForChannel', serverUrl, async ({database, operator}) => {
     const channel = await getChannelById(database, channelId);
@@ -132,8 +135,13 @@ export function deletePostsForChannel(
       getMyChannel(database, channelId),
     ]);
     const changes = [
-      prepareDeletePosts(posts, {keepUnsent: true}),
-      chunks.map((chunk) => chunk.prepareDestroyPermanently()),
+      prepareDeletePosts(
+        posts.filter((post) => post.createAt <= until),
+        {keepUnsent: true},
+      ),
+      chunks.map((chunk) =>
+        chunk.latest > until ? chunk.prepareUpdate((row) => (row.earliest = until)) : chunk.prepareDestroyPermanently(),
+      ),
       member?.prepareUpdate((row) => {
         row.lastFetchedAt = 0;
       }),

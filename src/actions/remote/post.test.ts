@@ -12,9 +12,11 @@ import {queryUsersByUsername} from '@/database/queries/user';
 import {control as disk} from '@/platform/sqlite/driver.sim';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {useFetchingThreadState} from '@/utils/fetching_threads';
+import {delay} from '@/utils/promises';
 
 import {
   fetchPinnedPosts,
+  fetchPostById,
   fetchPosts,
   fetchPostsAround,
   fetchPostsBefore,
@@ -103,6 +105,23 @@ describe('fetchPostsForChannel', () => {
     await fetchPostsForChannel(app.serverUrl, 'channel');
     const newest = numbered(1010).slice(-60).reverse();
     expect(await shown(app)).toEqual(newest.map(({message}) => message));
+  });
+
+  test('keeps a message that arrives while the page that replaces too many changes is on its way', async () => {
+    const app = await withHistory(1);
+    const {server, serverUrl} = app;
+    await fetchPostsForChannel(serverUrl, 'channel');
+    numbered(1010).forEach((post) => server.addPost(post));
+    server.reset();
+    const release = server.delayAnswer('page=0');
+    const fetching = fetchPostsForChannel(serverUrl, 'channel');
+    await server.waitForRequest('page=0');
+    await delay(0);
+    await fetchPostById(serverUrl, server.as('alice').post('channel', 'mine').id);
+    release();
+    await fetching;
+    expect((await shown(app)).slice(0, 2)).toEqual(['mine', 'p1009']);
+    expect(await shown(app)).toHaveLength(61);
   });
 
   test('keeps what is stored while changes that are too long for one answer cannot be replaced', async () => {

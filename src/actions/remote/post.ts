@@ -99,8 +99,9 @@ async function fetchMissingPosts(
   }
   logWarning('fetchPostsForChannel: more has changed than one answer holds, starting anew', channelId);
   const newest = await fetchNewest();
-  // What is stored goes only now that something replaces it.
-  orThrow(await deletePostsForChannel(serverUrl, channelId, {prepareRecordsOnly: false}));
+  // What is stored goes only now that something replaces it. What is newer than the page has just been sent.
+  const until = newest.posts.find(({id}) => id === newest.order[0])?.create_at;
+  orThrow(await deletePostsForChannel(serverUrl, channelId, {until, prepareRecordsOnly: false}));
   return newest;
 }
 

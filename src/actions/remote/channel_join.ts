@@ -30,6 +30,7 @@ import {switchToChannelById, switchToLastChannel} from './channel_switch';
 import {addChannelToManagedCategoryIfNeeded} from './managed_category';
 import {fetchRolesIfNeeded} from './role';
 import {inOrderOfLosses} from './team_switch';
+import {batchTeamThreadSync} from './thread_sync';
 import {updateUsersNoLongerVisible} from './user';
 
 type Joined = {channel: RawChannel; member: RawChannelMembership};
@@ -74,6 +75,7 @@ export function joinChannel(
           const changes = await prepareNewChannel(serverUrl, operator, channel, [member]);
           await storeChanges(operator, changes, 'joinChannel');
           await addChannelToManagedCategoryIfNeeded(serverUrl, channel);
+          await batchTeamThreadSync(serverUrl, channel.team_id);
           startDetached(loadCallForChannel(serverUrl, id), 'Loading the call of a channel');
           return {channel, member};
         },

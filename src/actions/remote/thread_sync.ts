@@ -103,7 +103,8 @@ const pendingSyncs = perServer((serverUrl): PendingTeamThreadSync => ({
 }));
 
 /**
- * Fetches a team's threads anew after posts were deleted from this device. Several calls in a row become one fetch.
+ * Fetches a team's threads anew after posts were deleted from this device, or when the user comes into a channel: they may
+ * follow threads there from an earlier stay. Several calls in a row become one fetch.
  * The empty team id means the threads of conversations. They come only with a team's, so the current team is added.
  */
 export function batchTeamThreadSync(serverUrl: string, teamId: string): Promise<ActionResult> {

@@ -15,6 +15,7 @@ import {fetchChannelById, fetchMyChannel} from '@/actions/remote/channel';
 import {handleKickFromChannel} from '@/actions/remote/channel_join';
 import {fetchMissingDirectChannelsInfo} from '@/actions/remote/channel_name';
 import {addChannelToManagedCategoryIfNeeded} from '@/actions/remote/managed_category';
+import {batchTeamThreadSync} from '@/actions/remote/thread_sync';
 import {Events} from '@/constants/events';
 import {General} from '@/constants/general';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
@@ -57,7 +58,8 @@ export async function fetchNewChannel(
   batchName: string,
   {unless}: {unless?: () => boolean} = {},
 ): Promise<ActionResult> {
-  const {operator} = getServerDatabaseAndOperator(serverUrl);
+  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
+  const wasStored = await getChannelById(database, channelId);
   const result = await fetchMyChannel(serverUrl, channelId, {fetchOnly: true});
   if ('error' in result) {
     return result;
@@ -73,6 +75,9 @@ export async function fetchNewChannel(
   const changes = await prepareNewChannel(serverUrl, operator, channel, result.memberships);
   await storeChanges(operator, changes, batchName);
   await addChannelToManagedCategoryIfNeeded(serverUrl, channel);
+  if (!wasStored && channel.team_id) {
+    await batchTeamThreadSync(serverUrl, channel.team_id);
+  }
   return {};
 }
 

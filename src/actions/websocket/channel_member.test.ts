@@ -1,11 +1,15 @@
 import {connectedServer} from '@test/connected_server';
+import {eventually} from '@test/eventually';
 import {aChannelMembership, aDraft, aPost} from '@test/fixtures';
 import {listenTo} from '@test/listening';
-import {signedInServer} from '@test/signed_in_server';
+import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 
 import {updateMyChannelLastFetchedAt} from '@/actions/local/channel';
+import {joinChannel, leaveChannel} from '@/actions/remote/channel_join';
+import {syncTeamThreads} from '@/actions/remote/thread_sync';
 import {Events} from '@/constants/events';
 import {getMyChannel} from '@/database/queries/channel';
+import {getThreadById} from '@/database/queries/thread';
 import {control as disk} from '@/platform/sqlite/driver.sim';
 
 import {handleChannelMemberUpdatedEvent} from './channel_member';
@@ -29,6 +33,32 @@ test.each([
   expect(await database.table('Draft').fetchCount()).toBe(1);
   expect(await getMyChannel(database, 'channel')).toMatchObject({roles: 'channel_admin', lastFetchedAt});
   expect(refetch).toHaveBeenCalledTimes(refetches);
+});
+
+test.each([
+  {
+    place: 'on another device',
+    rejoin: ({server}: SignedInServer) => [server.as('alice').leave('channel'), server.as('alice').join('channel')],
+  },
+  {
+    place: 'here',
+    rejoin: async ({serverUrl}: SignedInServer) => {
+      await leaveChannel(serverUrl, 'channel');
+      await joinChannel(serverUrl, 'team', 'channel');
+    },
+  },
+])('whoever leaves a channel and joins it again $place has its unread threads again', async ({rejoin}) => {
+  const app = await connectedServer({
+    config: {CollapsedThreads: 'always_on'},
+    prepare(server) {
+      server.as('alice').post('channel', 'Lunch?', {id: 'root'});
+      server.as('bob').reply('root', 'At noon');
+    },
+  });
+  await syncTeamThreads(app.serverUrl, 'team');
+  await rejoin(app);
+  await app.handled();
+  await eventually(async () => expect((await getThreadById(app.database, 'root'))?.unreadReplies).toBe(1));
 });
 
 test('a translation choice is not stored before the posts with the old one are gone', async () => {

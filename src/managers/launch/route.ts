@@ -54,7 +54,7 @@ export async function determineRouteFromLaunchProps(props: LaunchProps): Promise
   const database = findServerDatabase(serverUrl);
   const theme = await (database && getThemeForCurrentTeam(database).catch(() => undefined));
   EphemeralStore.setTheme(theme ? setThemeDefaults(theme) : getDefaultThemeByAppearance());
-  const above = await startEntry(serverUrl, props);
+  const above = await followLaunch(serverUrl, props);
   return {...(await determineAuthenticatedRoute(serverUrl, props)), above};
 }
 
@@ -103,7 +103,7 @@ async function awaitsItsTeams(serverUrl: string) {
   return !lastSync && team?.server_url === serverUrl && Boolean(team.team_id);
 }
 
-async function startEntry(serverUrl: string, {launchType, coldStart, launchError, extra}: LaunchProps) {
+async function followLaunch(serverUrl: string, {launchType, coldStart, launchError, extra}: LaunchProps) {
   const tapped = !launchError && extra && 'payload' in extra && extra.userInteraction ? extra.payload : undefined;
   if (launchType === Launch.Notification && tapped?.channel_id) {
     startDetached(pushNotificationEntry(serverUrl, tapped, 'Notification'), 'Opening what the notice names');
@@ -115,7 +115,7 @@ async function startEntry(serverUrl: string, {launchType, coldStart, launchError
     // Waits until the stored messages show, because handling the server's answers would delay them.
     startDetached(
       firstValueFrom(whenOpened()).then(() => appEntry(serverUrl)),
-      'The entry',
+      'Starting the synchronisation',
     );
   }
   return above;

@@ -19,7 +19,8 @@ export type ManagedCategoryPropertyIds = {groupId: string; fieldId: string};
  * subject, in `perServer` or `createServerStore`. The members may be passed on as functions.
  */
 export class EphemeralStoreSingleton {
-  // While the client changes something itself, the websocket handlers skip the echo of that change.
+  // While the client changes something itself, the websocket handlers skip the echo of that change. For what the user can
+  // change again before the answer, such as whether a post is pinned, there is `createChangeable`.
 
   private readonly creatingChannel = createServerStore(false);
   isCreatingChannel = (serverUrl: string) => this.creatingChannel.of(serverUrl).get();

@@ -6,7 +6,7 @@ import {filterOptions} from '@/utils/message_attachment';
 import {isRecord, isString} from '@/utils/type_tests';
 
 import {firstOfEach} from './cleaning';
-import {FIELD, fits, isBoolean, readRecord, type Shape} from './records';
+import {FIELD, hasShape, isBoolean, readRecord, type Shape} from './records';
 
 const DIALOG: Shape = {
   callback_id: isString,
@@ -55,7 +55,7 @@ function readElement(given: unknown): DialogElement | undefined {
 }
 
 function readOptions(given: unknown) {
-  const options = safeArrayCast(given).filter((option) => fits(option, {text: isString, value: isString}));
+  const options = safeArrayCast(given).filter((option) => hasShape(option, {text: isString, value: isString}));
   return filterOptions(options as {text?: string; value?: string}[]) ?? [];
 }
 

@@ -34,7 +34,7 @@ export const FIELD: Shape = {
   max_date: isString,
   time_interval: isNumber,
   datetime_config: (value) =>
-    fits(value, {location_timezone: isString, time_interval: isNumber, allow_manual_time_entry: isBoolean}),
+    hasShape(value, {location_timezone: isString, time_interval: isNumber, allow_manual_time_entry: isBoolean}),
 };
 
 export const FORM: Shape = {
@@ -67,27 +67,27 @@ const REPLY: Shape = {
   data: isRecord,
   form: isRecord,
   navigate_to_url: isString,
-  app_metadata: (value) => fits(value, {bot_user_id: isString}),
+  app_metadata: (value) => hasShape(value, {bot_user_id: isString}),
 };
 
 export function isAppBinding(value: unknown): value is AppBinding {
-  return fits(value, BINDING);
+  return hasShape(value, BINDING);
 }
 
 function isAppForm(value: unknown): value is AppForm {
-  return fits(value, FORM);
+  return hasShape(value, FORM);
 }
 
 function isAppField(value: unknown): value is AppField {
-  return fits(value, FIELD);
+  return hasShape(value, FIELD);
 }
 
 export function isAppSelectOption(value: unknown): value is AppSelectOption {
-  return fits(value, OPTION);
+  return hasShape(value, OPTION);
 }
 
 export function isAppCall(value: unknown): value is AppCall {
-  return fits(value, CALL);
+  return hasShape(value, CALL);
 }
 
 function isAppFormValue(value: unknown): value is AppFormValue {
@@ -120,6 +120,6 @@ export function readReply(given: unknown): AppCallResponse {
   };
 }
 
-export function fits(value: unknown, shape: Shape): boolean {
+export function hasShape(value: unknown, shape: Shape): boolean {
   return isRecord(value) && Object.keys(shape).every((name) => !isPresent(value[name]) || shape[name](value[name]));
 }

@@ -1,4 +1,4 @@
-import {calculateMOS, judge} from './monitor';
+import {calculateMOS, judgeStreams} from './monitor';
 import {parseICEStats, parseSSRCStats} from './statistics';
 
 const report = (...entries: object[]) => entries as unknown as Parameters<typeof parseSSRCStats>[0];
@@ -28,8 +28,8 @@ test.each([
   ['we are muted', {received: 200, sentToUs: 200, sent: 50}, {jitter: 0.01, lossRate: 0}],
   ['nobody speaks', {received: 100, sentToUs: 100, sent: 50}, undefined],
 ])('the worse direction counts when %s', (_, now, expected) => {
-  expect(judge(first, sample(2, now))).toEqual(expected);
-  expect(judge(new Map(), sample(2, now))).toBeUndefined();
+  expect(judgeStreams(first, sample(2, now))).toEqual(expected);
+  expect(judgeStreams(new Map(), sample(2, now))).toBeUndefined();
 });
 
 test.each([

@@ -43,7 +43,7 @@ export class RTCMonitor {
       return;
     }
     const now = new Map([...parseSSRCStats(report)].filter(([, stream]) => isAudio(stream)));
-    const quality = judge(this.last, now);
+    const quality = judgeStreams(this.last, now);
     this.last = now;
     if (!quality) {
       return;
@@ -60,7 +60,7 @@ const isAudio = ({local, remote}: SSRCStats) =>
   [local.in, local.out, remote.in, remote.out].some((entry) => entry?.kind === 'audio');
 
 /** The worse of both directions since the last measurement. Undefined while neither carried any sound. */
-export function judge(last: Streams, now: Streams): {jitter: number; lossRate: number} | undefined {
+export function judgeStreams(last: Streams, now: Streams): {jitter: number; lossRate: number} | undefined {
   const directions = [judgeReceived(last, now), judgeSent(last, now)];
   const jitters = directions.map(({jitter}) => jitter).filter(isPresent);
   const lossRates = directions.map(({lossRate}) => lossRate).filter(isPresent);

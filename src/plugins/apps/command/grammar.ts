@@ -227,7 +227,7 @@ const TABLE: Record<ParseState, Row[]> = {
 };
 
 /** Reads the line on from the present state until a row says 'stop'. */
-export function read(parse: ParsedCommand): void {
+export function readLine(parse: ParsedCommand): void {
   for (;;) {
     const character = parse.line.charAt(parse.i);
     const fits = ([when]: Row) =>

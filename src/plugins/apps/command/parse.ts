@@ -6,7 +6,7 @@ import type {AppBinding, AppContext, AppForm} from '@/types/app';
 
 import {getBindings, getCommandForm, setCommandForm} from '../bindings';
 import {doAppFetchForm, errorTextOf} from '../calls';
-import {type ParsedCommand, read, setError} from './grammar';
+import {type ParsedCommand, readLine, setError} from './grammar';
 
 /** Where a command is typed. The team is the channel's, or else the current one. */
 export type CommandPlace = {
@@ -27,7 +27,7 @@ const messages = defineMessages({
 /** Finds the command that the line names, and reads what follows as values for its form. */
 export async function parseCommand(place: CommandPlace, line: string, {isTyping = false} = {}): Promise<ParsedCommand> {
   const parse = newParse(place, line, isTyping);
-  read(parse);
+  readLine(parse);
   const {binding} = parse;
   const isUnfinished = !binding || Boolean(binding.bindings?.length);
   if (parse.state === 'Error' || (isTyping && isUnfinished)) {
@@ -47,7 +47,7 @@ export async function parseCommand(place: CommandPlace, line: string, {isTyping 
   parse.fields = (found.form.fields ?? []).filter(({type, readonly}) => type !== AppFieldTypes.MARKDOWN && !readonly);
   parse.state = 'StartParameter';
   parse.i = parse.incompleteStart;
-  read(parse);
+  readLine(parse);
   return parse;
 }
 

@@ -14,9 +14,9 @@ import {
   addableTypesForList,
   type BlockPath,
   childListsOf,
+  findBlock,
   insertBlockAt,
   type ListName,
-  locate,
   type Located,
   moveBlockAt,
   pathKey,
@@ -35,7 +35,7 @@ type Props = Selection & {blocks: QxBlock[]; onChangeBlocks: (blocks: QxBlock[])
 export function QxBlocksHierarchyEditor(props: Props) {
   const {blocks, selectedPath, onSelectPath, onChangeBlocks} = props;
   const styles = getStyles(useTheme());
-  const selected = locate(blocks, selectedPath);
+  const selected = findBlock(blocks, selectedPath);
 
   function addRoot(block: QxBlock) {
     onChangeBlocks([...blocks, block]);

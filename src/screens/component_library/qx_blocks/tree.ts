@@ -45,7 +45,7 @@ export function childListsOf(block: QxBlock): {name: ListName; blocks: QxBlock[]
 }
 
 /** The block at the end of a path, with the list that holds it. Nothing when the path leads nowhere. */
-export function locate(blocks: QxBlock[], path: BlockPath) {
+export function findBlock(blocks: QxBlock[], path: BlockPath) {
   let lists = [{name: 'root', blocks}];
   let found;
   for (const {list, index} of path) {
@@ -60,7 +60,7 @@ export function locate(blocks: QxBlock[], path: BlockPath) {
   return found;
 }
 
-export type Located = NonNullable<ReturnType<typeof locate>>;
+export type Located = NonNullable<ReturnType<typeof findBlock>>;
 
 export function updateBlockAt(blocks: QxBlock[], path: BlockPath, block: QxBlock): QxBlock[] {
   return editCopy(blocks, path, ({siblings, index}) => siblings.splice(index, 1, block));
@@ -92,7 +92,7 @@ export function serializeQxBlocks(blocks: QxBlock[]): string {
 
 function editCopy(blocks: QxBlock[], path: BlockPath, edit: (found: Located) => unknown): QxBlock[] {
   const copy: QxBlock[] = JSON.parse(JSON.stringify(blocks));
-  const found = locate(copy, path);
+  const found = findBlock(copy, path);
   if (found) {
     edit(found);
   }

@@ -5,7 +5,7 @@ import {debounceTime, firstValueFrom, type Observable, skip, take} from 'rxjs';
 
 import {createStore} from './store';
 
-/** Who pauses for so long can be shown something else. */
+/** Whoever pauses for so long can be shown something else. */
 const REST_MS = 2000;
 
 const last = createStore({at: 0, wasLetter: false});

@@ -27,7 +27,7 @@ testInBuild('releases on a careless host leave nobody before a blank page, and a
   );
   const showsChannel = async () => {
     await shown(page, 'What is it?').waitFor();
-    // Who leaves within 3 s may find no channel open at the next start: the app could have frozen on it.
+    // Whoever leaves within 3 s may find no channel open at the next start: the app could have frozen on it.
     await page.waitForTimeout(3500);
   };
   const hasNewRelease = () => whenPresent(page, 'globalThis.hasNewRelease');

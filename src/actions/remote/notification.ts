@@ -105,7 +105,7 @@ export async function replyToNotification(
   {maySend}: {maySend: boolean},
 ): Promise<boolean> {
   const stored = await storeUnsentPost(serverUrl, {channel_id: channelId, root_id: rootId, message}, []);
-  // Who answers has seen what came before, but maybe nothing newer.
+  // Whoever answers has seen what came before, but maybe nothing newer.
   notifications.removeDelivered({serverUrl, channelId, threadId: rootId || undefined, until: sentAt});
   if ('error' in stored || !stored.copy || !maySend) {
     return false;

@@ -74,7 +74,7 @@ export async function startRewriting(text: Rewritable, request: RewriteRequest, 
   }
   const rewriting = {isRunning: true};
   store.set(rewriting);
-  const answer = await rewrite(text.serverUrl, request);
+  const answer = await rewriteMessage(text.serverUrl, request);
   if (store.get() !== rewriting) {
     return;
   }
@@ -123,12 +123,12 @@ async function replaceStored(
   return before;
 }
 
-async function rewrite(
+async function rewriteMessage(
   serverUrl: string,
   request: RewriteRequest,
 ): Promise<{text: string} | {error: MessageDescriptor}> {
   const answer = requestAction(
-    'rewrite',
+    'rewriteMessage',
     serverUrl,
     async (client) => ({text: await client.getRewrittenMessage(request)}),
     {log: logError, logoutCheck: 'off'},

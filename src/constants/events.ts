@@ -1,7 +1,6 @@
 import type {Database} from '@/database/records/database';
 import type {ClientConfig, ClientLicense} from '@/types/config';
 import type {MentionPick} from '@/types/draft';
-import type {MarkedText} from '@/utils/marked_text';
 
 import type {SET_CUSTOM_STATUS_FAILURE} from './custom_status';
 import {nameMirror} from './name_mirror';
@@ -20,9 +19,6 @@ export const Events = nameMirror([
   'CONFIG_CHANGED',
   'CRT_TOGGLED',
   'DATABASE_CORRUPTION_DETECTED',
-  'DRAFT_LEFT',
-  'DRAFT_RETURNED',
-  'DRAFT_SENT',
   'FILE_REJECTED',
   'LEAVE_CHANNEL',
   'LEAVE_TEAM',
@@ -62,11 +58,6 @@ export type AppEvents = {
   CONFIG_CHANGED: [{serverUrl: string; config: ClientConfig}];
   CRT_TOGGLED: [isActiveServer: boolean];
   DATABASE_CORRUPTION_DETECTED: [{database: Database; error: unknown; source: string}];
-  DRAFT_LEFT: [{serverUrl: string; channelId: string; rootId: string}, text: MarkedText];
-  /** A text that could not go out, for the composer of that place. */
-  DRAFT_RETURNED: [{serverUrl: string; channelId: string; rootId: string}, text: MarkedText];
-  /** `sender` is the composer, and `begunWith` its first text. A text that turns out later to have been sent has none. */
-  DRAFT_SENT: [{serverUrl: string; channelId: string; rootId: string}, text: string, sender?: {begunWith: string}];
   FILE_REJECTED: [{serverUrl: string; fileId: string}];
   LEAVE_CHANNEL: [displayName?: string];
   LEAVE_TEAM: [displayName?: string];

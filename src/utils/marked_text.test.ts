@@ -1,4 +1,4 @@
-import {changeMarkedText, continueMarkedText, joinMarkedTexts} from './marked_text';
+import {changeMarkedText, continueMarkedText, joinMarkedTexts, retypeMarkedText} from './marked_text';
 
 const TWO = '@Anna Le and @Anna Le';
 const first = {name: 'Anna Le', username: 'anna1', start: 0};
@@ -49,4 +49,33 @@ test.each([
 ])('a text that goes on from $name stands once', ({earlier, together}) => {
   const later = {text: 'I write', picks: []};
   expect(continueMarkedText({text: earlier, picks: []}, later).text).toBe(together);
+});
+
+test.each([
+  {
+    meanwhile: 'a message came back',
+    current: 'Unsent\nI wri',
+    shown: 'I wri',
+    typed: 'I writ',
+    result: 'Unsent\nI writ',
+  },
+  {meanwhile: 'one came back to an empty field', current: 'Unsent', shown: '', typed: 'I', result: 'Unsent\nI'},
+  {meanwhile: 'the text was sent', current: '', shown: 'Hello', typed: 'Hello I', result: ' I'},
+  {
+    meanwhile: 'a part was sent',
+    current: ' there',
+    shown: 'Hello there',
+    typed: 'Hello you there',
+    result: ' you there',
+  },
+  {meanwhile: 'what is corrected was sent', current: '', shown: 'Helo', typed: 'Hello', result: 'l'},
+  {
+    meanwhile: 'what is replaced came after',
+    current: 'Unsent\nHello',
+    shown: 'Hello',
+    typed: 'Bye',
+    result: 'Unsent\nBye',
+  },
+])('while $meanwhile, "$typed" was typed: "$result"', ({current, shown, typed, result}) => {
+  expect(retypeMarkedText({text: current, picks: []}, shown, typed, typed.length).text).toBe(result);
 });

@@ -43,6 +43,27 @@ export function changeMarkedText({text, picks}: MarkedText, changed: string, cur
   return {text: changed, picks: kept};
 }
 
+/**
+ * Makes the change from `shown` to `typed` in a text that its writer has not seen yet: something was put before it or has
+ * been sent meanwhile.
+ */
+export function retypeMarkedText(current: MarkedText, shown: string, typed: string, cursor: number): MarkedText {
+  const {text} = current;
+  if (text === shown) {
+    return changeMarkedText(current, typed, cursor);
+  }
+  if (!shown) {
+    return joinMarkedTexts(current, {text: typed, picks: []});
+  }
+  const [from, to] = findReplaced(shown, typed, cursor);
+  const [gone, kept] = findReplaced(shown, text, 0);
+  const longer = text.length - shown.length;
+  const start = from > gone || from >= kept ? Math.max(from, kept) + longer : from;
+  const end = Math.max(start, to >= kept ? to + longer : Math.min(to, gone));
+  const inserted = typed.slice(from, typed.length - shown.length + to);
+  return changeMarkedText(current, text.slice(0, start) + inserted + text.slice(end), start + inserted.length);
+}
+
 /** Keeps the picks of a text that somebody has written anew. Each means its user wherever its name is now. */
 export function rewriteMarkedText({picks}: MarkedText, rewritten: string): MarkedText {
   return {text: rewritten, picks: picks.map(({name, username}) => ({name, username}))};
@@ -59,12 +80,12 @@ export function joinMarkedTexts(earlier: MarkedText, later: MarkedText): MarkedT
   return {text: joined + later.text, picks: [...earlier.picks, ...moved]};
 }
 
-/** What has been written after `sent`, or the text itself if it does not begin with that. */
-export function withoutBeginning(marked: MarkedText, sent: string): MarkedText {
+/** What has been written after `sent`, or `undefined` if the text does not begin with that. */
+export function withoutBeginning(marked: MarkedText, sent: string): MarkedText | undefined {
   if (marked.text === sent) {
     return {text: '', picks: []};
   }
-  return marked.text.startsWith(sent) ? changeMarkedText(marked, marked.text.slice(sent.length), 0) : marked;
+  return marked.text.startsWith(sent) ? changeMarkedText(marked, marked.text.slice(sent.length), 0) : undefined;
 }
 
 /** Joins the texts. If `later` repeats the last lines of `earlier` and goes on from there, these lines are not doubled. */

@@ -10,7 +10,6 @@ import {testDevice} from '@/platform/testing';
 
 import {
   addFilesToDraft,
-  markReplyOfDeletedThread,
   moveDraftToThread,
   removeDraft,
   removeDraftFile,
@@ -20,7 +19,7 @@ import {
   updateDraftPriority,
 } from './draft';
 import {type ImageMetadata, parseMarkdownImages} from './draft_images';
-import {saveDraftText} from './draft_text';
+import {changeText, markReplyOfDeletedThread, withText} from './draft_text';
 import {switchToGlobalDrafts} from './team_screen';
 
 const borConfig = {enabled: true, borDurationSeconds: 1, borMaximumTimeToLiveSeconds: 2};
@@ -100,7 +99,7 @@ test('a save that fails says so, and the next one works', async () => {
 test('once a full device has room again, each draft has its newest text', async () => {
   const {serverUrl, database} = await signedInServer();
   const save = (channelId: string, text: string) =>
-    saveDraftText({serverUrl, channelId, rootId: ''}, {text, picks: []});
+    withText({serverUrl, channelId, rootId: ''}, (held) => changeText(held, () => ({text, picks: []})));
   disk.setFull(true);
   await save('channel', 'old');
   await save('town-square', 'unsaved');

@@ -1,7 +1,6 @@
 import {localAction} from '@/actions/frame';
 import {PostTypes} from '@/constants/post';
 import type {DraftModel} from '@/database/models/draft';
-import {getMyChannel} from '@/database/queries/channel';
 import {getDraft} from '@/database/queries/draft';
 import type {Database} from '@/database/records/database';
 import type {Model} from '@/database/records/model';
@@ -74,20 +73,6 @@ export function updateDraftBoRConfig(
   }));
 }
 
-/**
- * Keeps the draft of a deleted thread for the user. The result tells whether there is one. A thread that has gone together
- * with its channel was not deleted, and may come back.
- */
-export async function markReplyOfDeletedThread(place: DraftPlace): Promise<boolean> {
-  const result = await localAction('markReplyOfDeletedThread', place.serverUrl, async ({database}) => {
-    const isDeleted = Boolean(await getMyChannel(database, place.channelId));
-    return changeDraft('markReplyOfDeletedThread', place, (draft) =>
-      draft && isDeleted ? {metadata: {...draft.metadata, isThreadDeleted: true}} : 'keep',
-    );
-  });
-  return !('error' in result) && Boolean(result.draft);
-}
-
 export function removeDraft(serverUrl: string, channelId: string, rootId = '') {
   return changeDraft('removeDraft', {serverUrl, channelId, rootId}, () => 'remove');
 }
@@ -108,12 +93,10 @@ export function moveDraftToThread({serverUrl, channelId}: DraftPlace, rootId: st
   );
 }
 
-/** Deletes a draft that was sent. Files that were attached only after sending stay as a new draft. */
-export function removeSentDraft(place: DraftPlace, sentFiles: readonly FileInfo[]) {
-  return changeDraft('removeSentDraft', place, (draft) => whatIsLeft(draft, sentFiles));
-}
-
-/** Does the same within the batch that stores the message. A page that closes between two writes would keep both. */
+/**
+ * Removes a draft within the batch that stores its message. A page that closes between two writes would keep both. Files
+ * that were attached only after sending stay as a new draft.
+ */
 export async function prepareSentDraft(
   database: Database,
   {channelId, rootId}: Omit<DraftPlace, 'serverUrl'>,
@@ -129,7 +112,8 @@ export async function prepareSentDraft(
   ];
 }
 
-function whatIsLeft(draft: DraftModel | undefined, sentFiles: readonly FileInfo[]) {
+/** Files that were attached only after sending. */
+export function whatIsLeft(draft: DraftModel | undefined, sentFiles: readonly FileInfo[]) {
   const files = draft ? withoutFiles(draft, sentFiles) : [];
   return files.length > 0 ? {files, message: '', metadata: null, type: '', updateAt: Date.now()} : 'remove';
 }

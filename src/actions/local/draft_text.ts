@@ -1,65 +1,182 @@
-import {type ActionResult, localAction} from '@/actions/frame';
-import {Events} from '@/constants/events';
-import type {DraftModel} from '@/database/models/draft';
-import {getDraft} from '@/database/queries/draft';
-import {events} from '@/platform/events';
-import {startDetached} from '@/utils/detached';
-import {
-  continueMarkedText,
-  type MarkedText,
-  markedTextOf,
-  withMentionPicks,
-  withoutBeginning,
-} from '@/utils/marked_text';
-import {perServer} from '@/utils/per_server';
+// Each place where somebody writes has one text. It is held in memory from the opening of a composer until nobody uses it
+// and its last change is stored. Whoever else reads or changes the text of a draft does it here, too.
 
-import {updateDraftMessage, withoutFiles} from './draft';
+import {localAction} from '@/actions/frame';
+import type {DraftModel} from '@/database/models/draft';
+import {getMyChannel} from '@/database/queries/channel';
+import {getDraft} from '@/database/queries/draft';
+import {startDetached} from '@/utils/detached';
+import {joinMarkedTexts, type MarkedText, markedTextOf, withMentionPicks, withoutBeginning} from '@/utils/marked_text';
+import {perServer} from '@/utils/per_server';
+import {createStore, type Store} from '@/utils/store';
+
+import {moveDraftToThread, removeDraft, updateDraftMessage, whatIsLeft, withoutFiles} from './draft';
 import {changeDraft, type DraftPlace, inDraftOrder} from './draft_change';
 import {type ImageMetadata, parseMarkdownImages, updateDraftMarkdownImageMetadata} from './draft_images';
 
 export type UnsentMessage = Pick<DraftModel, 'files' | 'message' | 'metadata'>;
 
-/** By channel and thread the texts that could not be saved, as on a full device. The next composer there takes them. */
-const unsavedTexts = perServer(() => new Map<string, {place: DraftPlace; marked: MarkedText}>());
+/** What is written in one place. */
+export type HeldText = {
+  place: DraftPlace;
+  marked: Store<MarkedText>;
+  /** The text that the draft has by now. */
+  stored: MarkedText;
+  /** Resolves when the draft has been read. Nothing may change before. */
+  isRead: Promise<void>;
+  /** Counts the composers that show the text, and the changes that are under way. */
+  users: number;
+  saveTimer?: ReturnType<typeof setTimeout>;
+};
 
-/** Waits for changes that are under way, such as the last save of a composer that has just closed. */
-export async function getDraftText(place: DraftPlace): Promise<MarkedText> {
+/** A page that closes and an app that is killed wait for no write, so the text is saved while it is typed. */
+const SAVE_WITHIN_MS = 300;
+
+const NO_TEXT: MarkedText = {text: '', picks: []};
+
+const heldTexts = perServer(() => new Set<HeldText>());
+
+/** For a composer, which calls `releaseText` when it closes. */
+export function holdText(place: DraftPlace): HeldText {
   const {serverUrl, channelId, rootId} = place;
-  const stored = await inDraftOrder(serverUrl, channelId, rootId, () =>
-    localAction('getDraftText', serverUrl, async ({database}) =>
-      markedTextOf(await getDraft(database, channelId, rootId)),
-    ),
+  const texts = heldTexts.get(serverUrl);
+  const isHere = (held: HeldText) => held.place.channelId === channelId && held.place.rootId === rootId;
+  const held = [...texts].find(isHere) ?? readText(place);
+  texts.add(held);
+  held.users++;
+  return held;
+}
+
+export function releaseText(held: HeldText): Promise<void> {
+  held.users--;
+  return saveText(held);
+}
+
+/** Changes what all composers of the place show. It is stored by itself. */
+export function changeText(held: HeldText, next: (current: MarkedText) => MarkedText): void {
+  // Always a new object, by which `saveText` sees that something has changed.
+  held.marked.set({...next(held.marked.get())});
+  held.saveTimer ??= setTimeout(() => {
+    held.saveTimer = undefined;
+    startDetached(saveText(held), 'Saving a draft');
+  }, SAVE_WITHIN_MS);
+}
+
+/** On a full device nothing is stored, and the text stays in memory. */
+export async function saveText(held: HeldText): Promise<void> {
+  const {serverUrl, channelId, rootId} = held.place;
+  const texts = heldTexts.get(serverUrl);
+  await held.isRead;
+  const marked = held.marked.get();
+  if (marked !== held.stored) {
+    const result = await updateDraftMessage(serverUrl, channelId, rootId, marked.text, marked.picks);
+    if ('error' in result) {
+      return;
+    }
+    held.stored = marked;
+    // There may be room again for the others, too.
+    texts.forEach((other) => startDetached(saveText(other), 'Saving an earlier draft'));
+  }
+  if (held.users === 0 && held.marked.get() === held.stored) {
+    texts.delete(held);
+  }
+}
+
+/** For whoever has no composer. Resolves once the text is stored, if there is room for it. */
+export async function withText<T>(place: DraftPlace, work: (held: HeldText) => T | Promise<T>): Promise<T> {
+  const held = holdText(place);
+  try {
+    await held.isRead;
+    return await work(held);
+  } finally {
+    await releaseText(held);
+  }
+}
+
+export function getDraftText(place: DraftPlace): Promise<MarkedText> {
+  return withText(place, ({marked}) => marked.get());
+}
+
+/**
+ * Takes a text out of its draft and hands it on in the same step. What has been written after it stays. Does nothing when
+ * the draft does not begin with it any more, as after a second press.
+ */
+export function handOnText<T>(place: DraftPlace, text: string, handOn: () => T | Promise<T>): Promise<T | undefined> {
+  return withText(place, (held) => {
+    const left = withoutBeginning(held.marked.get(), text);
+    if (!left) {
+      return undefined;
+    }
+    changeText(held, () => left);
+    return handOn();
+  });
+}
+
+/**
+ * For a message that the server has by now. What has been written or attached since stays, and so does another draft that
+ * was begun there, if `draftId` is given.
+ */
+export function takeOutOfDraft(place: DraftPlace, {message, files}: UnsentMessage, draftId?: string) {
+  return withText(place, (held) =>
+    changeDraft('takeOutOfDraft', place, (draft) => {
+      if (draftId && draft?.id !== draftId) {
+        return 'keep';
+      }
+      changeText(held, (current) => withoutBeginning(current, message) ?? current);
+      return whatIsLeft(draft, files);
+    }),
   );
-  return getUnsavedText(place) ?? ('error' in stored ? markedTextOf(undefined) : stored);
 }
 
-export async function saveDraftText(place: DraftPlace, marked: MarkedText): Promise<void> {
-  const {serverUrl, channelId, rootId} = place;
-  // An older text of this place must not be saved after this one.
-  unsavedTexts.get(serverUrl).delete(keyOf(place));
-  noteSaved(place, marked, await updateDraftMessage(serverUrl, channelId, rootId, marked.text, marked.picks));
+/**
+ * Puts a message that could not go out back into its draft, before whatever has been written since. False when it could not
+ * be stored there either, so that only this run of the app has it.
+ */
+export function restoreDraft(place: DraftPlace, unsent: UnsentMessage): Promise<boolean> {
+  return withText(place, async (held) => {
+    changeText(held, (later) => joinMarkedTexts(markedTextOf(unsent), later));
+    const result = await changeDraft('restoreDraft', place, (draft) => {
+      const {text, picks} = held.marked.get();
+      return {
+        message: text,
+        files: [...unsent.files, ...(draft ? withoutFiles(draft, unsent.files) : [])],
+        metadata: withMentionPicks({...draft?.metadata, ...unsent.metadata}, picks),
+        updateAt: Date.now(),
+      };
+    });
+    return !('error' in result);
+  });
 }
 
-function getUnsavedText(place: DraftPlace) {
-  return unsavedTexts.get(place.serverUrl).get(keyOf(place))?.marked;
+export function discardDraft(place: DraftPlace) {
+  return withText(place, (held) => {
+    changeText(held, () => NO_TEXT);
+    return removeDraft(place.serverUrl, place.channelId, place.rootId);
+  });
 }
 
-function noteSaved(place: DraftPlace, marked: MarkedText, result: ActionResult) {
-  const unsaved = unsavedTexts.get(place.serverUrl);
-  if ('error' in result) {
-    unsaved.set(keyOf(place), {place, marked});
-    return;
-  }
-  unsaved.delete(keyOf(place));
-  // There may be room again for the others, too. Each that is saved leads to the next.
-  const [next] = unsaved.values();
-  if (next) {
-    startDetached(saveDraftText(next.place, next.marked), 'Saving an earlier draft');
-  }
+/** The thread that a composer's first message has begun gets what has been written there since. */
+export function moveTextToThread(channel: HeldText, thread: HeldText): void {
+  const moved = channel.marked.get();
+  changeText(channel, () => NO_TEXT);
+  changeText(thread, (own) => joinMarkedTexts(moved, own));
+  startDetached(moveDraftToThread(channel.place, thread.place.rootId), 'Moving a draft into its thread');
 }
 
-function keyOf({channelId, rootId}: DraftPlace) {
-  return `${channelId} ${rootId}`;
+/**
+ * Keeps the draft of a deleted thread for the user. The result tells whether there is one. A thread that has gone together
+ * with its channel was not deleted, and may come back.
+ */
+export async function markReplyOfDeletedThread(place: DraftPlace): Promise<boolean> {
+  // What has just been typed may not be stored yet.
+  await getDraftText(place);
+  const result = await localAction('markReplyOfDeletedThread', place.serverUrl, async ({database}) => {
+    const isDeleted = Boolean(await getMyChannel(database, place.channelId));
+    return changeDraft('markReplyOfDeletedThread', place, (draft) =>
+      draft && isDeleted ? {metadata: {...draft.metadata, isThreadDeleted: true}} : 'keep',
+    );
+  });
+  return !('error' in result) && Boolean(result.draft);
 }
 
 /** Stores the sizes of linked pictures, which the list of drafts needs before they have loaded. */
@@ -71,43 +188,18 @@ export async function measureDraftImages(place: DraftPlace, message: string): Pr
   }
 }
 
-/**
- * For a message that turns out to have reached the server. What has been written or attached since stays, and so does
- * another draft that was begun there.
- */
-export function takeOutOfDraft(place: DraftPlace, draftId: string | undefined, {message, files}: UnsentMessage) {
-  return changeDraft('takeOutOfDraft', place, (draft) => {
-    if (!draft || draft.id !== draftId || !draft.message.startsWith(message)) {
-      return 'keep';
+function readText(place: DraftPlace): HeldText {
+  const {serverUrl, channelId, rootId} = place;
+  // Waits for changes that are under way, such as the removal of a draft that was sent.
+  const reading = inDraftOrder(serverUrl, channelId, rootId, () =>
+    localAction('readText', serverUrl, async ({database}) => markedTextOf(await getDraft(database, channelId, rootId))),
+  );
+  const isRead = reading.then((read) => {
+    if (!('error' in read)) {
+      held.stored = read;
+      held.marked.set(read);
     }
-    events.emit(Events.DRAFT_SENT, place, message);
-    const left = withoutFiles(draft, files);
-    const {text, picks} = withoutBeginning(markedTextOf(draft), message);
-    return text || left.length > 0
-      ? {message: text, files: left, metadata: withMentionPicks(null, picks), type: '', updateAt: Date.now()}
-      : 'remove';
   });
-}
-
-/**
- * Puts a message that could not be stored for sending back into its draft, before whatever has been written since. False
- * when it could not be stored there either, so that only this run of the app has it.
- */
-export async function restoreDraft(place: DraftPlace, unsent: UnsentMessage): Promise<boolean> {
-  // An open composer takes the text over. It would otherwise save its own over the draft.
-  events.emit(Events.DRAFT_RETURNED, place, markedTextOf(unsent));
-  let restored = markedTextOf(unsent);
-  const result = await changeDraft('restoreDraft', place, (draft) => {
-    // The draft may still hold the message, as it only goes once that is stored.
-    restored = continueMarkedText(restored, getUnsavedText(place) ?? markedTextOf(draft));
-    const {text, picks} = restored;
-    return {
-      message: text,
-      files: [...unsent.files, ...(draft ? withoutFiles(draft, unsent.files) : [])],
-      metadata: withMentionPicks({...draft?.metadata, ...unsent.metadata}, picks),
-      updateAt: Date.now(),
-    };
-  });
-  noteSaved(place, restored, result);
-  return !('error' in result);
+  const held: HeldText = {place, marked: createStore(NO_TEXT), stored: NO_TEXT, isRead, users: 0};
+  return held;
 }

@@ -6,11 +6,11 @@ import {updateLastPostAt} from '@/actions/local/channel';
 import {prepareNewPosts} from '@/actions/local/channel_posts';
 import {prepareSentDraft} from '@/actions/local/draft';
 import {type DraftPlace, inDraftOrder} from '@/actions/local/draft_change';
+import {changeText, withText} from '@/actions/local/draft_text';
 import {moveSentFilesToCache} from '@/actions/local/picked_files';
 import {markPostAsDeleted, removePost} from '@/actions/local/post';
 import {addRecentReaction} from '@/actions/local/reaction';
 import {createThreadFromNewPost} from '@/actions/local/thread';
-import {Events} from '@/constants/events';
 import {POST_TIME_TO_FAIL} from '@/constants/post';
 import {ServerErrors} from '@/constants/server_errors';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
@@ -26,7 +26,6 @@ import {getCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {showSnackBar} from '@/managers/snack_bar';
 import {announce} from '@/platform/announcer';
-import {events} from '@/platform/events';
 import {preciseNow} from '@/platform/time';
 import type {FileInfo} from '@/types/file';
 import type {RawPost} from '@/types/post';
@@ -36,6 +35,7 @@ import {matchEmoticons} from '@/utils/emoji/text';
 import {getServerError, isNotFound, isRefusal} from '@/utils/errors';
 import {inOrder} from '@/utils/in_order';
 import {getIntlShape} from '@/utils/intl';
+import {joinMarkedTexts} from '@/utils/marked_text';
 import {EMPTY_MENTION_NAME_INDEX, toDisplayMentions} from '@/utils/mention_names';
 import {propsOf} from '@/utils/post';
 import {serverNow} from '@/utils/server_time';
@@ -253,19 +253,20 @@ async function isRootGone(serverUrl: string, rootId: string): Promise<boolean> {
 }
 
 async function returnToDraft(serverUrl: string, {id, channel_id: channelId, root_id: rootId}: RawPost) {
-  await inDraftOrder(serverUrl, channelId, rootId, () =>
-    localAction('returnToDraft', serverUrl, async ({database, operator}) => {
-      const copy = await getCopy(database, id);
-      if (copy) {
-        // An open composer takes the text over. It would otherwise save its own over the draft.
-        const text = toDisplayMentions(copy.message, EMPTY_MENTION_NAME_INDEX);
-        events.emit(Events.DRAFT_RETURNED, {serverUrl, channelId, rootId}, text);
-        const draft = await getDraft(database, channelId, rootId);
-        const marks = rootId ? {isThreadDeleted: true} : {};
-        await operator.batchRecords(await prepareReturnedDraft(database, [copy], draft, marks), 'returnToDraft');
-      }
-      return {};
-    }),
+  await withText({serverUrl, channelId, rootId}, (held) =>
+    inDraftOrder(serverUrl, channelId, rootId, () =>
+      localAction('returnToDraft', serverUrl, async ({database, operator}) => {
+        const copy = await getCopy(database, id);
+        if (copy) {
+          const text = toDisplayMentions(copy.message, EMPTY_MENTION_NAME_INDEX);
+          const draft = await getDraft(database, channelId, rootId);
+          const marks = rootId ? {isThreadDeleted: true} : {};
+          await operator.batchRecords(await prepareReturnedDraft(database, [copy], draft, marks), 'returnToDraft');
+          changeText(held, (later) => joinMarkedTexts(text, later));
+        }
+        return {};
+      }),
+    ),
   );
   showSnackBar({barType: rootId ? SNACK_BAR_TYPE.THREAD_DELETED : SNACK_BAR_TYPE.KEPT_AS_DRAFT});
 }

@@ -35,12 +35,16 @@ function sendReaction(serverUrl: string, postId: string, emojiName: string) {
       return {reaction: {user_id: userId, post_id: postId, emoji_name: alias, create_at: 0}};
     }
     const reaction = await client.addReaction(userId, postId, alias);
-    const postsReactions = [{post_id: postId, reactions: [reaction]}];
-    const changes = [
-      operator.handleReactions({postsReactions, skipSync: true, prepareRecordsOnly: true}),
-      addRecentReaction(serverUrl, [emojiName], {prepareRecordsOnly: true}).then(modelsOf),
-    ];
-    await storeChanges(operator, changes, 'addReaction');
+    // The server has it, also when this device is full.
+    await localAction('storeReaction', serverUrl, async () => {
+      const postsReactions = [{post_id: postId, reactions: [reaction]}];
+      const changes = [
+        operator.handleReactions({postsReactions, skipSync: true, prepareRecordsOnly: true}),
+        addRecentReaction(serverUrl, [emojiName], {prepareRecordsOnly: true}).then(modelsOf),
+      ];
+      await storeChanges(operator, changes, 'addReaction');
+      return {};
+    });
     return {reaction};
   });
 }

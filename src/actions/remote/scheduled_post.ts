@@ -124,7 +124,7 @@ export async function scheduleDraft(place: DraftPlace, post: Partial<RawSchedule
       failedAttempts.get(place.serverUrl).delete(contentOf(post));
       // While the draft waits here, it was another device that has sent a similar text.
       const isWaiting = Boolean(draftId && (await findOrNothing(database, DRAFT, draftId)));
-      await takeOutOfDraft(place, draftId, draft);
+      await takeOutOfDraft(place, draft, draftId);
       const isSent = !isWaiting && (await hasSentSince(database, made, askedAt));
       return !isSent || !('error' in (await deleteScheduledPost(place.serverUrl, made.id)));
     });

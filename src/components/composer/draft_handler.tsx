@@ -41,7 +41,6 @@ export function DraftHandler({draft, newThread, ...props}: DraftHandlerProps) {
     draft: message,
     settings,
     newThread,
-    takeOut: () => text.takeOut(message.message),
   });
 
   return <DraftInput {...props} {...attaching} {...sending} files={message.files} metadata={message.metadata} />;

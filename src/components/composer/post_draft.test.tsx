@@ -8,7 +8,7 @@ import type {ComponentProps} from 'react';
 import {map} from 'rxjs';
 
 import {addFilesToDraft, updateDraftPriority} from '@/actions/local/draft';
-import {getDraftText, restoreDraft} from '@/actions/local/draft_text';
+import {discardDraft, getDraftText, restoreDraft} from '@/actions/local/draft_text';
 import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
 import {DAY} from '@/constants/durations';
 import {Events} from '@/constants/events';
@@ -176,6 +176,22 @@ test('a text stays out of a composer that has begun a thread in the same channel
   await expectText('for the thread');
 });
 
+test('what has been written goes on in the thread that the composer has begun', async () => {
+  const {database, storedText} = await openComposer();
+  const chat = (rootId: string) =>
+    composerOf('channel', {rootId, newThread: {findId: async () => rootId, onBegin() {}}});
+  screen.rerender(chat(''));
+  await type('and then');
+  await waitFor(async () => expect(await storedText()).toBe('and then'));
+  screen.rerender(chat('root'));
+  await expectText('and then');
+  await type('and then?');
+  await waitFor(async () => expect((await getDraft(database, 'channel', 'root'))?.message).toBe('and then?'));
+  expect(await storedText()).toBeUndefined();
+  screen.rerender(composerOf('channel'));
+  await expectText('');
+});
+
 test.each(['a question, done', 'Dear all, a question'])('"%s" leaves its draft in no other composer', async (sent) => {
   const {bodiesOf, storedText} = await openComposer();
   const composers = (areTwo: boolean) => (
@@ -232,6 +248,31 @@ test('what returns at the moment of typing is not typed over', async () => {
   await expectText('unsent\nnext');
   await type('unsent\nnext one');
   await expectText('unsent\nnext one');
+});
+
+test('what is typed before the emptied field is drawn is neither lost nor brings the sent message back', async () => {
+  const {bodiesOf} = await openComposer();
+  await type('hello');
+  const input = await field();
+  await act(async () => {
+    testDevice.keyboard.press('enter');
+    await Promise.resolve();
+    testDevice.keyboard.press('enter');
+    for (let moment = 0; moment < 20; moment++) {
+      await Promise.resolve();
+    }
+    input.props.onChangeText('hello you');
+  });
+  await expectText(' you');
+  await waitFor(() => expect(bodiesOf('/posts')).toMatchObject([{message: 'hello'}]));
+});
+
+test('a draft that is deleted in the list leaves its open composer', async () => {
+  const {serverUrl, storedText} = await openComposer();
+  await type('never mind');
+  await act(() => discardDraft({serverUrl, channelId: 'channel', rootId: ''}));
+  await expectText('');
+  expect(await storedText()).toBeUndefined();
 });
 
 test('a failed command comes back', async () => {

@@ -3,6 +3,7 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context';
 import {map} from 'rxjs';
 
 import type {DraftPlace} from '@/actions/local/draft_change';
+import type {HeldText} from '@/actions/local/draft_text';
 import {Events} from '@/constants/events';
 import type {ScreenName} from '@/constants/screens';
 import {aroundText} from '@/constants/view';
@@ -14,7 +15,6 @@ import {beginWriting} from '@/managers/writing';
 import {refuseTyping} from '@/platform/composer_input';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
-import type {MarkedText} from '@/utils/marked_text';
 import {createStore, type Store} from '@/utils/store';
 
 import {Autocomplete} from './autocomplete/autocomplete';
@@ -25,7 +25,7 @@ import {Archived} from './notices/archived';
 import {ReadOnlyChannnel} from './notices/read_only';
 import type {NewThread} from './send/send_message';
 import {observeSendSettings, type SendSettings} from './send/settings';
-import {type DraftText, useDraftText, useStoredDraftText} from './use_draft_text';
+import {type DraftText, useDraftText, useHeldText} from './use_draft_text';
 import {observeWriteAccess} from './write_access';
 
 type Props = {
@@ -87,15 +87,16 @@ type StoredProps = Omit<Props, 'channelId' | 'rootId'> & {
 };
 
 function StoredComposer(props: StoredProps) {
-  const storedText = useStoredDraftText(props.place);
-  return storedText === undefined ? <ComposerRoom /> : <Composer {...props} storedText={storedText} />;
+  const heldText = useHeldText(props.place);
+  // When a thread begins, text and place change together.
+  return heldText ? <Composer {...props} place={heldText.place} heldText={heldText} /> : <ComposerRoom />;
 }
 
-type ComposerProps = StoredProps & {storedText: MarkedText};
+type ComposerProps = StoredProps & {heldText: HeldText};
 
-function Composer({storedText, containerHeight, isChannelScreen, portalName, ...props}: ComposerProps) {
+function Composer({heldText, containerHeight, isChannelScreen, portalName, ...props}: ComposerProps) {
   const {place, draft} = props;
-  const text = useDraftText(place, storedText);
+  const text = useDraftText(heldText);
   useBegunDraft(place, !draft && !text.value);
   const [field] = useState(createField);
   return (

@@ -2,13 +2,14 @@ import {useEffect} from 'react';
 import {defineMessages, type IntlShape, type MessageDescriptor} from 'react-intl';
 
 import {requestAction} from '@/actions/frame';
-import {changeDraft, type DraftPlace} from '@/actions/local/draft_change';
+import type {DraftPlace} from '@/actions/local/draft_change';
+import {changeText, withText} from '@/actions/local/draft_text';
 import {SECOND} from '@/constants/durations';
 import {showAlert} from '@/platform/alerts';
 import type {RewriteRequest} from '@/types/agent';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {logError} from '@/utils/log';
-import {type MarkedText, markedTextOf, rewriteMarkedText, withMentionPicks} from '@/utils/marked_text';
+import {type MarkedText, rewriteMarkedText} from '@/utils/marked_text';
 import {perServer} from '@/utils/per_server';
 import {withTimeLimit} from '@/utils/promises';
 import {createServerStore} from '@/utils/store';
@@ -109,18 +110,17 @@ async function replaceStored(
   {message}: RewriteRequest,
   after: string,
 ): Promise<MarkedText | undefined> {
-  let before: MarkedText | undefined;
-  if (!text.editedPostId) {
-    await changeDraft('replaceStored', text, (draft) => {
-      if (!draft && message) {
-        return 'keep';
-      }
-      before = markedTextOf(draft);
-      const {picks} = rewriteMarkedText(before, after);
-      return {message: after, metadata: withMentionPicks(draft?.metadata, picks), updateAt: Date.now()};
-    });
+  if (text.editedPostId) {
+    return undefined;
   }
-  return before;
+  return withText(text, (held) => {
+    const before = held.marked.get();
+    if (!before.text && message) {
+      return undefined;
+    }
+    changeText(held, () => rewriteMarkedText(before, after));
+    return before;
+  });
 }
 
 async function rewriteMessage(

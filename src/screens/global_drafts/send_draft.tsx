@@ -52,7 +52,6 @@ function SendOption({post, settings, receiver, borConfig}: Props) {
     place,
     draft,
     settings,
-    takeOut: () => place,
     scheduledPost: isScheduledPostModel(post) ? post : undefined,
   });
 

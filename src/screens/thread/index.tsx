@@ -3,14 +3,13 @@ import {type IntlShape, useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
-import {markReplyOfDeletedThread} from '@/actions/local/draft';
 import type {DraftPlace} from '@/actions/local/draft_change';
+import {markReplyOfDeletedThread} from '@/actions/local/draft_text';
 import {removeLastViewedThreadIdAndServer, storeLastViewedThreadIdAndServer} from '@/actions/local/global';
 import {Header} from '@/components/header/header';
 import {RoundedHeaderContext} from '@/components/header/rounded_header_context';
 import {useCurrentThread} from '@/components/thread/use_current_thread';
 import {useOutageWarning} from '@/components/use_outage';
-import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
@@ -22,7 +21,6 @@ import type {PropsOf} from '@/managers/navigation/screen_props';
 import {NavigationStore, useFocusedScreen} from '@/managers/navigation/store';
 import {getCurrentThreadId} from '@/managers/reading';
 import {showAlert} from '@/platform/alerts';
-import {events} from '@/platform/events';
 import {startDetached} from '@/utils/detached';
 
 import {ThreadContent} from './content';
@@ -110,8 +108,6 @@ function useLeavingWithRoot(
 
 /** An alert, because a notice would go with its screen. The user would then type on into the channel. */
 async function tellOfKeptReply(intl: IntlShape, place: DraftPlace) {
-  // A composer that loses the focus saves what has just been typed.
-  events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
   if (await markReplyOfDeletedThread(place)) {
     showAlert(
       '',

@@ -86,7 +86,7 @@ export function PostInput({place, text, settings, addFiles, sendMessage, setIsFo
           stateMachine.onUserFocusInput();
         }}
         onBlur={() => {
-          text.save();
+          text.measureImages();
           setIsFocused(false);
         }}
         // Beside a thread, a channel's composer can have the focus, too.

@@ -4,6 +4,7 @@ import {aFile} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
 import {firstValueFrom} from 'rxjs';
 
+import {updateDraftMessage} from '@/actions/local/draft';
 import {createScheduledPost, fetchScheduledPosts} from '@/actions/remote/scheduled_post';
 import {DAY} from '@/constants/durations';
 import {getDraft} from '@/database/queries/draft';
@@ -32,36 +33,35 @@ async function prepare(text: string, {files = [], isScheduled = false}: {files?:
   }
   const settings = {...(await firstValueFrom(observeSendSettings(database, 'channel'))), ...MEMBERS_TO_ASK_ABOUT};
   const place = {serverUrl, channelId: 'channel', rootId: ''};
-  const takeOut = jest.fn(() => place);
+  await updateDraftMessage(serverUrl, 'channel', '', isScheduled ? '' : text);
   const scheduledPost = await queryScheduledPost(database, 'channel').fetchFirst();
   const send = () =>
     sendMessage({
       place,
       draft: {message: text, files, metadata: null},
       settings,
-      takeOut,
       scheduledPost,
       intl: getIntlShape('en'),
       rootId: '',
       text,
       timezoneCount: 0,
     });
-  return {...app, takeOut, send};
+  return {...app, send};
 }
 
 test.each([
   {text: 'Lunch, @all?', refuse: 'Cancel', accept: 'Confirm', fileIds: undefined},
   {text: 'See these', files: [UPLOADED, LOST], refuse: 'No', accept: 'Yes', fileIds: ['file']},
 ])('"$text" goes out only after "$accept"', async ({text, files, refuse, accept, fileIds}) => {
-  const {server, takeOut, send} = await prepare(text, {files});
+  const {server, database, send} = await prepare(text, {files});
   await Promise.all([send(), answerAlert(refuse)]);
-  expect(takeOut).not.toHaveBeenCalled();
+  expect((await getDraft(database, 'channel'))?.message).toBe(text);
   expect(server.requests).toEqual([]);
 
   await Promise.all([send(), answerAlert(accept)]);
   const sent = () => server.state.postsInChannel.of('channel').find(({message}) => message === text);
   await eventually(() => expect(sent()?.file_ids).toEqual(fileIds));
-  expect(takeOut).toHaveBeenCalled();
+  await eventually(async () => expect(await getDraft(database, 'channel')).toBeUndefined());
 });
 
 test('a scheduled post that looks like a command goes out early as a message, with its files', async () => {

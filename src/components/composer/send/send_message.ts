@@ -1,9 +1,7 @@
 import type {IntlShape} from 'react-intl';
 
-import type {ActionResult} from '@/actions/frame';
-import {removeSentDraft} from '@/actions/local/draft';
 import type {DraftPlace} from '@/actions/local/draft_change';
-import {getDraftText, restoreDraft, type UnsentMessage} from '@/actions/local/draft_text';
+import {getDraftText, handOnText, restoreDraft, takeOutOfDraft, type UnsentMessage} from '@/actions/local/draft_text';
 import {executeCommand} from '@/actions/remote/command';
 import {type NewPost, nextPendingId, sendUnsentPost, storeUnsentPost} from '@/actions/remote/post_create';
 import {handleReactionToLatestPost} from '@/actions/remote/reaction';
@@ -46,8 +44,6 @@ export type Sender = {
   /** Its message as the user sees it. */
   draft: UnsentMessage;
   settings: SendSettings;
-  /** Takes the text out of the composer, and tells where its draft is by now: it can have moved into a new thread. */
-  takeOut: () => DraftPlace;
   /** Given when this is what is sent now. The server would send it, too. */
   scheduledPost?: ScheduledPostModel;
   newThread?: NewThread;
@@ -69,11 +65,11 @@ export async function sendMessage(send: Send): Promise<void> {
   const isScheduled = Boolean(send.schedulingInfo ?? send.scheduledPost);
   const plan = planSend({...settings, text, files: draft.files, isScheduled});
   if (plan.kind === 'reaction') {
-    startDetached(
-      tellingFailure(handleReactionToLatestPost(place.serverUrl, plan.emoji, plan.add, {...place, rootId})),
-      'Reacting',
-    );
-    await removeSentDraft(send.takeOut(), []);
+    await handOnCommand(send, async () => {
+      const {serverUrl, channelId} = place;
+      const reacting = handleReactionToLatestPost(serverUrl, plan.emoji, plan.add, {channelId, rootId});
+      return !('error' in (await tellingFailure(reacting)));
+    });
     return;
   }
   if (plan.kind === 'command') {
@@ -96,7 +92,16 @@ export async function sendMessage(send: Send): Promise<void> {
   }
 }
 
-/** Runs a command, which can take long, so the next message does not wait for it. Attached files stay in the draft. */
+/** The next message does not wait for the answer, and attached files stay in the draft. What has failed comes back. */
+function handOnCommand({place, draft}: Send, run: () => Promise<boolean>) {
+  return handOnText(place, draft.message, () =>
+    startDetached(
+      run().then((hasWorked) => hasWorked || restoreDraft(place, {...draft, files: []})),
+      'Running a command',
+    ),
+  );
+}
+
 async function runCommand(send: Send) {
   const {settings, intl, text, place} = send;
   const status = getStatusFromSlashCommand(text);
@@ -107,17 +112,13 @@ async function runCommand(send: Send) {
     }
     return;
   }
-  const clearing = removeSentDraft(send.takeOut(), []);
-  startDetached(
-    executeAnyCommand(send).then(async (error) => {
-      if (error) {
-        await restoreDraft(place, {...send.draft, files: []});
-        alertSlashCommandFailed(intl, error);
-      }
-    }),
-    'Running a command',
-  );
-  await clearing;
+  await handOnCommand(send, async () => {
+    const error = await executeAnyCommand(send);
+    if (error) {
+      alertSlashCommandFailed(intl, error);
+    }
+    return !error;
+  });
 }
 
 /** Resolves to the reason if the command has failed. */
@@ -149,7 +150,7 @@ async function executeAnyCommand({intl, rootId, text, ...send}: Send): Promise<s
 }
 
 async function submit(send: Send) {
-  const {rootId, newThread, scheduledPost} = send;
+  const {rootId, scheduledPost} = send;
   const {serverUrl, channelId} = send.place;
   const files = send.draft.files.filter(isUploaded);
   const post: NewPost = {
@@ -167,16 +168,12 @@ async function submit(send: Send) {
   if (send.schedulingInfo) {
     await schedule(send, post, files, send.schedulingInfo);
   } else {
-    const copyId = nextPendingId(send.settings.currentUserId);
-    const draft = scheduledPost ? undefined : {place: send.takeOut(), files: send.draft.files};
-    const storing = tellingFailure(storeUnsentPost(serverUrl, {...post, pending_post_id: copyId}, files, draft));
+    const store = () => storeMessage(send, post, files);
+    const storing = scheduledPost ? store() : handOnText(send.place, send.draft.message, store);
     startDetached(
-      storing.then((stored) => afterStoring(send, stored)),
+      storing.then((copy) => copy && sendStored(send, copy)),
       'Sending a message',
     );
-    if (!rootId) {
-      newThread?.onBegin(copyId);
-    }
     // Files show until the draft has been removed. Wait for that, or they could be sent twice.
     if (send.draft.files.length > 0) {
       await storing;
@@ -185,26 +182,36 @@ async function submit(send: Send) {
   events.emit(Events.POST_LIST_SCROLL_TO_BOTTOM, rootId ? Screens.THREAD : Screens.CHANNEL);
 }
 
-async function schedule({place, draft, intl, takeOut}: Send, post: NewPost, files: FileInfo[], when: SchedulingInfo) {
+async function schedule({place, draft, intl}: Send, post: NewPost, files: FileInfo[], when: SchedulingInfo) {
   const scheduled = scheduledPostFromPost(post, when, post.metadata?.priority, files);
   const result = await scheduleDraft(place, scheduled, draft);
   if ('error' in result) {
     showScheduledPostCreationErrorSnackbar(getErrorMessage(result.error, intl));
   } else {
-    await removeSentDraft(takeOut(), draft.files);
+    await takeOutOfDraft(place, draft);
   }
 }
 
-async function afterStoring(send: Send, stored: ActionResult<{copy?: RawPost}>) {
-  const {place, draft, rootId, newThread, scheduledPost} = send;
+/** What cannot be stored goes back into the draft. */
+async function storeMessage(send: Send, post: NewPost, files: FileInfo[]): Promise<RawPost | undefined> {
+  const {place, draft, settings, rootId, newThread, scheduledPost} = send;
+  const copyId = nextPendingId(settings.currentUserId);
+  const sentDraft = scheduledPost ? undefined : {place, files: draft.files};
+  const storing = storeUnsentPost(place.serverUrl, {...post, pending_post_id: copyId}, files, sentDraft);
+  if (!rootId) {
+    newThread?.onBegin(copyId);
+  }
+  const stored = await tellingFailure(storing);
   const isKept = !('error' in stored) || (await restoreDraft(place, draft));
   if (isKept && scheduledPost) {
     await forgetClaim(place.serverUrl, scheduledPost.id);
   }
-  if ('copy' in stored && stored.copy) {
-    const sent = await sendUnsentPost(place.serverUrl, stored.copy);
-    if (!('error' in sent) && !rootId) {
-      newThread?.onBegin(sent.post.id);
-    }
+  return 'copy' in stored ? stored.copy : undefined;
+}
+
+async function sendStored({place, rootId, newThread}: Send, copy: RawPost) {
+  const sent = await sendUnsentPost(place.serverUrl, copy);
+  if (!('error' in sent) && !rootId) {
+    newThread?.onBegin(sent.post.id);
   }
 }

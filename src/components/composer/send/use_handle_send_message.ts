@@ -36,6 +36,8 @@ export function useHandleSendMessage(sender: Sender): Sending {
   const isComplete =
     !isRewriting && length <= settings.maxMessageLength && (files.length > 0 ? !isUploading : length > 0);
 
+  // While a message waits for its thread, the draft can move there.
+  const findPlace = useLatestCallback(() => place);
   const handleSendMessage = useLatestCallback(async (schedulingInfo?: SchedulingInfo) => {
     if (!isComplete || isTaken.current) {
       return;
@@ -45,7 +47,7 @@ export function useHandleSendMessage(sender: Sender): Sending {
     try {
       const rootId = newThread ? await newThread.findId() : place.rootId;
       if (rootId !== undefined) {
-        await sendMessage({...sender, intl, rootId, text, timezoneCount, schedulingInfo});
+        await sendMessage({...sender, place: findPlace(), intl, rootId, text, timezoneCount, schedulingInfo});
       }
     } finally {
       isTaken.current = false;

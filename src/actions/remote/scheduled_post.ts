@@ -10,7 +10,7 @@ import {restoreDraft, takeOutOfDraft, type UnsentMessage} from '@/actions/local/
 import {replaceInSystemList} from '@/actions/local/system';
 import type {Client} from '@/client/rest';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
-import {connectionIdOf} from '@/client/websocket/registry';
+import {connectionIdOf, socketClients} from '@/client/websocket/registry';
 import {SCHEDULED_POSTS, type ScheduledPostsActionType} from '@/constants/action_type';
 import {QX_TABLES, SYSTEM_IDENTIFIERS} from '@/constants/database';
 import {SECOND} from '@/constants/durations';
@@ -70,8 +70,14 @@ export function createScheduledPost(serverUrl: string, post: Partial<RawSchedule
       const response = await (made
         ? client.updateScheduledPost({...made.toApi(await getCurrentUserId(database)), ...post}, connectionId)
         : client.createScheduledPost(post, connectionId));
-      await storeAnswer(operator, SCHEDULED_POSTS.CREATE_OR_UPDATED_SCHEDULED_POST, response);
       attempts.delete(contentOf(post));
+      // The server has the post, also when this device is full. The list then shows it after the next synchronisation.
+      await storeAnswer(operator, SCHEDULED_POSTS.CREATE_OR_UPDATED_SCHEDULED_POST, response).catch(
+        (error: unknown) => {
+          logError('Storing a scheduled post', error);
+          socketClients.get(serverUrl)?.noteGap();
+        },
+      );
       return {data: true, response};
     },
     AS_CHANGE,
@@ -105,15 +111,16 @@ export function updateScheduledPost(
 }
 
 /**
- * If only the answer was lost, the next synchronisation brings the post, and the draft goes then. If the user has sent the
- * message at once instead, the post goes.
+ * The draft goes once the server has the post. If only the answer was lost, that is when the next synchronisation brings
+ * the post. If the user has sent the message at once instead, the post goes.
  */
 export async function scheduleDraft(place: DraftPlace, post: Partial<RawScheduledPost>, draft: UnsentMessage) {
   const followUps = unanswered.get(place.serverUrl);
   followUps.delete(contentOf(post));
   const askedAt = serverNow(place.serverUrl);
   const result = await createScheduledPost(place.serverUrl, post);
-  if ('error' in result) {
+  // A full device cannot remove the draft at once.
+  if ('error' in result || 'error' in (await takeOutOfDraft(place, draft))) {
     const kept = await changeDraft('scheduleDraft', place, () => 'keep');
     const draftId = 'draft' in kept ? kept.draft?.id : undefined;
     followUps.set(contentOf(post), async (database) => {

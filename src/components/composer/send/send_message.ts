@@ -1,7 +1,7 @@
 import type {IntlShape} from 'react-intl';
 
 import type {DraftPlace} from '@/actions/local/draft_change';
-import {getDraftText, handOnText, restoreDraft, takeOutOfDraft, type UnsentMessage} from '@/actions/local/draft_text';
+import {getDraftText, handOnText, restoreDraft, type UnsentMessage} from '@/actions/local/draft_text';
 import {executeCommand} from '@/actions/remote/command';
 import {type NewPost, nextPendingId, sendUnsentPost, storeUnsentPost} from '@/actions/remote/post_create';
 import {handleReactionToLatestPost} from '@/actions/remote/reaction';
@@ -187,8 +187,6 @@ async function schedule({place, draft, intl}: Send, post: NewPost, files: FileIn
   const result = await scheduleDraft(place, scheduled, draft);
   if ('error' in result) {
     showScheduledPostCreationErrorSnackbar(getErrorMessage(result.error, intl));
-  } else {
-    await takeOutOfDraft(place, draft);
   }
 }
 

@@ -1,4 +1,4 @@
-import {useEffect, useRef, useState} from 'react';
+import {useEffect, useState} from 'react';
 import {useIntl} from 'react-intl';
 
 import {getChannelTimezones} from '@/actions/remote/channel_member';
@@ -6,6 +6,7 @@ import {DraftEditPostUploadManager} from '@/managers/draft_uploads';
 import {useRewriting} from '@/plugins/agents/rewriting';
 import {startDetached} from '@/utils/detached';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
+import {createServerStore} from '@/utils/store';
 import {countTimezones} from '@/utils/timezone';
 
 import {useTextToSend} from '../mentions/use_text_to_send';
@@ -20,15 +21,17 @@ export type Sending = {
   noMentionsError: boolean;
 };
 
+/** Marks what is being sent or scheduled. Scheduling can outlast its composer, and the next one must not send the text. */
+const sendings = createServerStore(false);
+
 export function useHandleSendMessage(sender: Sender): Sending {
   const {place, draft, settings, newThread} = sender;
   const {message, files, metadata} = draft;
   const intl = useIntl();
   const text = useTextToSend(message, metadata);
   const timezoneCount = useTimezoneCount(place.serverUrl, place.channelId, {isNeeded: message.includes('@')});
-  const [isSending, setIsSending] = useState(false);
-  // A second press can come before `isSending` has been drawn, so a ref guards against it.
-  const isTaken = useRef(false);
+  const sending = sendings.of(place.serverUrl, sender.scheduledPost?.id ?? `${place.channelId} ${place.rootId}`);
+  const isSending = sending.useValue();
 
   const {length} = text.trim();
   const isUploading = files.some(({id, clientId}) => !id && DraftEditPostUploadManager.isUploading(clientId));
@@ -39,19 +42,17 @@ export function useHandleSendMessage(sender: Sender): Sending {
   // While a message waits for its thread, the draft can move there.
   const findPlace = useLatestCallback(() => place);
   const handleSendMessage = useLatestCallback(async (schedulingInfo?: SchedulingInfo) => {
-    if (!isComplete || isTaken.current) {
+    if (!isComplete || sending.get()) {
       return;
     }
-    isTaken.current = true;
-    setIsSending(true);
+    sending.set(true);
     try {
       const rootId = newThread ? await newThread.findId() : place.rootId;
       if (rootId !== undefined) {
         await sendMessage({...sender, place: findPlace(), intl, rootId, text, timezoneCount, schedulingInfo});
       }
     } finally {
-      isTaken.current = false;
-      setIsSending(false);
+      sending.set(false);
     }
   });
 

@@ -1,13 +1,16 @@
 import {readFileSync} from 'node:fs';
 import {Script} from 'node:vm';
 
+import {createAlerts} from './alerts';
 import {DEVICE, SHARE_LINK} from './device';
 import {createEngine, type Run} from './engine';
 import {createExpo} from './expo';
+import {createLock} from './lock';
 import {createSockets, ExpoFetchModule} from './network';
 import type {Notices} from './notices';
 import type {OtherApps} from './other_apps';
 import {appStateOf, createNativeModules} from './react_native';
+import {createSounds} from './sounds';
 import {createStorage} from './storage';
 import {createViews} from './views';
 
@@ -35,12 +38,16 @@ export function startApp(home: string, otherApps: OtherApps, notices: Notices, {
   const storage = createStorage(home);
   const sockets = createSockets(emit);
   const views = createViews(engine);
-  const alerts: object[] = [];
   const fromOthers = otherApps.modules();
+  const sounds = createSounds();
   let isInFront = !isAlone;
+  const alerts = createAlerts(() => isInFront);
+  const {lock, module: lockModule} = createLock(() => isInFront);
+  const call = {isHeard: false};
+  let hasKeyboard = false;
 
   const nativeModule = createNativeModules(engine, () => isInFront, {
-    DialogManagerAndroid: {showAlert: (alert: object) => void alerts.push(alert)},
+    DialogManagerAndroid: alerts.module,
     IntentAndroid: {getInitialURL: async () => link ?? null},
     WebSocketModule: sockets.module,
   });
@@ -51,13 +58,18 @@ export function startApp(home: string, otherApps: OtherApps, notices: Notices, {
     expo: createExpo(engine, {
       ...DEVICE,
       ...storage.modules,
+      ExpoAudio: {AudioPlayer: sounds.AudioPlayer},
       ExpoFetchModule,
+      ExpoLocalAuthentication: lockModule,
       ...fromOthers,
       ...notices.modules(),
       DeviceBridge: {
         ...fromOthers.DeviceBridge,
         readTurnedList: views.readTurnedList,
         setNoticeTexts: notices.setTexts,
+        // Android decides at each start of the service whether it may use the microphone behind other apps.
+        startCallService: () => void (call.isHeard = isInFront),
+        stopCallService: () => void (call.isHeard = false),
       },
     }),
     RN$Bridgeless: true,
@@ -94,13 +106,33 @@ export function startApp(home: string, otherApps: OtherApps, notices: Notices, {
   return {
     views,
     emit,
-    alerts,
+    /** The open alert, if there is one. */
+    alerts: alerts.open,
+    pressInAlert: alerts.press,
     errors,
     globals,
+    /** Its `onProbe` runs whenever the app asks whether the phone has a lock. */
+    lock,
+    /** The sounds that can be heard. */
+    sounds: sounds.heard,
+    /** Whether the microphone of a call works behind other apps. */
+    isHeard: () => call.isHeard,
     fillStorage: storage.fill,
-    /** The user goes to another app, and comes back. */
+    isInFront: () => isInFront,
+    openKeyboard() {
+      hasKeyboard = true;
+      emit('KeyboardController::keyboardWillShow', {height: 300});
+      emit('keyboardDidShow', {endCoordinates: {height: 300}});
+    },
+    /** The user goes to another app, and comes back. The keyboard goes meanwhile, which only React Native notices. */
     leave: () => setInFront(false),
-    comeBack: () => setInFront(true),
+    comeBack() {
+      setInFront(true);
+      if (hasKeyboard) {
+        hasKeyboard = false;
+        emit('keyboardDidHide', {endCoordinates: {height: 0}});
+      }
+    },
     /** The user opens the app while it runs for a push. */
     open() {
       setInFront(true);

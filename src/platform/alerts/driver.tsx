@@ -1,11 +1,28 @@
 import {Alert, ToastAndroid} from 'react-native';
 
-import type {AlertsDriver} from '.';
+import type {AlertButton, AlertsDriver} from '.';
+import {appState} from '../app_state';
 
 export const driver: AlertsDriver = {
+  /**
+   * React Native drops an alert that opens behind another app, and never tells so: all later ones would wait for it. So it
+   * opens anew at each return, in place of the one that may have stayed.
+   */
   showAlert({title, message, buttons, cancelable}, onClosed) {
-    const nativeButtons = buttons.map((button) => ({text: button.text, onPress: () => onClosed(button)}));
-    Alert.alert(title, message, nativeButtons, {cancelable, onDismiss: () => onClosed()});
+    let newest: object;
+    const returns = appState.onChange((state) => state === 'active' && open());
+    function open() {
+      const own = (newest = {});
+      const close = (pressed?: AlertButton) => {
+        if (own === newest) {
+          returns.remove();
+          onClosed(pressed);
+        }
+      };
+      const nativeButtons = buttons.map((button) => ({text: button.text, onPress: () => close(button)}));
+      Alert.alert(title, message, nativeButtons, {cancelable, onDismiss: () => close()});
+    }
+    open();
   },
   closeAlert() {},
   showToast: (text) => ToastAndroid.show(text, ToastAndroid.SHORT),

@@ -48,5 +48,10 @@ async function loop(sound: number) {
   const player = createAudioPlayer(sound);
   player.loop = true;
   player.play();
-  return () => player.remove();
+  return () => {
+    player.pause();
+    // By itself, this only takes the player off a list.
+    player.remove();
+    player.release();
+  };
 }

@@ -2,7 +2,7 @@ import {useEffect, useSyncExternalStore} from 'react';
 import {ScrollView} from 'react-native';
 import {useSharedValue} from 'react-native-reanimated';
 
-import type {KeyboardDriver, KeyboardMoves, KeyboardUi, KeyboardUiState} from '.';
+import type {KeyboardDriver, KeyboardMoves, KeyboardUi} from '.';
 import {Emitter} from '../events';
 import {demandWorklets} from '../worklets';
 import {giveKeyCommand, onKeyCommand} from './key_commands';
@@ -57,18 +57,9 @@ function useKeyboardHeight() {
 }
 
 function useKeyboardUi(): KeyboardUi {
-  const ui = {height: useSharedValue(height), state: useSharedValue(currentState())};
-  useEffect(() =>
-    followHeight(() => {
-      ui.height.set(height);
-      ui.state.set(currentState());
-    }),
-  );
+  const ui = {height: useSharedValue(height)};
+  useEffect(() => followHeight(() => ui.height.set(height)));
   return ui;
-}
-
-function currentState(): KeyboardUiState {
-  return height > 0 ? 'open' : 'closed';
 }
 
 function followHeight(listener: () => void) {

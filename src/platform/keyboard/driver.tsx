@@ -1,3 +1,5 @@
+import {useEffect} from 'react';
+import {DeviceEventEmitter, Keyboard} from 'react-native';
 import {
   KeyboardAwareScrollView,
   KeyboardController,
@@ -9,8 +11,11 @@ import {
   type NativeEvent,
 } from 'react-native-keyboard-controller';
 import {useSharedValue} from 'react-native-reanimated';
+import {scheduleOnUI} from 'react-native-worklets';
 
-import type {KeyboardDriver, KeyboardMoves, KeyboardUi, KeyboardUiState} from '.';
+import type {KeyboardDriver, KeyboardMove, KeyboardMoves, KeyboardUi} from '.';
+import {createSignal} from '../signal';
+import {startTimer} from '../time';
 import {onKeyCommand} from './key_commands';
 
 export const driver: KeyboardDriver = {
@@ -39,6 +44,23 @@ export const driver: KeyboardDriver = {
   ),
 };
 
+/** The keyboard takes less to slide away. */
+const LONGEST_SLIDE_MS = 500;
+
+/**
+ * The library misses a keyboard that goes behind another app: what stands on it would stay up there, and `dismiss` wait for
+ * ever. React Native tells of that one, too, but of others before they have slid away.
+ */
+const missedEnd = createSignal("the keyboard's missed end");
+Keyboard.addListener('keyboardDidHide', () =>
+  startTimer(LONGEST_SLIDE_MS, () => {
+    if (KeyboardController.isVisible() && !Keyboard.isVisible()) {
+      DeviceEventEmitter.emit('KeyboardController::keyboardDidHide', {...KeyboardController.state(), height: 0});
+      missedEnd.emit();
+    }
+  }),
+);
+
 function useKeyboardMoves(viewId: number | undefined, {start, move, drag, end}: KeyboardMoves) {
   const handOn =
     (handler: KeyboardMoves['move']) =>
@@ -50,6 +72,10 @@ function useKeyboardMoves(viewId: number | undefined, {start, move, drag, end}: 
     {onStart: handOn(start), onMove: handOn(move), onInteractive: handOn(drag), onEnd: handOn(end)},
     [viewId, start, move, drag, end],
   );
+  useEffect(() => {
+    const subscription = missedEnd.on(() => end && scheduleOnUI(end, {height: 0, duration: 0, isOwnField: true}));
+    return () => subscription.remove();
+  }, [end]);
 }
 
 function useKeyboardHeight() {
@@ -57,28 +83,11 @@ function useKeyboardHeight() {
 }
 
 function useKeyboardUi(): KeyboardUi {
-  const isOpen = KeyboardController.isVisible();
-  const height = useSharedValue(isOpen ? KeyboardController.state().height : 0);
-  const state = useSharedValue<KeyboardUiState>(isOpen ? 'open' : 'closed');
-  const follow = (event: NativeEvent) => {
+  const height = useSharedValue(KeyboardController.isVisible() ? KeyboardController.state().height : 0);
+  const follow = (event: KeyboardMove) => {
     'worklet';
     height.set(event.height);
   };
-  useGenericKeyboardHandler(
-    {
-      onStart: (event) => {
-        'worklet';
-        state.set(event.height > 0 ? 'opening' : 'closing');
-      },
-      onMove: follow,
-      onInteractive: follow,
-      onEnd: (event) => {
-        'worklet';
-        follow(event);
-        state.set(event.height > 0 ? 'open' : 'closed');
-      },
-    },
-    [],
-  );
-  return {height, state};
+  useKeyboardMoves(undefined, {move: follow, drag: follow, end: follow});
+  return {height};
 }

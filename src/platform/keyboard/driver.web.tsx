@@ -1,7 +1,7 @@
 import {type ReactNode, useEffect} from 'react';
 import {useSharedValue} from 'react-native-reanimated';
 
-import type {KeyboardDriver, KeyboardUi, KeyboardUiState} from '.';
+import type {KeyboardDriver, KeyboardUi} from '.';
 import {isField} from '../browser_field';
 import {device} from '../device';
 import {isIPhone} from '../runtime/browser_iphone';
@@ -70,5 +70,5 @@ function KeyboardProvider({children}: {children: ReactNode}) {
 }
 
 function useKeyboardUi(): KeyboardUi {
-  return {height: useSharedValue(0), state: useSharedValue<KeyboardUiState>('closed')};
+  return {height: useSharedValue(0)};
 }

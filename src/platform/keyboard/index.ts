@@ -21,8 +21,8 @@ interface Keyboard {
 
 export type KeyboardMove = {height: number; duration: number; isOwnField: boolean};
 export type KeyboardMoves = Partial<Record<'start' | 'move' | 'drag' | 'end', (event: KeyboardMove) => void>>;
-export type KeyboardUiState = 'closed' | 'opening' | 'open' | 'closing';
-export type KeyboardUi = {height: SharedValue<number>; state: SharedValue<KeyboardUiState>};
+/** Its height at each moment, also while it moves. */
+export type KeyboardUi = {height: SharedValue<number>};
 type KeyboardGestureAreaProps = {textInputNativeID: string; children: ReactNode};
 
 export type KeyboardAwareScrollViewProps = ScrollViewProps & {

@@ -7,6 +7,9 @@ type DeviceBridge = {
   getManagedConfig(): Record<string, string>;
   addListener(event: 'onManagedConfigChanged', listener: (config: Record<string, string>) => void): Subscription;
 
+  /** Blocks screenshots, and hides the app in the task list. */
+  blockCapture(isBlocked: boolean): void;
+
   /** Also resolves while the app is in the background, where JavaScript's timers stop. */
   wait(ms: number): Promise<void>;
   startCallService(

@@ -6,7 +6,6 @@ import {
   type LocalAuthenticationError,
   SecurityLevel,
 } from 'expo-local-authentication';
-import {allowScreenCaptureAsync, preventScreenCaptureAsync} from 'expo-screen-capture';
 
 import {deviceBridge} from '@/platform/device_bridge';
 import {createSignal} from '@/platform/signal';
@@ -41,8 +40,7 @@ export const driver: DeviceGatesDriver = {
     return Object.keys(managedConfig).length > 0 ? managedConfig : undefined;
   },
   addManagedConfigListener: changes.on,
-  enableBlurScreen: (on) =>
-    startDetached(on ? preventScreenCaptureAsync() : allowScreenCaptureAsync(), 'Setting the capture block'),
+  enableBlurScreen: (on) => deviceBridge?.blockCapture(on),
   isSecured: async () => (await getEnrolledLevelAsync()) !== SecurityLevel.NONE,
   async authenticate({reason, fallback}) {
     const result = await authenticateAsync({promptMessage: reason, disableDeviceFallback: !fallback});

@@ -9,6 +9,7 @@ import android.net.Uri
 import android.os.Handler
 import android.os.Looper
 import android.view.View
+import android.view.WindowManager
 import androidx.core.view.AccessibilityDelegateCompat
 import androidx.core.view.ViewCompat
 import expo.modules.kotlin.Promise
@@ -36,6 +37,8 @@ class DeviceBridgeModule : Module() {
   /** The activity itself keeps the intent that has started it. */
   private var newestIntent: Intent? = null
 
+  private var isCaptureBlocked = false
+
   override fun definition() = ModuleDefinition {
     Name("DeviceBridge")
     Events(CONFIG_CHANGED)
@@ -50,6 +53,15 @@ class DeviceBridgeModule : Module() {
     }
 
     OnNewIntent { newestIntent = it }
+
+    // The system may have made a new window, which allows screenshots.
+    OnActivityEntersForeground { applyCaptureBlock() }
+
+    // Expo's module for this also watches for screenshots, and from Android 14 on the system tells the user so each time.
+    Function("blockCapture") { isBlocked: Boolean ->
+      isCaptureBlocked = isBlocked
+      applyCaptureBlock()
+    }
 
     Function("getManagedConfig") { managedConfig() }
 
@@ -84,6 +96,13 @@ class DeviceBridgeModule : Module() {
       val own = ViewCompat.getAccessibilityDelegate(list) ?: AccessibilityDelegateCompat()
       ViewCompat.setAccessibilityDelegate(list, TurnedList(own))
     }.runOnQueue(Queues.MAIN)
+  }
+
+  private fun applyCaptureBlock() {
+    val secure = WindowManager.LayoutParams.FLAG_SECURE
+    appContext.currentActivity?.run {
+      runOnUiThread { window.setFlags(if (isCaptureBlocked) secure else 0, secure) }
+    }
   }
 
   @Suppress("DEPRECATION")

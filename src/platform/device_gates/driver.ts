@@ -2,13 +2,16 @@ import {isRootedExperimentalAsync} from 'expo-device';
 import {ActivityAction, startActivityAsync} from 'expo-intent-launcher';
 import {
   authenticateAsync,
+  cancelAuthenticate,
   getEnrolledLevelAsync,
   type LocalAuthenticationError,
   SecurityLevel,
 } from 'expo-local-authentication';
 
+import {appState} from '@/platform/app_state';
 import {deviceBridge} from '@/platform/device_bridge';
 import {createSignal} from '@/platform/signal';
+import {startTimer} from '@/platform/time';
 import {startDetached} from '@/utils/detached';
 import {logWarning} from '@/utils/log';
 
@@ -22,6 +25,9 @@ const OUTCOMES: Partial<Record<LocalAuthenticationError, AuthenticationOutcome>>
   system_cancel: AuthenticationOutcome.Cancelled,
   user_cancel: AuthenticationOutcome.Cancelled,
 };
+
+/** After the user has typed the PIN, its answer comes together with the app's return. */
+const ANSWER_MS = 1000;
 
 const changes = createSignal<[ManagedConfig]>('managed configuration');
 let managedConfig = deviceBridge?.getManagedConfig();
@@ -43,7 +49,14 @@ export const driver: DeviceGatesDriver = {
   enableBlurScreen: (on) => deviceBridge?.blockCapture(on),
   isSecured: async () => (await getEnrolledLevelAsync()) !== SecurityLevel.NONE,
   async authenticate({reason, fallback}) {
-    const result = await authenticateAsync({promptMessage: reason, disableDeviceFallback: !fallback});
+    let isAsking = true;
+    // A prompt that is asked for just as the user leaves the app neither shows nor ends, and would hold up all others.
+    const endLost = () => isAsking && startDetached(cancelAuthenticate(), 'Ending a lost prompt');
+    const returns = appState.onChange((state) => state === 'active' && startTimer(ANSWER_MS, endLost));
+    const result = await authenticateAsync({promptMessage: reason, disableDeviceFallback: !fallback}).finally(() => {
+      isAsking = false;
+      returns.remove();
+    });
     if (!result.success) {
       throw new AuthenticationError(OUTCOMES[result.error] ?? AuthenticationOutcome.Unavailable, result.error);
     }

@@ -3,7 +3,7 @@ import {TABLET} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {CDPSession} from 'playwright-core';
 
-import {button, startServer, visit, write} from './kit';
+import {button, composerOf, startServer, visit, write} from './kit';
 
 /** What Chromium gives a screen reader: each thing that is not hidden, with its role, name and states. */
 async function readTree(session: CDPSession) {
@@ -83,4 +83,25 @@ test('a dialog that opens before its translation has come is then called by that
   const page = await visit(server, {as: 'alice', size: TABLET});
   await page.goto(`${server.url}/share?text=Tea`);
   await page.getByRole('dialog', {name: 'Chia sẻ tới Tavrinelle', exact: true}).waitFor();
+});
+
+test('a screen reader can follow the focus into a conversation that opens', async () => {
+  const server = await startServer();
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  await composerOf(page).and(page.locator(':focus')).waitFor();
+  // It loses the focus that moves on from an element which has gone.
+  await page.evaluate(() => {
+    let last = document.activeElement;
+    window.addEventListener('focusin', ({target}) => {
+      document.body.dataset.cameFrom = last?.isConnected ? 'something there' : 'something gone';
+      last = target as Element;
+    });
+  });
+  await page.keyboard.press('Control+k');
+  await page.keyboard.type('bob');
+  await page.getByRole('option', {name: /Bob Baker/}).waitFor();
+  await page.keyboard.press('Enter');
+  await page.getByRole('textbox', {name: 'Write to Bob Baker'}).and(page.locator(':focus')).waitFor();
+  expect(await page.locator('body').getAttribute('data-came-from')).toBe('something there');
 });

@@ -1,4 +1,5 @@
 const MOVING_KEYS = /^(Arrow|Page|Tab|Home|End)/;
+const SCREEN_READER_FOLLOWS_MS = 1000;
 
 type Options = {
   /** What was pressed. A screen reader says its name. */
@@ -17,7 +18,8 @@ export function openHiddenField({opener, text, files, onLeave}: Options) {
   element.role = 'textbox';
   // In a list of results, the field above them keeps the focus.
   const pressed = opener?.ariaActiveDescendantElement ?? opener?.closest('[role]');
-  element.ariaLabel = pressed?.ariaLabel ?? pressed?.textContent ?? document.title;
+  // A message has just been read out, and can be long.
+  element.ariaLabel = pressed?.role === 'article' ? '' : (pressed?.ariaLabel ?? pressed?.textContent ?? document.title);
   const style = {position: 'fixed', top: '0', width: '1px', height: '1px', opacity: '0', whiteSpace: 'pre'};
   Object.assign(element.style, style);
   element.textContent = text;
@@ -61,5 +63,16 @@ export function openHiddenField({opener, text, files, onLeave}: Options) {
     isComposing: () => isComposing,
     /** When the last letter came; 0 if the user has pressed Escape since. */
     typedAt: () => (isLeaving ? 0 : typedAt),
+    /** Gives up the focus, and returns what was typed. */
+    close: () => {
+      // Some browsers keep a line break as an element, of which `textContent` knows nothing.
+      const {innerText} = element;
+      element.blur();
+      element.contentEditable = 'false';
+      element.textContent = '';
+      // A screen reader does not notice where the focus goes if what had it is gone by then.
+      setTimeout(() => element.remove(), SCREEN_READER_FOLLOWS_MS);
+      return innerText;
+    },
   };
 }

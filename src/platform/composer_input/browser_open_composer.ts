@@ -104,7 +104,8 @@ export function catchTyping(placeId?: string): void {
   const files = catching && goesOn ? catching.files : [];
   const caught = catching?.stop();
   const text = (goesOn && caught) || '';
-  const {element, hasContent, isComposing, typedAt} = openHiddenField({opener, text, files, onLeave: returnFocus});
+  const hidden = openHiddenField({opener, text, files, onLeave: returnFocus});
+  const {element, hasContent, isComposing, typedAt} = hidden;
 
   const own: Catching = {element, files, placeId, since: Date.now(), stop};
   function look() {
@@ -153,10 +154,7 @@ export function catchTyping(placeId?: string): void {
     catching = undefined;
     clearInterval(timer);
     listening.abort();
-    // Some browsers keep a line break as an element, of which `textContent` knows nothing.
-    const {innerText} = element;
-    element.remove();
-    return innerText;
+    return hidden.close();
   }
   catching = own;
 }

@@ -255,6 +255,7 @@ test('a reply that cannot be sent stands in its channel, and a notice says so', 
   phone.start();
   await phone.sees('channel.post_draft.post.input');
   await phone.sees('On my way');
+  expect(phone.app.alerts).toEqual([]);
 });
 
 test('behind a gate a notice tells nothing and takes no reply, and one typed before is not sent', async () => {

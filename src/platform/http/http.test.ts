@@ -95,6 +95,20 @@ describe('a request', () => {
     expect(await answer).toMatchObject({code: 200});
   });
 
+  test.each([
+    {failure: 'SSLHandshakeException: java.security.cert.CertPathValidatorException: Trust anchor for', isTold: true},
+    {failure: 'SSLHandshakeException: Chain validation failed', isTold: true},
+    {failure: 'SSLPeerUnverifiedException: Hostname 10.0.0.1 not verified:', isTold: true},
+    {failure: 'SSLHandshakeException: connection closed', isTold: false},
+  ])('tells of a bad certificate, not of a line that breaks: $failure', async ({failure, isTold}) => {
+    const onError = jest.fn();
+    jest
+      .spyOn(globalThis as unknown as {nodeFetch: typeof fetch}, 'nodeFetch')
+      .mockRejectedValueOnce(new Error(failure));
+    await expect(createHttpClient(server.url, {...CONFIG, onError}).request('post', '/x')).rejects.toThrow(failure);
+    expect(onError).toHaveBeenCalledTimes(Number(isTold));
+  });
+
   test('never leaves for another host, nor after its client was invalidated', async () => {
     await expect(client.request('get', '@example.com/x')).rejects.toThrow('does not belong');
     await expect(client.request('get', `${server.url}0/x`)).rejects.toThrow('does not belong');

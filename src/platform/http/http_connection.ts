@@ -213,6 +213,7 @@ function throwIfLasting(error: unknown): undefined {
   }
 }
 
+/** By Android's texts. An `SSLHandshakeException` alone can also mean a line that broke too early. */
 function isCertificateFailure(message: string): boolean {
-  return /CertPath|SSLHandshake/.test(message);
+  return /java\.security\.cert|CertPath|Chain validation|Hostname .* not verified/.test(message);
 }

@@ -1,10 +1,12 @@
 import {gzipSync} from 'node:zlib';
 
+import {eventually} from '@test/eventually';
 import {type Reply, type ScriptedServer, startScriptedServer} from '@test/scripted_server';
 
 import {files} from '@/platform/files';
 import {testDevice} from '@/platform/testing';
 
+import {driver} from './driver';
 import {
   clearCookiesForServer,
   createHttpClient,
@@ -191,6 +193,18 @@ describe('a transfer', () => {
       download.cancel();
     }
     await expect(download).rejects.toMatchObject(error);
+    expect(files.list('/cache/new')).toEqual([]);
+  });
+
+  test('leaves no file of a cancelled download that never ends', async () => {
+    jest.spyOn(driver, 'download').mockImplementationOnce(async ({localPath}) => {
+      await files.writeText(localPath, 'half');
+      await new Promise(() => {});
+    });
+    const download = client.download('/file', '/cache/new/a.txt', DOWNLOAD);
+    await eventually(() => expect(files.list('/cache/new')).toHaveLength(1));
+    download.cancel();
+    await expect(download).rejects.toThrow('cancelled');
     expect(files.list('/cache/new')).toEqual([]);
   });
 });

@@ -85,6 +85,8 @@ export class HttpConnection implements HttpClient {
       const partial = `${folder}/${uuidV4()}.part`;
       try {
         files.makeDir(folder);
+        // Android's library may say nothing more of a cancelled download.
+        request.signal.addEventListener('abort', () => files.remove(partial));
         await driver.download({...request, localPath: partial});
         if (request.signal.aborted) {
           throw new TransportError(CANCELLED);

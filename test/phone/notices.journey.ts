@@ -210,6 +210,24 @@ test('a reply goes out once from the ended app, into its thread, and over a line
   expect(mine()).toHaveLength(2);
 });
 
+test('a reply is sent though the push service was out of reach at the start', async () => {
+  const server = await startServer();
+  const phone = new Phone();
+  phone.notices.isPushServiceDown = true;
+  await phone.signIn(server, 'alice');
+  phone.restart();
+  await phone.sees('channel_list.channel_item.channel');
+  await eventually(() => expect(phone.notices.kinds.size).toBe(1));
+  phone.notices.tellToken();
+  const devices = () => [...server.state.sessions.values()].map(({device_id}) => device_id);
+  await eventually(() => expect(devices()).toEqual([expect.stringContaining('phone-token')]));
+  phone.end();
+  write(server, phone, 'Are you there?');
+  phone.notices.reply(await phone.notice('Are you there?'), 'On my way');
+  const messages = () => server.state.postsInChannel.of('channel').map(({message}) => message);
+  await eventually(() => expect(messages()).toContain('On my way'));
+});
+
 test('an urgent message that rings again can be opened and answered each time', async () => {
   const server = await startServer();
   const phone = await signedInPhone(server);

@@ -34,9 +34,11 @@ type Request = {identifier: string; content: Content; trigger: {type: string; re
 type Receiver = {
   isInFront: () => boolean;
   emit: (name: string, payload: object) => void;
+  tellToken: (token: string) => void;
   catchUp: () => void;
 };
 
+const TOKEN = 'phone-token';
 const DEFAULT_ACTION = 'expo.modules.notifications.actions.DEFAULT';
 
 /** On some versions it is 50. */
@@ -181,6 +183,10 @@ export function createNotices(startAlone: () => void) {
 
     /** Whether the user has chosen no sound for our notices. */
     isSilenced: false,
+
+    /** Whether no token is to be had. Firebase goes on trying by itself, and tells the app later. */
+    isPushServiceDown: false,
+    tellToken: () => app?.tellToken(TOKEN),
     list: () => delivered,
     kinds,
     /** How the app has told the phone to show notices, as JSON. */
@@ -249,7 +255,16 @@ export function createNotices(startAlone: () => void) {
           }
         },
       },
-      ExpoPushTokenManager: {getDevicePushTokenAsync: () => 'phone-token'},
+      ExpoPushTokenManager: {
+        /** Does as PushTokenModule.kt, which tells the token by its event, too. */
+        getDevicePushTokenAsync() {
+          if (state.isPushServiceDown) {
+            throw new Error('Fetching the token failed: java.io.IOException: SERVICE_NOT_AVAILABLE');
+          }
+          state.tellToken();
+          return TOKEN;
+        },
+      },
       ExpoTaskManager: {
         EVENT_NAME: 'TaskManager.executeTask',
         notifyTaskFinishedAsync: (_name: string, {eventId}: {eventId: string}) => void running.delete(eventId),

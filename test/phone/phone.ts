@@ -87,7 +87,10 @@ export function startApp(home: string, otherApps: OtherApps, notices: Notices, {
   if (errors.length > 0) {
     throw errors[0];
   }
-  notices.connect({isInFront: () => isInFront, emit, catchUp: engine.catchUp});
+  const {modules} = globals.expo as ReturnType<typeof createExpo>;
+  const tellToken = (devicePushToken: string) =>
+    void later(() => modules.ExpoPushTokenManager.emit('onDevicePushToken', give({devicePushToken})));
+  notices.connect({isInFront: () => isInFront, emit, tellToken, catchUp: engine.catchUp});
 
   const draw = () =>
     callable

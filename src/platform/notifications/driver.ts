@@ -139,7 +139,11 @@ Expo.addNotificationResponseReceivedListener((response) => {
   }
 });
 
-Expo.addPushTokenListener(({data}) => signals.registered.emit({deviceToken: data}));
+// The library tells each token here, also one that the push service could only give later.
+Expo.addPushTokenListener(({data}) => {
+  isRegistered = true;
+  signals.registered.emit({deviceToken: data});
+});
 
 Expo.setNotificationHandler({
   async handleNotification(notification) {
@@ -185,12 +189,10 @@ async function mayMakeSound() {
   return granted && (!kind || (kind.sound !== null && kind.importance >= Expo.AndroidImportance.DEFAULT));
 }
 
-/** Fails in a build that was made without the push service's settings file. */
+/** Fails in a build that was made without the push service's settings file, and while that service is out of reach. */
 async function register() {
-  const {data: deviceToken} = await Expo.getDevicePushTokenAsync();
   await Expo.registerTaskAsync(BACKGROUND_TASK);
-  isRegistered = true;
-  signals.registered.emit({deviceToken});
+  await Expo.getDevicePushTokenAsync();
 }
 
 function isPushedMessage({payload, sentAt}: RawNotification) {

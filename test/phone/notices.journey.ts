@@ -258,6 +258,20 @@ test('an urgent message that rings again can be opened and answered each time', 
   await phone.sees('channel.post_draft.post.input');
 });
 
+test('however often the app is left, one notice waits for the end of the session, and none after signing out', async () => {
+  const phone = await signedInPhone(await startServer());
+  for (let count = 0; count < 3; count++) {
+    phone.app.leave();
+    await setTimeout(300);
+    phone.app.comeBack();
+  }
+  phone.app.leave();
+  await eventually(() => expect(phone.notices.scheduled.size).toBe(1));
+  phone.app.comeBack();
+  await phone.call('signOut');
+  await eventually(() => expect(phone.notices.scheduled.size).toBe(0));
+});
+
 test('a reply that cannot be sent stands in its channel, and a notice says so', async () => {
   const server = await startServer();
   const phone = await signedInPhone(server);

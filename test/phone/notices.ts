@@ -192,6 +192,9 @@ export function createNotices(startAlone: () => void) {
     /** How the app has told the phone to show notices, as JSON. */
     looks: () => texts,
 
+    /** The notices that wait for their time. */
+    scheduled: new Set<string>(),
+
     /** Whether the app is still at work for a push. */
     isBusy: () => running.size > 0,
     push(push: Push) {
@@ -236,11 +239,14 @@ export function createNotices(startAlone: () => void) {
       },
       ExpoNotificationScheduler: {
         scheduleNotificationAsync(identifier: string, {title, body, data}: Local, trigger: {type: string} | null) {
-          if (trigger?.type !== 'date') {
+          if (trigger?.type === 'date') {
+            state.scheduled.add(identifier);
+          } else {
             const content = {title, body, dataString: JSON.stringify(data ?? {})};
             receive({identifier, content, trigger});
           }
         },
+        cancelScheduledNotificationAsync: (identifier: string) => void state.scheduled.delete(identifier),
       },
       ExpoNotificationsEmitter: {
         getLastNotificationResponse: () => lastResponse,

@@ -7,14 +7,14 @@ import {notifications} from '@/platform/notifications';
 
 import {setSystemValue} from './system';
 
-/** Withdraws the notice of the session's expiry. Offline it stays, since no new one could be scheduled. */
+/** Withdraws the notice of the session's expiry. */
 export function cancelSessionNotification(serverUrl: string): Promise<ActionResult> {
   return localAction(
     'cancelSessionNotification',
     serverUrl,
     async ({database}) => {
       const notificationId = (await getExpiredSession(database))?.notificationId;
-      if (!notificationId || !(await network.read()).isInternetReachable) {
+      if (!notificationId) {
         return {};
       }
       notifications.cancel(parseInt(notificationId, 10));
@@ -24,7 +24,10 @@ export function cancelSessionNotification(serverUrl: string): Promise<ActionResu
   );
 }
 
+/** Without a network they stay, since no new ones could be scheduled. A server in the same building needs no internet. */
 export async function cancelAllSessionNotifications(): Promise<void> {
-  const credentials = await getAllServerCredentials();
-  await Promise.all(credentials.map(({serverUrl}) => cancelSessionNotification(serverUrl)));
+  if ((await network.read()).isConnected) {
+    const credentials = await getAllServerCredentials();
+    await Promise.all(credentials.map(({serverUrl}) => cancelSessionNotification(serverUrl)));
+  }
 }

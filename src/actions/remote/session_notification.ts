@@ -20,10 +20,10 @@ export function scheduleSessionNotification(serverUrl: string): Promise<ActionRe
     serverUrl,
     async ({database}) => {
       const session = await findSession(serverUrl, await fetchSessions(serverUrl));
-      await cancelSessionNotification(serverUrl);
       if (!session) {
         return {};
       }
+      await cancelSessionNotification(serverUrl);
       const [name, user] = await Promise.all([getServerDisplayName(serverUrl), getCurrentUser(database)]);
       const notificationId = String(scheduleExpiredNotification(serverUrl, session, name, user?.locale));
       const expiration = {id: session.id, notificationId, expiresAt: session.expires_at};

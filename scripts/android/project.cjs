@@ -8,6 +8,7 @@ const {
   withAppBuildGradle,
   withDangerousMod,
   withMainActivity,
+  withMainApplication,
   withStringsXml,
 } = require('expo/config-plugins');
 
@@ -42,6 +43,18 @@ tasks.matching { it.name == 'preReleaseBuild' }.configureEach {
 `;
 
 /**
+ * WatchfulSockets.kt tells why it is needed. And a synchronisation asks some thirty things at once, of which only five would
+ * be on their way.
+ */
+const HTTP_CLIENT = `OkHttpClientProvider.setOkHttpClientFactory {
+      OkHttpClientProvider.createClientBuilder()
+        .socketFactory(vn.vesk.chat.devicebridge.WatchfulSockets)
+        .dispatcher(okhttp3.Dispatcher().apply { maxRequestsPerHost = 20 })
+        .build()
+    }
+    `;
+
+/**
  * Mends two faults. When a plain text file is shared, the library sees only a text and no file. And when the system
  * brings the app back, it hands over an old share again.
  */
@@ -73,7 +86,7 @@ module.exports = function withOurProject(config) {
   if (existsSync(path.join(config._internal?.projectRoot ?? '.', PUSH_SETTINGS))) {
     config.android.googleServicesFile = PUSH_SETTINGS;
   }
-  return withResources(withManifest(withSigning(withShareScheme(withShares(config)))));
+  return withResources(withManifest(withSigning(withShareScheme(withShares(withHttpClient(config))))));
 };
 
 function withSigning(config) {
@@ -85,6 +98,21 @@ function withSigning(config) {
     }
     gradle.contents = replace(gradle.contents, /(buildTypes \{.*? release \{.*?signingConfigs)\.debug/s, '$1.release');
     gradle.contents = replace(gradle.contents, /signingConfigs \{/, `$&${KEY_FROM_ENVIRONMENT}`) + REFUSAL;
+    return mod;
+  });
+}
+
+function withHttpClient(config) {
+  return withMainApplication(config, (mod) => {
+    const application = mod.modResults;
+    if (!application.contents.includes(HTTP_CLIENT)) {
+      application.contents = replace(
+        application.contents,
+        /import com\.facebook\.react\.defaults\./,
+        'import com.facebook.react.modules.network.OkHttpClientProvider\n$&',
+      );
+      application.contents = replace(application.contents, /loadReactNative\(this\)\n/, `${HTTP_CLIENT}$&`);
+    }
     return mod;
   });
 }

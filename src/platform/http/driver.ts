@@ -10,7 +10,7 @@ export const driver: HttpDriver = {
   fetch(input, init) {
     const headers = new Headers(init?.headers);
 
-    // The system's HTTP client stores answers on disk, unless it gets this header.
+    // An HTTP client or a proxy may store answers on disk, unless it gets this header.
     headers.set(HEADER_CACHE_CONTROL, 'no-cache, no-store');
     return fetch(input, {...init, headers});
   },

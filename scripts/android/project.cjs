@@ -55,38 +55,45 @@ const HTTP_CLIENT = `OkHttpClientProvider.setOkHttpClientFactory {
     `;
 
 /**
- * Mends two faults. When a plain text file is shared, the library sees only a text and no file. And when the system
- * brings the app back, it hands over an old share again.
+ * What opens the window, or comes to it later: a link, a share, or a tap on a notice. When the system has ended the app, it
+ * opens the window again as it was first opened, and brings what is new before any script runs. So the window forgets the
+ * old, and keeps the new until scripts ask for it. The library for shares takes a text only if it is plain, and calls
+ * everything a text that is named "text/plain", a file too.
  */
-const SHARE_FILTER = `
-  override fun onNewIntent(intent: android.content.Intent) {
-    nameSharedFile(intent)
+const INTENTS = `
+  override fun onNewIntent(intent: Intent) {
+    nameShare(intent)
+    setIntent(intent)
     super.onNewIntent(intent)
   }
 
-  private fun nameSharedFile(intent: android.content.Intent) {
-    if (intent.type == "text/plain" && intent.hasExtra(android.content.Intent.EXTRA_STREAM)) {
-      intent.type = "text/*"
+  private fun nameShare(intent: Intent) {
+    if (intent.action == Intent.ACTION_SEND) {
+      intent.putExtra(Intent.EXTRA_TEXT, intent.getCharSequenceExtra(Intent.EXTRA_TEXT)?.toString())
+      if (!intent.hasExtra(Intent.EXTRA_STREAM)) {
+        intent.type = "text/plain"
+      } else if (intent.type == "text/plain") {
+        intent.type = "text/*"
+      }
     }
   }
 
-  private fun forgetOldShare(isRestored: Boolean) {
-    val isFromHistory = intent.flags and android.content.Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY != 0
-    if ((isRestored || isFromHistory) && intent.action.orEmpty().startsWith(android.content.Intent.ACTION_SEND)) {
-      intent = android.content.Intent(android.content.Intent.ACTION_MAIN)
+  private fun forgetOldIntent(isRestored: Boolean) {
+    if (isRestored || intent.flags and Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY != 0) {
+      intent = Intent(Intent.ACTION_MAIN)
     }
   }
 `;
 
-const SHARE_CHECK = `forgetOldShare(savedInstanceState != null)
-    nameSharedFile(intent)
+const FIRST_INTENT = `forgetOldIntent(savedInstanceState != null)
+    nameShare(intent)
     `;
 
 module.exports = function withOurProject(config) {
   if (existsSync(path.join(config._internal?.projectRoot ?? '.', PUSH_SETTINGS))) {
     config.android.googleServicesFile = PUSH_SETTINGS;
   }
-  return withResources(withManifest(withSigning(withShareScheme(withShares(withHttpClient(config))))));
+  return withResources(withManifest(withSigning(withShareScheme(withWindow(withHttpClient(config))))));
 };
 
 function withSigning(config) {
@@ -117,16 +124,27 @@ function withHttpClient(config) {
   });
 }
 
-function withShares(config) {
+function withWindow(config) {
   return withMainActivity(config, (mod) => {
     const activity = mod.modResults;
-    if (!activity.contents.includes(SHARE_FILTER)) {
+    if (!activity.contents.includes(INTENTS)) {
       activity.contents = replace(
         activity.contents,
-        /class MainActivity : ReactActivity\(\) \{\n/,
-        `$&${SHARE_FILTER}\n`,
+        /import android\.os\.Build\n/,
+        'import android.content.Intent\n$&',
       );
-      activity.contents = replace(activity.contents, /super\.onCreate\(/, `${SHARE_CHECK}$&`);
+      activity.contents = replace(
+        activity.contents,
+        /ReactActivity\(\) \{\n(?=  override fun onCreate)/,
+        `$&${INTENTS}\n`,
+      );
+      activity.contents = replace(activity.contents, /super\.onCreate\(/, `${FIRST_INTENT}$&`);
+      // From Android 12 on, "Back" would close a window that a notice, a link or a share has opened.
+      activity.contents = replace(
+        activity.contents,
+        /Build\.VERSION\.SDK_INT <= Build\.VERSION_CODES\.R/,
+        'isTaskRoot',
+      );
     }
     return mod;
   });
@@ -182,10 +200,15 @@ function withResources(config) {
   ]);
 }
 
-/** Throws if a new template lacks the place. Otherwise a release might be signed with the template's public key. */
+/**
+ * Throws if a new template lacks the place. Otherwise a release might be signed with the template's public key. So it does
+ * for a project that an older version of this file has changed.
+ */
 function replace(text, place, by) {
   if (!place.test(text)) {
-    throw new Error(`The template of the Android project has changed: ${place} was not found.`);
+    throw new Error(
+      `The folder "android" is too old: delete it. If there is none, ${place} is missing in a new template.`,
+    );
   }
   return text.replace(place, by);
 }

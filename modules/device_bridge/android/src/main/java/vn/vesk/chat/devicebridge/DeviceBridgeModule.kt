@@ -34,9 +34,6 @@ class DeviceBridgeModule : Module() {
     override fun onReceive(context: Context, intent: Intent) = sendEvent(CONFIG_CHANGED, managedConfig())
   }
 
-  /** The activity itself keeps the intent that has started it. */
-  private var newestIntent: Intent? = null
-
   private var isCaptureBlocked = false
 
   override fun definition() = ModuleDefinition {
@@ -52,8 +49,6 @@ class DeviceBridgeModule : Module() {
       runCatching { context.unregisterReceiver(restrictionsReceiver) }
     }
 
-    OnNewIntent { newestIntent = it }
-
     // The system may have made a new window, which allows screenshots.
     OnActivityEntersForeground { applyCaptureBlock() }
 
@@ -66,7 +61,7 @@ class DeviceBridgeModule : Module() {
     Function("getManagedConfig") { managedConfig() }
 
     Function("getSharedText") {
-      (newestIntent ?: appContext.currentActivity?.intent)?.getCharSequenceExtra(Intent.EXTRA_TEXT)?.toString()
+      appContext.currentActivity?.intent?.getCharSequenceExtra(Intent.EXTRA_TEXT)?.toString()
     }
 
     Function("setNoticeTexts") { servers: String -> NoticeService.setTexts(context, servers) }

@@ -17,7 +17,7 @@ import {isPostFailed} from '@/utils/post';
 import {usePostConfig} from '../post_config';
 import {Footer, hasFooter} from './footer';
 import {PostFrame} from './frame';
-import {namesOf, spokenAuthor, spokenContent, spokenReplies} from './spoken_post';
+import {namesOf, spokenAuthor, spokenContent, spokenDay, spokenReplies} from './spoken_post';
 
 type Props = Omit<ComponentProps<typeof PostFrame>, 'label'> & {
   post: PostModel;
@@ -54,9 +54,10 @@ export function NamedFrame({post, author, location, isAutotranslated, showsThrea
   );
 
   const reader = {intl, config, location, isAutotranslated};
-  const time = getFormattedTime(config.isMilitaryTime, config.viewer.timezone, post.createAt, intl.locale);
   const label = [
-    `${spokenAuthor(post, author, reader)}, ${time}`,
+    spokenAuthor(post, author, reader),
+    spokenDay(intl, post.createAt),
+    getFormattedTime(config.isMilitaryTime, config.viewer.timezone, post.createAt, intl.locale),
     spokenContent(post, {author, files: files && namesOf(files)}, reader),
     isPostFailed(post) && intl.formatMessage(messages.failed),
     post.isPinned && intl.formatMessage(messages.pinned),

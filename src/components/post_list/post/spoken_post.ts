@@ -1,6 +1,7 @@
 import {defineMessages, type IntlShape} from 'react-intl';
 
 import {spokenText} from '@/components/markdown/spoken_text';
+import {DAY} from '@/constants/durations';
 import type {ScreenName} from '@/constants/screens';
 import type {PostModel} from '@/database/models/post';
 import type {UserModel} from '@/database/models/user';
@@ -47,6 +48,21 @@ export function spokenAuthor(post: PostModel, author: UserModel | undefined, {in
     return intl.formatMessage(messages.system);
   }
   return postUserDisplayName(post, author, config.enablePostUsernameOverride) || intl.formatMessage(messages.someone);
+}
+
+/** Empty for today. Whoever goes from message to message does not come past the lines that name the days. */
+export function spokenDay({formatDate, formatRelativeTime}: IntlShape, time: number): string {
+  const now = Date.now();
+  const day = formatDate(time);
+  if (day === formatDate(now)) {
+    return '';
+  }
+  if (day === formatDate(now - DAY)) {
+    return formatRelativeTime(-1, 'day', {numeric: 'auto'});
+  }
+  const year = formatDate(time, {year: 'numeric'});
+  const isThisYear = year === formatDate(now, {year: 'numeric'});
+  return formatDate(time, isThisYear ? {month: 'long', day: 'numeric'} : {dateStyle: 'long'});
 }
 
 export function namesOf(files: ReadonlyArray<{name: string}>): string {

@@ -28,9 +28,10 @@ import {type PostListItem, preparePostList} from '@/utils/post_rows';
 import {embedsOf} from './content/embeds';
 import {observeQuoted, readQuote} from './content/quote';
 import {observeActivity} from './system/combined_user_activity';
-import {INITIAL_BATCH_TO_RENDER} from './use_list_metrics';
 import {keyExtractor} from './use_post_rows';
 
+/** Enough rows to include the post for which a permalink opens the list. */
+export const INITIAL_BATCH_TO_RENDER = 12;
 const MENTION = /@([\w.-]+)/g;
 const MENTIONS_A_POST = 3;
 /** Far more than there are first rows, because many posts about people who come and go share one row. */

@@ -16,6 +16,7 @@ import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
 import {getDateForDateLine, type PostListItem, START_OF_NEW_MESSAGES} from '@/utils/post_rows';
 
 import {DateSeparator} from './date_separator';
+import {INITIAL_BATCH_TO_RENDER} from './first_rows';
 import {MoreMessages, type MoreMessagesRef} from './more_messages';
 import {NewMessagesLine} from './new_messages_line';
 import {NewestEnd} from './newest_end';
@@ -26,7 +27,7 @@ import {CombinedUserActivity} from './system/combined_user_activity';
 import {ThreadOverview} from './thread_overview';
 import {useComposerRoom, useKeyboardScroll} from './use_composer_room';
 import {useKeepPaging} from './use_keep_paging';
-import {INITIAL_BATCH_TO_RENDER, useListMetrics} from './use_list_metrics';
+import {useListMetrics} from './use_list_metrics';
 import {useNewestEnd} from './use_newest_end';
 import {keyExtractor, usePostRows} from './use_post_rows';
 import {useReadUpTo} from './use_read_up_to';

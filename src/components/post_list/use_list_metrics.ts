@@ -8,10 +8,8 @@ import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {PostListPerformanceTracker} from '@/utils/post_list_performance';
 import type {PostListItem} from '@/utils/post_rows';
 
+import {INITIAL_BATCH_TO_RENDER} from './first_rows';
 import type {PostListProps} from './post_list';
-
-/** Enough rows to include the post for which a permalink opens the list. */
-export const INITIAL_BATCH_TO_RENDER = 12;
 
 const SETTLED_AFTER = 250;
 

@@ -15,9 +15,9 @@ import {startDetached} from '@/utils/detached';
 import {useBackKey} from '@/utils/hooks/use_back_key';
 
 import {copyPublicLink} from '../files/copy_public_link';
+import {type MenuRules, offersFor} from '../files/offers';
 import {OptionItem} from '../option_item';
 import type {IconName} from '../vimbra_icon';
-import {type MenuRules, offersFor} from './offers';
 
 /** The card's place in the window. */
 export type Anchor = LayoutRectangle;

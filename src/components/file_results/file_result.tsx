@@ -7,8 +7,8 @@ import {useServer} from '@/database/server_context';
 import type {FileInfo} from '@/types/file';
 
 import {File} from '../files/file';
+import type {MenuRules} from '../files/offers';
 import {type Anchor, FileOptions} from './file_options';
-import type {MenuRules} from './offers';
 
 type Props = {
   file: FileInfo;

@@ -22,9 +22,9 @@ import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 import {useNewestRun} from '@/utils/hooks/use_newest_run';
 import {logDebug} from '@/utils/log';
 
-import {saveLocationOf} from '../file_results/offers';
 import {galleryItemToFileInfo} from '../gallery/items';
 import {VimbraIcon} from '../vimbra_icon';
+import {saveLocationOf} from './offers';
 import {openLocalFile} from './open_file';
 
 const OUTCOME_MS = 3500;

@@ -3,9 +3,9 @@ import {StyleSheet, View} from 'react-native';
 import {GestureDetector} from 'react-native-gesture-handler';
 import Animated, {useAnimatedStyle, useDerivedValue, withTiming} from 'react-native-reanimated';
 
-import type {MenuRules} from '@/components/file_results/offers';
 import {copyPublicLink} from '@/components/files/copy_public_link';
 import {type DownloadAction, DownloadWithAction} from '@/components/files/download_with_action';
+import type {MenuRules} from '@/components/files/offers';
 import {useFileRules} from '@/components/files/use_file_rules';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';

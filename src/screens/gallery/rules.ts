@@ -1,6 +1,6 @@
 import {defineMessages, type MessageDescriptor} from 'react-intl';
 
-import {type MenuRules, offersFor, saveLocationOf} from '@/components/file_results/offers';
+import {type MenuRules, offersFor, saveLocationOf} from '@/components/files/offers';
 import type {FileRules} from '@/components/files/open_file';
 import {galleryItemToFileInfo, isServerFile} from '@/components/gallery/items';
 import type {GalleryItem} from '@/types/gallery';

@@ -1,7 +1,7 @@
 import {useEffect, useEffectEvent, useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 
-import {saveLocationOf} from '@/components/file_results/offers';
+import {saveLocationOf} from '@/components/files/offers';
 import {useVideoStill} from '@/components/files/video_file';
 import {galleryItemToFileInfo, galleryItemUris} from '@/components/gallery/items';
 import {CachedImage} from '@/components/pictures/cached_image';

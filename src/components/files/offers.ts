@@ -3,7 +3,7 @@ import type {FileInfo} from '@/types/file';
 import {isCopyProtected} from '@/utils/copy_protection';
 import {isImage, isSvg, isVideo} from '@/utils/file/kinds';
 
-import type {FileRules} from '../files/open_file';
+import type {FileRules} from './open_file';
 
 export type MenuRules = FileRules & {publicLinkEnabled: boolean};
 

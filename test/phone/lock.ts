@@ -3,8 +3,12 @@
  * nor ends, and all later ones are refused until somebody cancels it.
  */
 export function createLock(isInFront: () => boolean) {
-  const lock = {onProbe() {}};
   let cancel: (() => void) | undefined;
+  const lock = {
+    /** Runs whenever the app asks whether the phone has a lock. */
+    onProbe() {},
+    hasLostPrompt: () => Boolean(cancel),
+  };
   return {
     lock,
     module: {

@@ -44,7 +44,7 @@ export function startApp(home: string, otherApps: OtherApps, notices: Notices, {
   let isInFront = !isAlone;
   const alerts = createAlerts(() => isInFront);
   const {lock, module: lockModule} = createLock(() => isInFront);
-  const call = {isHeard: false};
+  const call: {isHeard?: boolean} = {};
   let hasKeyboard = false;
 
   const nativeModule = createNativeModules(engine, () => isInFront, {
@@ -70,7 +70,7 @@ export function startApp(home: string, otherApps: OtherApps, notices: Notices, {
         setNoticeTexts: notices.setTexts,
         // Android decides at each start of the service whether it may use the microphone behind other apps.
         startCallService: () => void (call.isHeard = isInFront),
-        stopCallService: () => void (call.isHeard = false),
+        stopCallService: () => void (call.isHeard = undefined),
       },
     }),
     RN$Bridgeless: true,
@@ -115,14 +115,12 @@ export function startApp(home: string, otherApps: OtherApps, notices: Notices, {
     pressInAlert: alerts.press,
     errors,
     globals,
-    /** Its `onProbe` runs whenever the app asks whether the phone has a lock. */
     lock,
     /** The sounds that can be heard. */
     sounds: sounds.heard,
-    /** Whether the microphone of a call works behind other apps. */
+    /** Whether the microphone of a call works behind other apps. Undefined without a call. */
     isHeard: () => call.isHeard,
     fillStorage: storage.fill,
-    isInFront: () => isInFront,
     openKeyboard() {
       hasKeyboard = true;
       emit('KeyboardController::keyboardWillShow', {height: 300});

@@ -50,7 +50,7 @@ class DeviceBridgeModule : Module() {
     }
 
     // The system may have made a new window, which allows screenshots.
-    OnActivityEntersForeground { applyCaptureBlock() }
+    OnActivityEntersForeground { if (isCaptureBlocked) applyCaptureBlock() }
 
     // Expo's module for this also watches for screenshots, and from Android 14 on the system tells the user so each time.
     Function("blockCapture") { isBlocked: Boolean ->

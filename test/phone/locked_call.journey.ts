@@ -19,3 +19,15 @@ test('a call behind a locked screen hears the server again after a gap, and ends
   await eventually(async () => expect(await heard()).toContain('Can you hear us?'), {pauseMs: 100, times: 100});
   await eventually(() => expect(sessions()).toEqual([]), {pauseMs: 100, times: 200});
 });
+
+test('a user who left the app before the call had begun is heard behind other apps after the next visit', async () => {
+  const phone = new Phone();
+  await phone.signIn(await startServer(), 'alice');
+  await phone.press('channel_list.channel_item.channel');
+  await phone.enter('channel.post_draft.post.input', '/call start');
+  await phone.press('channel.post_draft.send.button');
+  phone.app.leave();
+  await eventually(() => expect(phone.app.isHeard()).toBe(false));
+  phone.app.comeBack();
+  await eventually(() => expect(phone.app.isHeard()).toBe(true));
+});

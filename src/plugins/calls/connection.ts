@@ -5,6 +5,7 @@ import {NetworkManager} from '@/client/network_manager';
 import type {Client} from '@/client/rest';
 import {SECOND} from '@/constants/durations';
 import {getServerCredentials} from '@/database/credentials';
+import {appState} from '@/platform/app_state';
 import {
   type AudioDevice,
   type AudioRoute,
@@ -16,7 +17,7 @@ import {
   type RtcStack,
 } from '@/platform/calls';
 import {startBackgroundTimer} from '@/platform/time';
-import type {Timer} from '@/platform/types';
+import type {Subscription, Timer} from '@/platform/types';
 import type {CallsVersion, IceServer, RawCallsConfig} from '@/types/call';
 import {startDetached} from '@/utils/detached';
 import {getFullErrorMessage} from '@/utils/errors';
@@ -106,6 +107,7 @@ class Connection implements CallConnection {
   private readonly setups = newestRun();
   private hasSound = false;
   private soundTimer?: Timer;
+  private returns?: Subscription;
   private readonly connected: Promise<string>;
   private setConnected: (sessionId: string) => void = () => {};
   private setFailed: (error: unknown) => void = () => {};
@@ -141,6 +143,7 @@ class Connection implements CallConnection {
     this.isClosed = true;
     this.setFailed(callOverErr);
     this.soundTimer?.cancel();
+    this.returns?.remove();
     this.socket?.send('leave');
     this.socket?.close();
     this.voice.close();
@@ -277,7 +280,8 @@ class Connection implements CallConnection {
     if (this.isClosed || !isNewest()) {
       return;
     }
-    startDetached(this.startService(), 'The service of a call');
+    this.startService();
+    this.returns ??= appState.onChange((state) => state === 'active' && this.startService());
 
     const peer = new RTCPeer(stack, {
       iceServers,
@@ -315,15 +319,20 @@ class Connection implements CallConnection {
     });
   }
 
+  /**
+   * Android lets the service use only what was permitted when it started, and behind another app that is no microphone. So it
+   * starts again when the microphone opens, and whenever the user returns.
+   */
   private startService() {
     const text = (name: keyof typeof notice) => this.options.intl.formatMessage(notice[name]);
-    return callService.start({
+    const starting = callService.start({
       channelId: 'calls_channel',
       channelName: text('channelName'),
       channelDescription: text('channelDescription'),
       title: text('title'),
       text: text('text'),
     });
+    startDetached(starting, 'The service of a call');
   }
 
   private sendDescription(description: RTCSessionDescription) {
@@ -353,8 +362,7 @@ class Connection implements CallConnection {
 
   private microphoneOpened() {
     if (this.peer) {
-      // Android lets the service use only what was permitted when it started, so it is started again.
-      startDetached(this.startService(), 'The service of a call');
+      this.startService();
     }
   }
 

@@ -10,6 +10,7 @@ import android.content.Intent
 import android.content.pm.ServiceInfo
 import android.os.Build
 import android.os.IBinder
+import android.os.Process
 
 private const val NOTICE_ID = 1
 
@@ -37,7 +38,8 @@ class CallService : Service() {
     running = null
   }
 
-  override fun onTaskRemoved(rootIntent: Intent?) = stopSelf()
+  /** The system ends an app that is swiped away, but not one with such a service: the user would stay in the call, heard. */
+  override fun onTaskRemoved(rootIntent: Intent?) = Process.killProcess(Process.myPid())
 
   private fun show(notice: Notification) {
     if (Build.VERSION.SDK_INT < Build.VERSION_CODES.R) {

@@ -5,11 +5,12 @@ import {LocaleProvider} from '@/components/providers/locale_provider';
 import {ErrorBoundary} from '@/components/states/error_boundary';
 import {NewerDataError} from '@/database/records/open';
 import {openServersOnce} from '@/managers/launch/lifecycle';
+import {restartApp} from '@/managers/launch/restart';
 import {openStorage, openStorageOnceFree, type StorageOutcome, takeOverStorage} from '@/open_storage';
 import {appState} from '@/platform/app_state';
 import {PlatformHosts} from '@/platform/hosts';
 import {RouterRoot} from '@/platform/router';
-import {loadFonts, reloadApp} from '@/platform/runtime';
+import {loadFonts} from '@/platform/runtime';
 import {shareEntry} from '@/platform/share_entry';
 import {useSignal} from '@/platform/signal';
 import {CannotStart, type Obstacle} from '@/screens/cannot_start';
@@ -59,7 +60,7 @@ export function Root() {
     <LocaleProvider>
       <CannotStart
         obstacle={obstacle}
-        onResolve={obstacle === 'openElsewhere' ? takeOver : () => reloadApp(obstacle)}
+        onResolve={obstacle === 'openElsewhere' ? takeOver : () => startDetached(restartApp(obstacle), 'Starting anew')}
       />
     </LocaleProvider>
   );

@@ -15,9 +15,12 @@ import {control} from '@/platform/sqlite/driver.sim';
 import {testDevice} from '@/platform/testing';
 import {getErrorMessage} from '@/utils/errors';
 import {getIntlShape} from '@/utils/intl';
+import {delay} from '@/utils/promises';
 
 import {errorHandler} from './crash/error_handler';
 import {GlobalEventHandler} from './global_events';
+
+const SETTLING_MS = 50;
 
 beforeEach(() => GlobalEventHandler.init());
 
@@ -78,4 +81,19 @@ test.each([
   errorHandler(error, isFatal);
   expect(testDevice.logs.lines('error')).toEqual([`broken ${isFatal}`]);
   expect(testDevice.alerts.current()?.buttons[0].text).toBe(offers ? 'Relaunch' : undefined);
+});
+
+test('a new text size starts the app anew, but neither during a call nor over a form', async () => {
+  const isInCall = jest.fn(() => true);
+  slots.isInCall.fill(isInCall);
+  const open = (name: string) => NavigationStore.updateFromNavigationState({routes: [{name}]});
+  open('channel');
+  testDevice.facts.setTextScale(1.3);
+  open('edit_post');
+  isInCall.mockReturnValue(false);
+  testDevice.facts.setTextScale(1.5);
+  await delay(SETTLING_MS);
+  expect(testDevice.runtime.recorded().reloads).toEqual([]);
+  open('channel');
+  await waitFor(() => expect(testDevice.runtime.recorded().reloads).toHaveLength(1));
 });

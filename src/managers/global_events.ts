@@ -4,7 +4,7 @@ import {localAction} from '@/actions/frame';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {batchTeamThreadSync} from '@/actions/remote/thread_sync';
 import {type AppEvents, Events} from '@/constants/events';
-import {Screens} from '@/constants/screens';
+import {CLOSED_FROM_HOME, HOME_TAB_SCREENS, Screens} from '@/constants/screens';
 import {SupportedServer} from '@/constants/supported_server';
 import {getServerCredentials} from '@/database/credentials';
 import {getServerUrlForDatabase} from '@/database/manager/open_databases';
@@ -19,7 +19,6 @@ import {isInCall} from '@/managers/websocket/slots';
 import {showAlert} from '@/platform/alerts';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
-import {reloadApp} from '@/platform/runtime';
 import {startDetached} from '@/utils/detached';
 import {getIntlShape} from '@/utils/intl';
 import {logDebug, logError} from '@/utils/log';
@@ -28,10 +27,15 @@ import {isMinimumServerVersion} from '@/utils/server_version';
 
 import {initializeErrorHandling} from './crash/error_handler';
 import {reportFullStorage} from './full_storage';
+import {restartApp} from './launch/restart';
 
 const {MIN_REQUIRED_VERSION} = SupportedServer;
 
+/** Those without a form. What is written in a composer is stored. */
+const RESTING_PAGES = new Set<string | undefined>([...HOME_TAB_SCREENS, ...CLOSED_FROM_HOME, Screens.CHANNEL]);
+
 let waitingPane: Subscription | undefined;
+let waitingRestart: Subscription | undefined;
 const upgradeAlerts = perServer(() => ({isOpen: false}));
 
 /** Handles app-wide events that belong to no screen. Its listeners stay for as long as the process lives. */
@@ -122,11 +126,12 @@ async function serverUpgradeNeeded(serverUrl: string) {
   }
 }
 
-/** Styles hold the sizes that texts had at the start. Starting anew would end a call. */
+/** Styles hold the sizes that texts had at the start. Starting anew would end a call, and lose what is typed in a form. */
 function onTextScaleChanged() {
-  if (!isInCall()) {
-    reloadApp('Texts have another size');
-  }
+  waitingRestart?.unsubscribe();
+  waitingRestart = NavigationStore.currentScreen$
+    .pipe(first((page) => !isInCall() && RESTING_PAGES.has(page)))
+    .subscribe(() => startDetached(restartApp('Texts have another size'), 'Starting anew'));
 }
 
 /** Waits until the channel list shows, because opening a channel closes all screens above the list. */

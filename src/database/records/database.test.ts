@@ -1,6 +1,8 @@
 import {firstValueFrom, type Observable, of, switchMap} from 'rxjs';
 
 import {control} from '@/platform/sqlite/driver.sim';
+import {startDetached} from '@/utils/detached';
+import {withTimeLimit} from '@/utils/promises';
 
 import {json} from './columns';
 import {above, anyOf, atLeast, below, between, has, like, noneOf, not, oneOf} from './conditions';
@@ -301,5 +303,17 @@ describe('observers', () => {
     await expect(book.update((row) => (row.pages = 1))).rejects.toThrow('closed');
     expect([heard, book.pages]).toEqual([[''], 0]);
     expect(await (await openLibrary('closing.db')).books.fetchIds()).toEqual(['a']);
+  });
+
+  test('halting lets a running write end, and begins no later one', async () => {
+    const library = await openLibrary();
+    const heard = collect(library.books.observe(), idsOf);
+    await library.books.fetch();
+    startDetached(library.database.write([aBook(library, {id: 'a'})]), 'Writing');
+    const halted = library.database.halt();
+    const later = library.database.write([aBook(library, {id: 'b'})]);
+    await halted;
+    expect(heard).toEqual(['', 'a']);
+    await expect(withTimeLimit(later, 50)).rejects.toThrow('Timed out');
   });
 });

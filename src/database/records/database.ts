@@ -141,6 +141,14 @@ export class Database {
     return this.engine.turns.close(() => this.driver.close());
   }
 
+  /**
+   * For the end of the scripts: lets the writes that have begun finish, and no others begin. Nothing fails, as it would
+   * after `close`.
+   */
+  halt(): Promise<void> {
+    return this.engine.turns.halt();
+  }
+
   private revert(rows: readonly Row[], handedOver: readonly Prepared[]) {
     const changed = rows.filter((row) => row.pending === 'update');
     rows.forEach((row, place) => row.revert(handedOver[place]));

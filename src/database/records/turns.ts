@@ -42,6 +42,14 @@ export class Turns {
     return (this.closing ??= this.write(work));
   }
 
+  /** Resolves once the writes that have begun are done. No other turn begins. */
+  halt(): Promise<void> {
+    return new Promise((resolve) => {
+      const forever = () => new Promise<never>(() => resolve());
+      this.write(forever).catch(() => resolve());
+    });
+  }
+
   private refuse(): Promise<never> {
     return Promise.reject(new Error(`The database ${this.databaseName} is closed`));
   }

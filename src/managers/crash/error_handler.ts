@@ -1,5 +1,7 @@
+import {restartApp} from '@/managers/launch/restart';
 import {showAlert} from '@/platform/alerts';
-import {reloadApp, setGlobalErrorHandler} from '@/platform/runtime';
+import {setGlobalErrorHandler} from '@/platform/runtime';
+import {startDetached} from '@/utils/detached';
 import {getIntlShape} from '@/utils/intl';
 import {logError} from '@/utils/log';
 
@@ -31,7 +33,7 @@ function offerRelaunch({message, stack}: Error) {
     [
       {
         text: intl.formatMessage({id: 'mobile.error_handler.button', defaultMessage: 'Relaunch'}),
-        onPress: () => reloadApp('Fatal error recovery'),
+        onPress: () => startDetached(restartApp('Fatal error recovery'), 'Starting anew'),
       },
     ],
   );

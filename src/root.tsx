@@ -99,6 +99,8 @@ function WaitInLine({setStart}: {setStart: (start: Start) => void}) {
 /** A phone tells of these only through its views. A browser's window tells of more: see `watchHands`. */
 const HANDS = {
   onTouchStart: notePressed,
+  // Screen readers press without a touch.
+  onClickCapture: notePressed,
   onSubmitEditing: notePressed,
   // Switches change, too.
   onChange: ({nativeEvent}: NativeSyntheticEvent<{text?: string}>) => nativeEvent.text !== undefined && noteTyped(),

@@ -1,5 +1,6 @@
 package vn.vesk.chat.devicebridge
 
+import android.os.Build
 import android.os.ParcelFileDescriptor
 import android.system.Os
 import android.system.OsConstants
@@ -18,12 +19,14 @@ object WatchfulSockets : SocketFactory() {
   /** The only one that OkHttp calls. */
   override fun createSocket(): Socket {
     val socket = Socket()
-    // Before Android 8 there is no such function.
-    runCatching {
-      // Until an option is set, the system has no socket for it.
-      socket.keepAlive = true
-      ParcelFileDescriptor.fromSocket(socket).use {
-        Os.setsockoptInt(it.fileDescriptor, OsConstants.IPPROTO_TCP, OsConstants.TCP_USER_TIMEOUT, PATIENCE_MS)
+    // Before Android 10, `fromSocket` hands out the socket's own descriptor, and closing that would close the socket.
+    if (Build.VERSION.SDK_INT >= Build.VERSION_CODES.Q) {
+      runCatching {
+        // Until an option is set, the system has no socket for it.
+        socket.keepAlive = true
+        ParcelFileDescriptor.fromSocket(socket).use {
+          Os.setsockoptInt(it.fileDescriptor, OsConstants.IPPROTO_TCP, OsConstants.TCP_USER_TIMEOUT, PATIENCE_MS)
+        }
       }
     }
     return socket

@@ -86,3 +86,15 @@ test('a scheduled post goes out early only once the server will not send it as w
   await waitFor(() => expect(sent()).toMatchObject([{type: 'burn_on_read'}]));
   expect(await queryScheduledPost(database, 'channel').fetchCount()).toBe(0);
 });
+
+test('a scheduled post mentions the same user when it is sent early, though another has that name', async () => {
+  const {serverUrl, database, server, send} = await start({
+    prepare: (chat) => {
+      chat.addUser({id: 'anna', username: 'anna'});
+      chat.addUser({id: 'second', username: 'second', first_name: 'anna'});
+    },
+  });
+  await createScheduledPost(serverUrl, {channel_id: 'channel', message: '@anna', scheduled_at: Date.now() + DAY});
+  await send(await queryScheduledPost(database, 'channel').fetchFirst());
+  await waitFor(() => expect(server.state.posts.all()).toMatchObject([{message: '@anna'}]));
+});

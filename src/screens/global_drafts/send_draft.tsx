@@ -13,6 +13,8 @@ import {observeDmUser} from '@/database/queries/direct_partner';
 import {observeBoRConfig} from '@/database/queries/post_settings';
 import {useServer} from '@/database/server_context';
 import type {BurnOnReadConfig} from '@/types/draft';
+import {markedTextOf, withMentionPicks} from '@/utils/marked_text';
+import {EMPTY_MENTION_NAME_INDEX, toDisplayMentions} from '@/utils/mention_names';
 
 import {canPostDraftInChannelOrThread} from './can_post';
 import {isScheduledPostModel, type Unsent} from './unsent';
@@ -44,8 +46,13 @@ function SendOption({post, settings, receiver, borConfig}: Props) {
   const {serverUrl, database} = useServer();
   const {channelId, rootId, message, files} = post;
   const place = {serverUrl, channelId, rootId};
+  // A scheduled post holds usernames. If it comes back as a draft, they must not be taken for the names of others.
+  const {picks} = isScheduledPostModel(post)
+    ? toDisplayMentions(message, EMPTY_MENTION_NAME_INDEX)
+    : markedTextOf(post);
   // Only the type of a scheduled post tells that it burns on reading.
-  const metadata = {...post.metadata, borConfig: {...borConfig, enabled: post.type === PostTypes.BURN_ON_READ}};
+  const burning = {...borConfig, enabled: post.type === PostTypes.BURN_ON_READ};
+  const metadata = {...withMentionPicks(post.metadata, picks), borConfig: burning};
   const draft = {message, files, metadata};
 
   const {handleSendMessage, canSend} = useHandleSendMessage({

@@ -25,12 +25,14 @@ export type Sending = {
 const sendings = createServerStore(false);
 
 export function useHandleSendMessage(sender: Sender): Sending {
-  const {place, draft, settings, newThread} = sender;
+  const {place, draft, settings, scheduledPost, newThread} = sender;
   const {message, files, metadata} = draft;
   const intl = useIntl();
-  const text = useTextToSend(message, metadata);
+  const textOfDraft = useTextToSend(message, metadata);
+  // The server has a scheduled post with usernames already, and these could be the names of others.
+  const text = scheduledPost ? message : textOfDraft;
   const timezoneCount = useTimezoneCount(place.serverUrl, place.channelId, {isNeeded: message.includes('@')});
-  const sending = sendings.of(place.serverUrl, sender.scheduledPost?.id ?? `${place.channelId} ${place.rootId}`);
+  const sending = sendings.of(place.serverUrl, scheduledPost?.id ?? `${place.channelId} ${place.rootId}`);
   const isSending = sending.useValue();
 
   const {length} = text.trim();

@@ -10,6 +10,7 @@ import {observeConfigIntValue, observeMaxFileCount} from '@/database/queries/con
 import {observeCanUploadFiles} from '@/database/queries/features';
 import {useServer} from '@/database/server_context';
 import {DraftEditPostUploadManager} from '@/managers/draft_uploads';
+import {tellingFailure} from '@/managers/snack_bar';
 import type {FileInfo} from '@/types/file';
 import {startDetached} from '@/utils/detached';
 import {discardPickedFile} from '@/utils/file/picked';
@@ -46,7 +47,7 @@ export function useAddFiles(
   }
 
   function addToDraft(files: readonly FileInfo[]) {
-    startDetached(addFilesToDraft(serverUrl, channelId, rootId, files), 'Attaching files');
+    startDetached(tellingFailure(addFilesToDraft(serverUrl, channelId, rootId, files)), 'Attaching files');
   }
 
   const addFiles = useLatestCallback((files: readonly FileInfo[]) => {

@@ -23,6 +23,9 @@ type DeviceBridge = {
   /** Asks the user for a place and a name, and copies the file there; nothing if they give none. */
   saveCopy(path: string): Promise<void>;
 
+  /** Scripts that start anew in the same window are not given again the link that has opened it. */
+  forgetLink(): void;
+
   /** The words that another app has shared along with files. */
   getSharedText(): string | null;
 

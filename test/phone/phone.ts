@@ -42,6 +42,7 @@ export function startApp(home: string, otherApps: OtherApps, notices: Notices, {
   const fromOthers = otherApps.modules();
   const sounds = createSounds();
   let isInFront = !isAlone;
+  let linkOfWindow = link;
   const alerts = createAlerts(() => isInFront);
   const {lock, module: lockModule} = createLock(() => isInFront);
   const call: {isHeard?: boolean} = {};
@@ -49,7 +50,7 @@ export function startApp(home: string, otherApps: OtherApps, notices: Notices, {
 
   const nativeModule = createNativeModules(engine, () => isInFront, {
     DialogManagerAndroid: alerts.module,
-    IntentAndroid: {getInitialURL: async () => link ?? null},
+    IntentAndroid: {getInitialURL: async () => linkOfWindow ?? null},
     WebSocketModule: sockets.module,
   });
   Object.assign(globals, {
@@ -68,6 +69,7 @@ export function startApp(home: string, otherApps: OtherApps, notices: Notices, {
         ...fromOthers.DeviceBridge,
         readTurnedList: views.readTurnedList,
         setNoticeTexts: notices.setTexts,
+        forgetLink: () => void (linkOfWindow = undefined),
         // Android decides at each start of the service whether it may use the microphone behind other apps.
         startCallService: () => void (call.isHeard = isInFront),
         stopCallService: () => void (call.isHeard = undefined),
@@ -120,6 +122,8 @@ export function startApp(home: string, otherApps: OtherApps, notices: Notices, {
     sounds: sounds.heard,
     /** Whether the microphone of a call works behind other apps. Undefined without a call. */
     isHeard: () => call.isHeard,
+    /** What scripts that start anew in the same window are given. */
+    link: () => linkOfWindow,
     fillStorage: storage.fill,
     openKeyboard() {
       hasKeyboard = true;

@@ -4,6 +4,7 @@ import {loadAsync} from 'expo-font';
 import {hide, preventAutoHideAsync, setOptions} from 'expo-splash-screen';
 import {BackHandler} from 'react-native';
 
+import {deviceBridge} from '@/platform/device_bridge';
 import {startDetached} from '@/utils/detached';
 
 import type {RuntimeDriver} from '.';
@@ -20,7 +21,10 @@ export const driver: RuntimeDriver = {
     displayName: applicationName ?? CONFIGURED_APP.displayName,
   },
   setGlobalErrorHandler: (handle) => ErrorUtils.setGlobalHandler((error, isFatal = false) => handle(error, isFatal)),
-  reloadApp: (reason) => startDetached(reloadAppAsync(reason), 'Reloading the app'),
+  reloadApp(reason) {
+    deviceBridge?.forgetLink();
+    startDetached(reloadAppAsync(reason), 'Reloading the app');
+  },
   exitApp: () => BackHandler.exitApp(),
   holdSplash() {
     setOptions({fade: true});

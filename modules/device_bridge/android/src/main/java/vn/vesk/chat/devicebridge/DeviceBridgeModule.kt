@@ -60,6 +60,8 @@ class DeviceBridgeModule : Module() {
 
     Function("getManagedConfig") { managedConfig() }
 
+    Function("forgetLink") { forgetLink() }
+
     Function("getSharedText") {
       appContext.currentActivity?.intent?.getCharSequenceExtra(Intent.EXTRA_TEXT)?.toString()
     }
@@ -98,6 +100,10 @@ class DeviceBridgeModule : Module() {
     appContext.currentActivity?.run {
       runOnUiThread { window.setFlags(if (isCaptureBlocked) secure else 0, secure) }
     }
+  }
+
+  private fun forgetLink() {
+    appContext.currentActivity?.intent?.data = null
   }
 
   @Suppress("DEPRECATION")

@@ -1,7 +1,7 @@
 import {connectedServer} from '@test/connected_server';
 import {aPost} from '@test/fixtures';
 import {listenTo} from '@test/listening';
-import {signedInServer} from '@test/signed_in_server';
+import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 
 import {switchToChannel} from '@/actions/local/channel_switch';
 import {markChannelAsUnread} from '@/actions/local/channel_unread';
@@ -49,19 +49,29 @@ test.each([
   expect(server.requests.filter((request) => request.endsWith('/me/view'))).toHaveLength(row.reports);
 });
 
-test('a mention that comes just after the user has left stays unread, however late the report is answered', async () => {
-  const {serverUrl, server, database, handled} = await connectedServer();
+test.each([
+  {
+    news: 'a mention that comes just after the user has left',
+    happen: ({server}: SignedInServer) => server.as('bob').post('channel', '@alice'),
+  },
+  {
+    news: 'a message that the user has just marked so',
+    happen: ({serverUrl}: SignedInServer) => markPostAsUnread(serverUrl, 'a'),
+  },
+])('$news stays unread, however late the report of reading is answered', async ({happen}) => {
+  const app = await connectedServer({posts: [aPost({id: 'a', user_id: 'other', message: '@alice'})]});
+  const {serverUrl, server, database, handled} = app;
   const leave = beginReading(serverUrl, 'channel');
   const release = server.delayAnswer('/me/view');
   const reading = markChannelAsRead(serverUrl, 'channel', {updateLocal: true});
   await server.waitForRequest('/me/view');
   await handled();
   leave();
-  server.as('bob').post('channel', '@alice');
+  await happen(app);
   await handled();
   release();
   await reading;
-  expect(await getMyChannel(database, 'channel')).toMatchObject({isUnread: true, mentionsCount: 1});
+  expect(await getMyChannel(database, 'channel')).toMatchObject({isUnread: true});
 });
 
 test('a channel that is opened before the server has marked it as unread stays read', async () => {

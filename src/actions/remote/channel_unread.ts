@@ -35,11 +35,10 @@ export async function markChannelAsRead(
   const isStillReading = () => isNewest() && isReadingChannel(serverUrl, channelId);
   const database = findServerDatabase(serverUrl);
   const member = database && (await getMyChannel(database, channelId));
-  const seenUntil = member?.lastPostAt;
+  const viewedAt = member?.lastViewedAt;
   let result = await reportReading(serverUrl, channelId, groupLabel);
-  // What has come since the user left the channel is unread.
-  const isAllSeen = isReadingChannel(serverUrl, channelId) || member?.lastPostAt === seenUntil;
-  if (updateLocal && isAllSeen && !('error' in result && isRefusal(result.error))) {
+  // This time changes with each unread message that has come since the user left, and when they mark one as unread.
+  if (updateLocal && member?.lastViewedAt === viewedAt && !('error' in result && isRefusal(result.error))) {
     await markChannelAsViewed(serverUrl, channelId, {keepsLine: true, prepareRecordsOnly: false});
   }
   for (let failures = 0; 'error' in result && !isRefusal(result.error) && isStillReading(); failures++) {

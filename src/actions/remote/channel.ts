@@ -3,8 +3,10 @@ import {storeChanges} from '@/actions/local/batch';
 import {storeMyChannelsForTeam} from '@/actions/local/channel_store';
 import {noteCounted} from '@/actions/local/counted_posts';
 import {prepareOthers} from '@/actions/local/user';
+import {channelsWithEventsSince} from '@/actions/websocket/handler';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {getChannelById} from '@/database/queries/channel';
+import {preciseNow} from '@/platform/time';
 import type {RawCategory} from '@/types/category';
 import type {ChannelStats, RawChannel, RawChannelMembership} from '@/types/channel';
 import type {RawUser} from '@/types/user';
@@ -31,17 +33,22 @@ export function fetchMyChannelsForTeam(
   });
 }
 
-/** One channel with the user's membership of it. */
+/**
+ * One channel with the user's membership of it. An event of the channel that comes meanwhile may lie between the two answers,
+ * which would not fit together: then both are asked for once more.
+ */
 export function fetchMyChannel(
   serverUrl: string,
   channelId: string,
   {fetchOnly, groupLabel}: FetchOptions = {},
 ): Promise<ActionResult<MyChannels>> {
   return remoteAction('fetchMyChannel', serverUrl, async ({client}) => {
-    const [channel, membership] = await Promise.all([
-      client.getChannel(channelId, groupLabel),
-      client.getChannelMember(channelId, 'me', groupLabel),
-    ]);
+    const ask = () =>
+      Promise.all([client.getChannel(channelId, groupLabel), client.getChannelMember(channelId, 'me', groupLabel)]);
+    const askedAt = preciseNow();
+    const first = await ask();
+    const isCrossed = channelsWithEventsSince(serverUrl, askedAt).includes(channelId);
+    const [channel, membership] = isCrossed ? await ask() : first;
     if (!fetchOnly) {
       noteCounted(serverUrl, [channel]);
       orThrow(await storeMyChannelsForTeam(serverUrl, [channel], [membership], {prepareRecordsOnly: false}));

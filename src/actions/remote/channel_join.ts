@@ -1,5 +1,5 @@
 // The current user comes into a channel, leaves it, or loses it.
-import {type ActionResult, localAction, modelsOf, remoteAction} from '@/actions/frame';
+import {type ActionResult, localAction, modelsOf, orThrow, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {removeCurrentUserFromChannel} from '@/actions/local/channel_change';
 import {prepareNewChannel} from '@/actions/local/channel_store';
@@ -26,6 +26,7 @@ import {logDebug} from '@/utils/log';
 import {withMark} from '@/utils/promises';
 import {isGuest} from '@/utils/user';
 
+import {fetchMyChannel} from './channel';
 import {switchToChannelById, switchToLastChannel} from './channel_switch';
 import {addChannelToManagedCategoryIfNeeded} from './managed_category';
 import {fetchRolesIfNeeded} from './role';
@@ -66,10 +67,13 @@ export function joinChannel(
         () => EphemeralStore.addJoiningChannel(serverUrl, id),
         () => EphemeralStore.removeJoiningChannel(serverUrl, id),
         async () => {
-          const member = await (named && isDMorGM(named)
-            ? client.getChannelMember(id, myId)
-            : client.addToChannel(myId, id));
-          const channel = named ?? (await client.getChannel(id));
+          if (!named || !isDMorGM(named)) {
+            await client.addToChannel(myId, id);
+          }
+          // What others do meanwhile counts, too, such as a mention or a removal on another device.
+          const {channels, memberships} = orThrow(await fetchMyChannel(serverUrl, id, {fetchOnly: true}));
+          const [channel] = channels;
+          const [member] = memberships;
 
           startDetached(fetchRolesIfNeeded(serverUrl, member.roles.split(' ')), 'Fetching the roles');
           const changes = await prepareNewChannel(serverUrl, operator, channel, [member]);

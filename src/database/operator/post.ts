@@ -47,12 +47,13 @@ export class PostHandler extends ServerDataOperatorBase {
     const listed = given.filter(({id}) => previousIds.has(id));
 
     await destroyPosts(database, deleted);
+    const current = await withoutOutdated(database, live);
     const changes = collectModels(database, [
       prepareRecords(database, postRules(previousIds), live),
       prepareDeletePendingCopies(database, given),
       prepareMetadataRows(
         database,
-        live.map((post) => (previousIds.has(post.id) ? withAllReactions(post) : post)),
+        current.map((post) => (previousIds.has(post.id) ? withAllReactions(post) : post)),
       ),
       handlePostsInChannel(database, listed, actionType),
       handlePostsInThread(database, given, actionType),
@@ -72,6 +73,13 @@ function withAllReactions(post: RawPost): RawPost {
   return post.metadata && post.update_at > post.create_at
     ? {...post, metadata: {reactions: [], ...post.metadata}}
     : post;
+}
+
+/** An answer that comes late may hold an older version than the stored one, with reactions and files of that time. */
+async function withoutOutdated(database: Database, posts: readonly RawPost[]): Promise<RawPost[]> {
+  const stored = await database.table(POST).findAll(posts.map(({id}) => id));
+  const updateTimes = new Map(stored.map(({id, updateAt}) => [id, updateAt]));
+  return posts.filter(({id, update_at}) => !(update_at < (updateTimes.get(id) ?? 0)));
 }
 
 /** In a deleted thread it has to be stored, too: only so does its text become a draft when the server refuses it. */

@@ -13,6 +13,7 @@ import {getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getPostById} from '@/database/queries/post';
 import {querySavedPostsPreferences} from '@/database/queries/preference';
+import {setCurrentThreadId} from '@/managers/reading';
 import * as slots from '@/managers/websocket/slots';
 import type {RawPreference} from '@/types/preference';
 import {EphemeralStore} from '@/utils/ephemeral_store';
@@ -38,13 +39,16 @@ test('posts saved elsewhere are fetched, but the echo of one just unsaved here i
   EphemeralStore.clearRecentlyUnsavedSavedPost(serverUrl, 'unsaved');
 });
 
-test('switching collapsed threads drops the stored posts and synchronises', async () => {
-  const {database, server} = await signedInServer({config: {CollapsedThreads: 'default_on'}, posts: [aPost()]});
+test('switching collapsed threads drops the stored posts but the open one, and synchronises', async () => {
+  const posts = [aPost(), aPost({id: 'open'})];
+  const {database, server} = await signedInServer({config: {CollapsedThreads: 'default_on'}, posts});
+  setCurrentThreadId('open');
   const toggled = new Promise((resolve) => listenTo(Events.CRT_TOGGLED, resolve));
-  server.state.posts.require('post').delete_at = 5;
+  server.state.posts.all().forEach((post) => (post.delete_at = 5));
   await hearEvents(server, () => server.as('alice').request('PUT', '/api/v4/users/me/preferences', [THREADS_OFF]));
   expect(await toggled).toBe(true);
   expect(await getPostById(database, 'post')).toBeUndefined();
+  expect(await getPostById(database, 'open')).toBeDefined();
   expect(await getMyChannel(database, 'channel')).toBeDefined();
 });
 

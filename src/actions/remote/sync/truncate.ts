@@ -2,6 +2,7 @@ import {type ActionResult, localAction} from '@/actions/frame';
 import {resetLastFullSync} from '@/actions/local/system';
 import {QX_TABLES} from '@/constants/database';
 import {name, sql} from '@/database/records/sql';
+import {getCurrentThreadId} from '@/managers/reading';
 
 const {SERVER} = QX_TABLES;
 
@@ -16,11 +17,15 @@ const EMPTIED_TABLES = [
   SERVER.CHANNEL_BOOKMARK,
 ];
 
-/** Drops all that depends on whether threads are collapsed. Unsent posts stay: no server could bring them back. */
+/**
+ * Drops all that depends on whether threads are collapsed. Unsent posts stay: no server could bring them back. So does the
+ * root of the open thread, or that would seem to be deleted.
+ */
 export function truncateCrtRelatedTables(serverUrl: string): Promise<ActionResult> {
   return localAction('truncateCrtRelatedTables', serverUrl, async ({database, operator}) => {
     await database.run(
-      sql`DELETE FROM ${name(SERVER.POST)} WHERE ${name('pendingPostId')} IS NOT ${name('id')}`,
+      sql`DELETE FROM ${name(SERVER.POST)}
+        WHERE ${name('pendingPostId')} IS NOT ${name('id')} AND ${name('id')} IS NOT ${getCurrentThreadId()}`,
       ...EMPTIED_TABLES.map((table) => sql`DELETE FROM ${name(table)}`),
     );
     await resetLastFullSync(operator);

@@ -131,12 +131,13 @@ export async function handleChannelConvertedEvent(serverUrl: string, {data}: Cha
 export async function handleChannelUpdatedEvent(serverUrl: string, event: WebSocketMessage) {
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const channel = parseField<RawChannel>(event, 'channel');
-  if (!channel || EphemeralStore.isConvertingChannel(serverUrl, channel.id)) {
+  const stored = channel && (await getChannelById(database, channel.id));
+  // The event may come late, when the user has left the channel already.
+  if (!stored || EphemeralStore.isConvertingChannel(serverUrl, channel.id)) {
     return;
   }
-  const stored = await getChannelById(database, channel.id);
-  const wasGroupConversation = stored?.type === General.GM_CHANNEL;
-  if (stored?.autotranslation && !channel.autotranslation) {
+  const wasGroupConversation = stored.type === General.GM_CHANNEL;
+  if (stored.autotranslation && !channel.autotranslation) {
     orThrow(await deletePostsForChannel(serverUrl, channel.id, {prepareRecordsOnly: false}));
   }
   const changes = [

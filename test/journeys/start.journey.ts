@@ -1,4 +1,6 @@
 import {callApp, signIn, whenPresent} from '@test/browser/app';
+import {eventually} from '@test/eventually';
+import type {Page} from 'playwright-core';
 
 import {shown, startServer, stored, testInBuild, visit, write} from './kit';
 
@@ -26,6 +28,26 @@ test('a second tab says that the app is open elsewhere, and can take over until 
 
   await second.close();
   await first.getByText('Town Square').first().waitFor();
+});
+
+test('of two tabs that take over at once, one has the app and the other offers it again', async () => {
+  const server = await startServer();
+  const first = await visit(server, {as: 'alice'});
+  const others = [await first.context().newPage(), await first.context().newPage()];
+  await Promise.all(others.map((page) => page.goto(server.url)));
+  const offer = (page: Page) => page.getByRole('button', {name: 'Use it here'});
+  await Promise.all(others.map((page) => offer(page).click()));
+  const see = async (page: Page) => [
+    await page.getByText('Town Square').first().isVisible(),
+    await offer(page).isVisible(),
+  ];
+  await eventually(async () =>
+    expect((await Promise.all([first, ...others].map(see))).map(String).sort()).toEqual([
+      'false,true',
+      'false,true',
+      'true,false',
+    ]),
+  );
 });
 
 test('a browser that refuses all storage is told what to allow', async () => {

@@ -17,13 +17,23 @@ const claimLost = createSignal('claim lost');
 export const onClaimLost = claimLost.on;
 
 export async function claimApp({takeOver, signal = AbortSignal.timeout(CLAIM_WAIT_MS)}: Claim = {}): Promise<boolean> {
-  const claim = (options: LockOptions) => hold(CLAIM, options, claimLost.emit);
+  const waiting = new AbortController();
+  let isLost = false;
+  const claim = (options: LockOptions) =>
+    hold(CLAIM, options, () => {
+      isLost = true;
+      waiting.abort();
+      claimLost.emit();
+    });
   // Asked first without a time limit, which on a busy device could end before the browser has answered at all.
   const isHeld = takeOver ? claim({steal: true}) : (await claim({ifAvailable: true})) || claim({signal});
   if (!(await isHeld)) {
     return false;
   }
-  return (await hold(STORAGE, {signal: AbortSignal.timeout(STORAGE_WAIT_MS)})) || hold(STORAGE, {steal: true});
+  setTimeout(() => waiting.abort(), STORAGE_WAIT_MS);
+  const isStorageFree = await hold(STORAGE, {signal: waiting.signal});
+  // A third tab may have taken the claim away while the one before was closing its databases.
+  return !isLost && (isStorageFree || hold(STORAGE, {steal: true}));
 }
 
 /** Keeps a lock for the life of the page, and answers whether it got it. It fails where the browser refuses all storage. */
@@ -39,10 +49,11 @@ function hold(name: string, options: LockOptions, onStolen?: () => void): Promis
       .catch((error: unknown) => {
         if (isHeld) {
           onStolen?.();
-        } else if (options.signal?.aborted) {
-          resolve(false);
-        } else {
+        } else if (error instanceof DOMException && error.name === 'SecurityError') {
           reject(error);
+        } else {
+          // The wait was too long, or another tab has stolen the lock at the same moment.
+          resolve(false);
         }
       });
   });

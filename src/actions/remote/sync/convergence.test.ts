@@ -1,4 +1,5 @@
-// Others act at random while the connection breaks and comes back. In the end, device and server must hold the same.
+// Others act at random, and so does the user of this device, while answers are late or lost and the connection breaks and
+// comes back. In the end, device and server must hold the same.
 
 import type {ChatServer} from '@chat_server/server';
 import {presentThread} from '@chat_server/state/thread';
@@ -6,19 +7,37 @@ import {type Choose, chooser, seedsOr} from '@test/chance';
 import {eventually} from '@test/eventually';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 
+import {switchToChannel} from '@/actions/local/channel_switch';
+import {joinChannel, leaveChannel} from '@/actions/remote/channel_join';
+import {markChannelAsRead, markPostAsUnread} from '@/actions/remote/channel_unread';
 import {fetchPostsForChannel} from '@/actions/remote/post';
+import {togglePinPost} from '@/actions/remote/post_change';
+import {createPost, type NewPost} from '@/actions/remote/post_create';
+import {toggleReaction} from '@/actions/remote/reaction';
+import {markThreadAsRead, updateThreadFollowing} from '@/actions/remote/thread';
+import type {PostModel} from '@/database/models/post';
 import {getMyChannel, queryAllChannels} from '@/database/queries/channel';
 import {queryReactionsForPost} from '@/database/queries/reaction';
 import {queryShownPosts} from '@/database/queries/shown_posts';
 import {queryThreads} from '@/database/queries/thread';
+import {NavigationStore} from '@/managers/navigation/store';
+import {getChannelBeingRead} from '@/managers/reading';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import type {RawPost} from '@/types/post';
 import {delay} from '@/utils/promises';
 
 type Actor = ReturnType<ChatServer['as']>;
 
-/** Alice acts on another device. */
-type Scene = {server: ChatServer; alice: Actor; bob: Actor; channelId: string; post: RawPost; text: string};
+/** `alice` is the user on another device. */
+type Scene = {
+  serverUrl: string;
+  server: ChatServer;
+  alice: Actor;
+  bob: Actor;
+  channelId: string;
+  post: RawPost;
+  text: string;
+};
 
 const CHANNELS = ['channel', 'second', 'third'];
 const STEPS = 40;
@@ -51,7 +70,23 @@ const DEEDS: Record<string, (scene: Scene) => unknown> = {
   unreact: ({bob, post}) => bob.unreact(post.id, 'smile'),
 };
 
-test.each(seedsOr('1-4,25,77,150,187,232,335'))(
+/** What the user does on this device. */
+const OWN_DEEDS: Record<string, (scene: Scene) => unknown> = {
+  close: () => show('channel_list'),
+  follow: ({serverUrl, post}) => updateThreadFollowing(serverUrl, 'team', rootOf(post), true),
+  join: ({serverUrl, channelId}) => joinChannel(serverUrl, 'team', channelId),
+  leave: ({serverUrl, channelId}) => leaveChannel(serverUrl, channelId),
+  markUnread: ({serverUrl, post}) => markPostAsUnread(serverUrl, post.id),
+  open: ({serverUrl, channelId}) => open(serverUrl, channelId),
+  pin: ({serverUrl, post}) => togglePinPost(serverUrl, post.id),
+  post: ({serverUrl, channelId, text}) => write(serverUrl, {channel_id: channelId, root_id: '', message: text}),
+  react: ({serverUrl, post}) => toggleReaction(serverUrl, post.id, 'smile'),
+  readThread: ({serverUrl, post}) => markThreadAsRead(serverUrl, 'team', rootOf(post)),
+  reply: ({serverUrl, post, text}) =>
+    write(serverUrl, {channel_id: post.channel_id, root_id: rootOf(post), message: text}),
+};
+
+test.each(seedsOr('1-3,106,124,155,234,1087'))(
   'the device comes to hold what the server holds (seed %i)',
   async (seed) => {
     const isCollapsed = seed % 3 !== 0;
@@ -79,9 +114,10 @@ test.each(seedsOr('1-4,25,77,150,187,232,335'))(
 
 /** At about every tenth step the line breaks, or comes back. Half of the breaks cannot be resumed. */
 async function live(app: SignedInServer, choose: Choose) {
-  const {server} = app;
-  const actors = {server, alice: server.as('alice'), bob: server.as('bob')};
+  const {server, serverUrl} = app;
+  const scene = {server, serverUrl, alice: server.as('alice'), bob: server.as('bob')};
   const lineChanges = ['resumable', 'lost', ...Array<undefined>(18)];
+  const begun: unknown[] = [];
   let mendLine: (() => void) | undefined;
   for (let step = 0; step < STEPS; step++) {
     const change = choose(lineChanges);
@@ -93,16 +129,52 @@ async function live(app: SignedInServer, choose: Choose) {
       mendLine = server.drop('/websocket');
       server.dropSockets({forget: change === 'lost'});
     }
+    disturb(server, choose);
+    begun.push(look(serverUrl));
     const post = choose(server.state.posts.all().filter(({delete_at, type}) => !delete_at && !type));
     try {
-      choose(Object.values(DEEDS))({...actors, channelId: choose(CHANNELS), post, text: `step ${step}`});
+      const deed = choose(Object.values(choose([DEEDS, DEEDS, OWN_DEEDS])));
+      begun.push(deed({...scene, channelId: choose(CHANNELS), post, text: `step ${step}`}));
     } catch {
       // The server refuses what cannot be done, such as reading a channel that one has left.
     }
     await delay(choose([0, 0, 20]));
   }
-  mendLine?.();
+  begun.push(look(serverUrl));
+  show('channel_list');
+  server.reset();
+  await Promise.all(begun);
+  // With the next connection, the device tells what the server could not hear before.
+  server.dropSockets();
   await connect(app);
+}
+
+function open(serverUrl: string, channelId: string) {
+  show('channel');
+  return Promise.all([switchToChannel(serverUrl, channelId), fetchPostsForChannel(serverUrl, channelId)]);
+}
+
+function write(serverUrl: string, post: NewPost) {
+  return Promise.all([open(serverUrl, post.channel_id), createPost(serverUrl, post)]);
+}
+
+/** Lets the next request fail or take long, or its answer. */
+function disturb(server: ChatServer, choose: Choose) {
+  const disturbance = choose(['delayAnswer', 'drop', 'loseAnswer', 'stall', ...Array<undefined>(16)] as const);
+  if (disturbance) {
+    const end = server[disturbance](({path}) => !path.endsWith('/websocket'), {times: 1});
+    setTimeout(end, 300);
+  }
+}
+
+/** The open channel tells the server of each message that shows in it. */
+function look(serverUrl: string) {
+  const channelId = getChannelBeingRead(serverUrl);
+  return channelId && markChannelAsRead(serverUrl, channelId, {updateLocal: true});
+}
+
+function show(screen: string) {
+  NavigationStore.updateFromNavigationState({routes: [{name: '(home)'}, {name: screen}]});
 }
 
 function connect({serverUrl, server}: SignedInServer) {
@@ -150,7 +222,7 @@ async function expectSamePosts({serverUrl, database, server: {state}}: SignedInS
   await fetchPostsForChannel(serverUrl, id);
   const shown = await queryShownPosts(database, id, {anchor: 0, depth: 1, rootsOnly}).fetch();
   const stored = shown
-    .filter((post) => !post.deleteAt)
+    .filter((post) => !post.deleteAt && !isUnsent(post, state))
     .map(async (post) => [
       post.id,
       post.message,
@@ -163,4 +235,9 @@ async function expectSamePosts({serverUrl, database, server: {state}}: SignedInS
     .filter((post) => !post.delete_at && post.create_at >= oldest && !(rootsOnly && post.root_id))
     .map((post) => [post.id, post.message, post.is_pinned, state.reactions.valuesOf(post.id).length]);
   expect((await Promise.all(stored)).reverse().map(String)).toEqual(expected.map(String));
+}
+
+/** A message that failed stays on the device, but never beside its copy on the server. */
+function isUnsent({id, pendingPostId}: PostModel, {posts}: ChatServer['state']): boolean {
+  return id === pendingPostId && !posts.all().some(({pending_post_id}) => pending_post_id === id);
 }

@@ -1,9 +1,9 @@
 import {useState} from 'react';
 import {type IntlShape, useIntl} from 'react-intl';
 import {View} from 'react-native';
-import {combineLatest, map, type Observable} from 'rxjs';
+import {combineLatest, map} from 'rxjs';
 
-import {bestEntries, type Entry, joinedEntry} from '@/components/conversation_search/entries';
+import {bestEntries, bestEntry, joinedEntry} from '@/components/conversation_search/entries';
 import {EntrySearch} from '@/components/conversation_search/entry_search';
 import {channelMatches, observeRecentChannels} from '@/components/conversation_search/stored_matches';
 import {NoResultsWithTerm} from '@/components/states/no_results_with_term';
@@ -23,7 +23,7 @@ export function ChannelPicker({onBack, onChoose}: {onBack: () => void; onChoose:
   const [term, setTerm] = useState('');
   const newest = useObserved(() => observeEntries(database, intl, term), [database, intl, term]);
   // The rows of the term before stay until the database has answered, or the list would blink at every key.
-  const entries = useHeldValue(newest, !newest);
+  const found = useHeldValue(newest, !newest);
 
   return (
     <PickerPage
@@ -35,10 +35,11 @@ export function ChannelPicker({onBack, onChoose}: {onBack: () => void; onChoose:
           term={term}
           onChangeTerm={setTerm}
           onCancel={() => setTerm('')}
-          entries={entries ?? []}
+          entries={found?.entries ?? []}
+          best={found?.best}
           isOutdated={!newest}
           onPress={({id}) => onChoose(id)}
-          noMatch={entries && <NoResultsWithTerm term={term} />}
+          noMatch={found && <NoResultsWithTerm term={term} />}
           testID='share_extension.search_bar'
         />
       </View>
@@ -46,14 +47,18 @@ export function ChannelPicker({onBack, onChoose}: {onBack: () => void; onChoose:
   );
 }
 
-function observeEntries(database: Database, intl: IntlShape, term: string): Observable<Entry[]> {
+function observeEntries(database: Database, intl: IntlShape, term: string) {
   if (!term) {
-    return observeRecentChannels(database).pipe(map((channels) => channels.map(joinedEntry)));
+    return observeRecentChannels(database).pipe(
+      map((channels) => ({entries: channels.map(joinedEntry), best: undefined})),
+    );
   }
   return combineLatest(channelMatches(database, term)).pipe(
     map(({channelsMatchStart, channelsMatch, archivedChannels}) => {
       const archived = [...archivedChannels].sort((a, b) => sortChannelsByDisplayName(intl.locale, a, b));
-      return bestEntries([channelsMatchStart, channelsMatch, archived].map((group) => group.map(joinedEntry)));
+      const groups = [channelsMatchStart, channelsMatch, archived];
+      const entries = bestEntries(groups.map((group) => group.map(joinedEntry)));
+      return {entries, best: bestEntry(entries, {channelsMatchStart})};
     }),
   );
 }

@@ -33,18 +33,23 @@ test('the keyboard alone finds a channel and joins it, also after a refusal', as
 
 test('channels can be opened by keyboard one right after the other, and Enter alone goes back', async () => {
   const server = await startServer();
+  server.addUser({username: 'zora'});
+  server.addConversation('alice', 'zora');
+  server.addConversation('alice', 'bob', 'zora');
   const page = await visit(server, {as: 'alice', size: DESK});
   const find = async (name: string, shownName = name) => {
     await page.keyboard.press('Control+k');
     await page.keyboard.type(name, {delay: 50});
     await page.keyboard.press('Enter');
     await page.getByTestId('find_channels.screen').waitFor({state: 'detached'});
-    await page.getByRole('heading', {name: shownName, level: 1}).first().waitFor();
+    await page.getByRole('heading', {name: shownName, level: 1, exact: true}).first().waitFor();
   };
   await find('Channel');
   await find('Town Square');
   await find('Channel');
   await find('', 'Town Square');
+  await find('zora');
+  await find('zora');
   expect(onServer(server)).toEqual([]);
 });
 

@@ -62,11 +62,10 @@ test('enough joined channels leave no room for anything else', async () => {
 test.each([
   {term: 'ann', first: 'Theatre, Ann', best: 'ann'},
   {term: 'thea', first: 'Theatre, Ann', best: 'Theatre'},
-  {term: 'thea', open: 'Theatre', first: 'Theatre, Ann', best: 'thea'},
   {term: 'small', first: 'Small things', best: 'Small things'},
   {term: 'threads', first: 'threads', best: 'threads'},
-])('Enter after "$term" opens $best while $open is open', async ({term, open, first, best}) => {
+])('Enter after "$term" opens $best', async ({term, first, best}) => {
   const {stored, entries} = await find(term, ['Small things', 'Theatre', 'Theatre, Ann']);
   expect(entries[0].id).toBe(first);
-  expect(bestEntry(entries, stored, (id) => id === open)?.id).toBe(best);
+  expect(bestEntry(entries, stored)?.id).toBe(best);
 });

@@ -45,17 +45,15 @@ export function rankEntries(intl: IntlShape, stored: StoredMatches, found: reado
   ]);
 }
 
-/** The row for Enter: nothing that is open, and a name that begins with the term rather than a group that holds it. */
+type MatchesAtStart = Pick<StoredMatches, 'channelsMatchStart'> & Partial<Pick<StoredMatches, 'usersMatchStart'>>;
+
+/** The row for Enter: a name that begins with the term rather than a group that holds it. */
 export function bestEntry(
   entries: readonly Entry[],
-  stored: StoredMatches | undefined,
-  isOpen: (id: string) => boolean,
+  {channelsMatchStart, usersMatchStart = []}: MatchesAtStart,
 ): Entry | undefined {
-  const others = entries.filter(({id}) => !isOpen(id));
-  const atStart = new Set(
-    [...(stored?.channelsMatchStart ?? []), ...(stored?.usersMatchStart ?? [])].map(({id}) => id),
-  );
-  return others.find((entry) => entry.kind === 'threads' || (atStart.has(entry.id) && !isGroup(entry))) ?? others[0];
+  const atStart = new Set([...channelsMatchStart, ...usersMatchStart].map(({id}) => id));
+  return entries.find((entry) => entry.kind === 'threads' || (atStart.has(entry.id) && !isGroup(entry))) ?? entries[0];
 }
 
 function isGroup(entry: Entry): boolean {

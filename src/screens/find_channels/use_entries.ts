@@ -45,7 +45,10 @@ export function useEntries(term: string) {
   const stored = useHeldValue(fresh, isOutdated);
 
   const entries = stored ? rankEntries(intl, stored, found) : (recent ?? []).map(joinedEntry);
-  const best = bestEntry(entries, stored, (id) => isReadingChannel(server.serverUrl, id));
+  const best = stored
+    ? bestEntry(entries, stored)
+    : // Enter alone goes back to where the user was before.
+      entries.find(({id}) => !isReadingChannel(server.serverUrl, id));
   return {entries, best, isOutdated, isSearching: isLoading, hasFailed, retry};
 }
 

@@ -31,12 +31,20 @@ test('of two people with one name, the one whose mention is left is mentioned, a
   await eventually(() => expect(onServer(server)).toEqual(['请问 @twin 在吗']));
 });
 
-test('the composer takes what is pressed and typed right after a sheet, and text together with its picture', async () => {
+test('the composer takes what is pressed and typed right after a sheet or an edit, and text together with its picture', async () => {
   const server = await startServer();
   server.as('alice').post('channel', 'Mine');
   const page = await visit(server, {as: 'alice'});
   await callApp(page, 'openChannel', 'channel');
   await shown(page, 'Mine').click({button: 'right', position: {x: 5, y: 5}});
+  await button(page, 'Edit').click();
+  await page.keyboard.type(' too');
+  await page.keyboard.press('Control+Enter');
+  await page.keyboard.type('At once', {delay: 30});
+  await eventually(async () => expect(await composerOf(page).inputValue()).toBe('At once'));
+  await composerOf(page).fill('');
+
+  await page.getByRole('article', {name: /Mine too/}).click({button: 'right', position: {x: 5, y: 5}});
   await button(page, 'Pin to Channel').waitFor();
   const {x, y} = (await composerOf(page).boundingBox()) ?? {x: 0, y: 0};
   await page.keyboard.press('Escape');

@@ -18,7 +18,9 @@ import {useServer, useServerUrl} from '@/database/server_context';
 import {askYesOrNo} from '@/managers/alerts';
 import {useAndroidHardwareBackHandler, useFormRequest, useLeaveWhen} from '@/managers/navigation/back';
 import type {PropsOf} from '@/managers/navigation/screen_props';
+import {getCurrentThreadId} from '@/managers/reading';
 import {showAlert} from '@/platform/alerts';
+import {catchTyping} from '@/platform/composer_input';
 import {useRewriting} from '@/plugins/agents/rewriting';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -139,6 +141,8 @@ function Editor({post, canDelete, files, names, maxPostSize, typedRef, onDelete,
   const ask = useFormRequest();
   const [submit, isSaving] = useOneAtATime(async (request: () => Promise<object>) => {
     setFailure(undefined);
+    // Whoever saves by a key writes on at once, in the conversation beneath.
+    catchTyping(getCurrentThreadId() || post.channelId);
     const result = await ask(request);
     return 'error' in result ? setFailure({text, error: result.error}) : onDone();
   });

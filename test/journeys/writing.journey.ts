@@ -44,7 +44,16 @@ test('the composer takes what is pressed and typed right after a sheet or an edi
   await eventually(async () => expect(await composerOf(page).inputValue()).toBe('At once'));
   await composerOf(page).fill('');
 
-  await page.getByRole('article', {name: /Mine too/}).click({button: 'right', position: {x: 5, y: 5}});
+  // Enter sends what a tool of the composer has added, wherever the focus was before.
+  await button(page, 'Message options').focus();
+  await button(page, 'Attach files').click();
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Attach a file').click()]);
+  await chooser.setFiles({name: 'plan.txt', mimeType: 'text/plain', buffer: Buffer.from('Leave at noon')});
+  await button(page, 'plan.txt').and(page.locator(':not([aria-disabled=true])')).waitFor();
+  await page.keyboard.press('Enter');
+  await eventually(() => expect(onServer(server)).toEqual(['Mine too', '']));
+
+  await page.getByRole('article', {name: /plan.txt/}).click({button: 'right', position: {x: 5, y: 5}});
   await button(page, 'Pin to Channel').waitFor();
   const {x, y} = (await composerOf(page).boundingBox()) ?? {x: 0, y: 0};
   await page.keyboard.press('Escape');

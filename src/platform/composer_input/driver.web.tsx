@@ -1,4 +1,12 @@
-import {useEffect, useEffectEvent, useImperativeHandle, useLayoutEffect, useRef, type RefObject} from 'react';
+import {
+  type MouseEvent,
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+} from 'react';
 import {TextInput, View, type Role} from 'react-native';
 
 import {startDetached} from '@/utils/detached';
@@ -219,8 +227,17 @@ function isEnterCommand(event: KeyboardEvent) {
 }
 
 function KeepFocus({children, style}: KeepFocusProps) {
+  function keepFocus(event: MouseEvent<HTMLElement>) {
+    if (!isField(event.target)) {
+      event.preventDefault();
+      if (device.hasMouse()) {
+        // It may have been on a message. Enter has to send what a tool of the composer adds.
+        event.currentTarget.querySelector('textarea')?.focus({preventScroll: true});
+      }
+    }
+  }
   return (
-    <div style={{display: 'contents'}} onMouseDownCapture={(event) => !isField(event.target) && event.preventDefault()}>
+    <div style={{display: 'contents'}} onMouseDownCapture={keepFocus}>
       <View style={style}>{children}</View>
     </div>
   );

@@ -59,7 +59,10 @@ export type ListControl = {
 
 export interface ComposerInputDriver {
   ComposerInput: ComponentType<ComposerInputProps>;
-  /** Keeps the focus in the field when something inside is pressed. A browser would otherwise close suggestions first. */
+  /**
+   * Keeps the focus in the field when something inside is pressed, and brings it there. A browser would otherwise close
+   * suggestions first.
+   */
   KeepFocus: ComponentType<KeepFocusProps>;
   /** Lets the keys of the focused field operate a list of suggestions. Android reports no hardware keys. */
   useListKeys: (list: ListControl | undefined) => void;

@@ -185,6 +185,12 @@ test('a sentence is whole before a notice opens by itself, and presses nothing o
   const {id} = server.addConversation('alice', 'bob', 'zora');
   const page = await visit(server, {as: 'alice'});
   await callApp(page, 'openChannel', id);
+  await button(page, 'Back').click();
+  // Whoever has left the group by the end of a pause meets its notice at the next visit.
+  await page.waitForTimeout(2500);
+  expect(await page.getByRole('alertdialog').count()).toBe(0);
+
+  await callApp(page, 'openChannel', id);
   await page.keyboard.type(SENTENCE, {delay: 50});
   await button(page, 'Remind Me Later').click();
   expect(await composerOf(page).inputValue()).toBe(SENTENCE);

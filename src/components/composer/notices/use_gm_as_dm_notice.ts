@@ -12,8 +12,10 @@ import {getCurrentUserId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {askUser} from '@/managers/alerts';
+import {isReadingChannel} from '@/managers/reading';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
+import {handsRest$} from '@/utils/hands';
 
 const NOTICE = {category: Preferences.CATEGORIES.SYSTEM_NOTICE, name: Preferences.NOTICES.GM_AS_DM};
 
@@ -55,15 +57,15 @@ async function showIfDue(intl: IntlShape, serverUrl: string, database: Database,
   ) {
     return;
   }
-  const {isForGood} = await askUser(
-    intl.formatMessage(messages.title),
-    intl.formatMessage(messages.body),
-    [
-      {text: intl.formatMessage(messages.later), isForGood: false},
-      {text: intl.formatMessage(messages.never), isForGood: true},
-    ],
-    {opens: 'unasked'},
-  );
+  await firstValueFrom(handsRest$);
+  // Whoever has gone on meanwhile would meet it where nobody speaks of groups.
+  if (!isReadingChannel(serverUrl, channelId)) {
+    return;
+  }
+  const {isForGood} = await askUser(intl.formatMessage(messages.title), intl.formatMessage(messages.body), [
+    {text: intl.formatMessage(messages.later), isForGood: false},
+    {text: intl.formatMessage(messages.never), isForGood: true},
+  ]);
   EphemeralStore.noticeShown.add(NOTICE.name);
   if (isForGood) {
     const preference = {...NOTICE, value: 'true', user_id: await getCurrentUserId(database)};

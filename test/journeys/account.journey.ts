@@ -1,8 +1,9 @@
 import {callApp} from '@test/browser/app';
+import {TABLET} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
-import {composerOf, startServer, topButton, visit} from './kit';
+import {composerOf, shown, startServer, topButton, visit} from './kit';
 
 const field = (page: Page, name: string) => page.getByRole('textbox', {name, exact: true});
 
@@ -23,6 +24,27 @@ test('a profile opens from a name, and mentions or writes to that person', async
   await page.getByRole('link', {name: '@Bob Baker'}).click();
   await topButton(page, 'Send a message').click();
   await page.getByPlaceholder('Write to Bob Baker').waitFor();
+});
+
+test('beside the account, a status is typed after the old one, and Escape leaves the editor before the account', async () => {
+  const page = await visit(await startServer(), {as: 'alice', size: TABLET});
+  await callApp(page, 'openChannel', 'channel');
+  await page.getByRole('tab', {name: 'Account'}).click();
+  const status = page.getByTestId('account.custom_status.option');
+  await status.click();
+  await page.keyboard.type('At lunch');
+  await page.keyboard.press('Enter');
+  await status.getByText('At lunch').click();
+  await page.keyboard.type(' until one');
+  await eventually(async () =>
+    expect(await field(page, 'Set a custom status').inputValue()).toBe('At lunch until one'),
+  );
+  await page.keyboard.press('Escape');
+  await field(page, 'Set a custom status').waitFor({state: 'detached'});
+  await page.keyboard.type("o'clock");
+  await shown(page, 'At lunch').waitFor();
+  await page.getByRole('tab', {name: 'Home'}).click();
+  expect(await composerOf(page).inputValue()).toBe('');
 });
 
 test('the account sets presence, status and profile, loses nothing to a refusal, and signs out', async () => {

@@ -8,6 +8,7 @@ import {aroundText} from '@/constants/view';
 import {dimmedColor, getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
+import {useCaretAtEnd} from '@/utils/hooks/use_caret_at_end';
 
 import {FloatingInputContainer} from './floating_input_container';
 
@@ -49,6 +50,7 @@ export function FloatingTextInput({
   const errorId = useId();
   const [focused, setFocused] = useState(false);
   const goOn = useFormField(() => input.current?.focus());
+  useCaretAtEnd(input, props);
 
   useImperativeHandle(
     ref,

@@ -39,13 +39,14 @@ export function AccountScreen() {
   const slide = useTabSlide(Screens.ACCOUNT);
   const [selected, setSelected] = useState<ScreenName | ''>('');
   useAppEvent(Events.ACCOUNT_SELECT_TABLET_VIEW, setSelected);
+  const isEditing = selected !== '';
   // When a tablet's window becomes narrow, an open editor stays with all that was typed, and gets the whole width.
-  const isEditorAlone = !isTablet && selected !== '';
+  const isEditorAlone = !isTablet && isEditing;
   const isOnTop = useFocusedScreen() === Screens.ACCOUNT;
   useBackKey(() => {
     setSelected('');
     return true;
-  }, isEditorAlone && isOnTop);
+  }, isEditing && isOnTop);
   return (
     <View style={styles.screen} testID='account.screen'>
       <Animated.View style={[styles.row, slide]}>

@@ -1,3 +1,4 @@
+import {useRef} from 'react';
 import {useIntl} from 'react-intl';
 import {StyleSheet, Text, TextInput, View} from 'react-native';
 
@@ -12,6 +13,7 @@ import {openEmojiPicker} from '@/managers/navigation/openers';
 import {device} from '@/platform/device';
 import {dimmedColor, getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
+import {useCaretAtEnd} from '@/utils/hooks/use_caret_at_end';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {emojiOf, NO_STATUS, type StatusDraft} from './draft';
@@ -31,6 +33,9 @@ export function CustomStatusInput({
   const page = getPageStyles(theme);
   const emoji = emojiOf(draft);
   const pressHeader = useHeaderPress();
+  const field = useRef<TextInput>(null);
+  const autoFocus = device.hasMouse();
+  useCaretAtEnd(field, {value: draft.text, autoFocus});
   const placeholder = intl.formatMessage({id: 'custom_status.set_status', defaultMessage: 'Set a custom status'});
   const pickEmoji = usePreventDoubleTap(() => openEmojiPicker((name) => onChange({emoji: name})));
   return (
@@ -44,8 +49,9 @@ export function CustomStatusInput({
         <StatusIcon emoji={emoji} />
       </TouchFeedback>
       <TextInput
+        ref={field}
         multiline
-        autoFocus={device.hasMouse()}
+        autoFocus={autoFocus}
         value={draft.text}
         onChangeText={(text) => onChange({text: text.replace('\n', ' ')})}
         aria-label={placeholder}

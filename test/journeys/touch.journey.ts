@@ -126,6 +126,10 @@ test('a finger scrolls over a message, presses its author and holds it, all with
   for (const held of [shown(page, 'At noon?'), button(page, 'Bob Baker').first()]) {
     await touch(held, {heldMs: 700});
     await shown(page, 'Pin to Channel').waitFor();
+    // Some browsers call it a click when the finger leaves the place that the menu has covered.
+    await page.evaluate(`document.elementFromPoint(99, 99).dispatchEvent(new MouseEvent('click', {bubbles: true}))`);
+    await page.waitForTimeout(500);
+    expect(await shown(page, 'Pin to Channel').isVisible()).toBe(true);
     expect((await thread.count()) + (await profile.count())).toBe(0);
     await page.keyboard.press('Escape');
     await shown(page, 'Pin to Channel').waitFor({state: 'detached'});

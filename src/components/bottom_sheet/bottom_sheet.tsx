@@ -175,6 +175,7 @@ function CloseForReaders({onPress}: {onPress: () => void}) {
 
 function Backdrop(props: BottomSheetBackdropProps) {
   const {close} = useBottomSheet();
+  const isPressed = useRef(false);
   return (
     <BottomSheetBackdrop
       {...props}
@@ -186,7 +187,14 @@ function Backdrop(props: BottomSheetBackdropProps) {
       accessibilityHint={null}
     >
       {/* The library's own press would be heard also in the second half of the double press that has opened the sheet. */}
-      <PressArea onPress={() => close()} role='none' tabIndex={-1} style={StyleSheet.absoluteFill} />
+      <PressArea
+        // The finger that has opened the sheet by a long press may still lift here, which some browsers call a click.
+        onPressIn={() => (isPressed.current = true)}
+        onPress={() => isPressed.current && close()}
+        role='none'
+        tabIndex={-1}
+        style={StyleSheet.absoluteFill}
+      />
     </BottomSheetBackdrop>
   );
 }

@@ -103,7 +103,8 @@ class DeviceBridgeModule : Module() {
   }
 
   private fun forgetLink() {
-    appContext.currentActivity?.intent?.data = null
+    // In a copy, since the library for shares still reads the original.
+    appContext.currentActivity?.run { intent = Intent(intent).setData(null) }
   }
 
   @Suppress("DEPRECATION")

@@ -38,8 +38,14 @@ class CallService : Service() {
     running = null
   }
 
-  /** The system ends an app that is swiped away, but not one with such a service: the user would stay in the call, heard. */
-  override fun onTaskRemoved(rootIntent: Intent?) = Process.killProcess(Process.myPid())
+  /**
+   * The system ends an app that is swiped away, but not one with such a service: the user would stay in the call, heard. A
+   * service that had not stopped would be started again to hear of this once more, and end an app that was just opened.
+   */
+  override fun onTaskRemoved(rootIntent: Intent?) {
+    stopSelf()
+    Process.killProcess(Process.myPid())
+  }
 
   private fun show(notice: Notification) {
     if (Build.VERSION.SDK_INT < Build.VERSION_CODES.R) {

@@ -1,11 +1,12 @@
 import {useEffect, useEffectEvent, useRef, useState} from 'react';
-import {type IntlShape, useIntl} from 'react-intl';
+import {defineMessages, type IntlShape, useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import type {DraftPlace} from '@/actions/local/draft_change';
 import {markReplyOfDeletedThread} from '@/actions/local/draft_text';
 import {removeLastViewedThreadIdAndServer, storeLastViewedThreadIdAndServer} from '@/actions/local/global';
+import {deletions} from '@/actions/remote/post_change';
 import {Header} from '@/components/header/header';
 import {RoundedHeaderContext} from '@/components/header/rounded_header_context';
 import {useCurrentThread} from '@/components/thread/use_current_thread';
@@ -26,6 +27,14 @@ import {startDetached} from '@/utils/detached';
 import {ThreadContent} from './content';
 import {ThreadFollow} from './follow';
 
+const messages = defineMessages({
+  deleted: {id: 'threads.deleted', defaultMessage: 'Original Message Deleted'},
+  deletedButKept: {
+    id: 'snack.bar.thread_deleted',
+    defaultMessage: 'The message that you replied to was deleted. Your reply is kept in your drafts.',
+  },
+});
+
 /** A post with its replies, and the composer for one more. */
 export function Thread({rootId: givenRootId, channelName, title}: PropsOf<typeof Screens.THREAD>) {
   const intl = useIntl();
@@ -41,8 +50,10 @@ export function Thread({rootId: givenRootId, channelName, title}: PropsOf<typeof
 
   useAndroidHardwareBackHandler(Screens.THREAD, navigateBack);
   useViewing(rootId, isCRTEnabled);
+  // A message that the user deletes here goes completely, and is on its way out before that.
+  const isDeletedElsewhere = Boolean(rootPost?.deleteAt) && !deletions.latest(serverUrl, rootId, false);
   useLeavingWithRoot(rootPost?.deleteAt === 0 ? rootPost.channelId : undefined, isOnTop, (channelId) =>
-    tellOfKeptReply(intl, {serverUrl, channelId, rootId}),
+    tellWhy(intl, {serverUrl, channelId, rootId}, {isDeletedElsewhere}),
   );
 
   return (
@@ -107,17 +118,11 @@ function useLeavingWithRoot(
 }
 
 /** An alert, because a notice would go with its screen. The user would then type on into the channel. */
-async function tellOfKeptReply(intl: IntlShape, place: DraftPlace) {
-  if (await markReplyOfDeletedThread(place)) {
-    showAlert(
-      '',
-      intl.formatMessage({
-        id: 'snack.bar.thread_deleted',
-        defaultMessage: 'The message that you replied to was deleted. Your reply is kept in your drafts.',
-      }),
-      undefined,
-      {opens: 'atOnce'},
-    );
+async function tellWhy(intl: IntlShape, place: DraftPlace, {isDeletedElsewhere}: {isDeletedElsewhere: boolean}) {
+  const isReplyKept = await markReplyOfDeletedThread(place);
+  if (isReplyKept || isDeletedElsewhere) {
+    const text = intl.formatMessage(isReplyKept ? messages.deletedButKept : messages.deleted);
+    showAlert('', text, undefined, {opens: 'atOnce'});
   }
 }
 

@@ -11,6 +11,8 @@ const REST_MS = 2000;
 const last = createStore({at: 0, wasLetter: false});
 
 export const noteTyped = () => last.set({at: Date.now(), wasLetter: true});
+/** Ends a sentence, so that an answer to it may open at once. But the next one can follow in the same field. */
+export const noteSent = () => last.set({at: 0, wasLetter: true});
 export const notePressed = () => last.set({at: Date.now(), wasLetter: false});
 
 /** Whether the user has typed, however long ago, and pressed nothing since. */

@@ -1,4 +1,4 @@
-import {notePressed, noteTyped} from '@/utils/hands';
+import {notePressed, noteSent, noteTyped, wroteLast} from '@/utils/hands';
 
 import {isComposing, takesLetters} from '../../browser_field';
 
@@ -29,13 +29,16 @@ export function watchHands(signal: AbortSignal): void {
 
 function takeKey(event: KeyboardEvent) {
   const {key, repeat} = event;
-  const isInField = takesLetters(document.activeElement);
+  const focused = document.activeElement;
+  const isInField = takesLetters(focused);
   if (key === 'Enter' && repeat && !isInField) {
     // It would press the control that got the focus by the first Enter.
     event.preventDefault();
     event.stopPropagation();
-  } else if (isTyped(event) && (isInField || key !== ' ')) {
+  } else if (isTyped(event) && (isInField || key !== ' ' || wroteLast())) {
     noteTyped();
+  } else if (key === 'Enter' && focused instanceof HTMLTextAreaElement && !event.ctrlKey && !event.metaKey) {
+    noteSent();
   } else if (!HELD_KEYS.test(key)) {
     notePressed();
   }

@@ -1,0 +1,108 @@
+// Somebody writes while others act. Whatever happens at whatever moment, a sentence goes where it was begun or nowhere, and
+// none of its keys presses anything.
+
+import type {ChatServer} from '@chat_server/server';
+import {endCall, joinCall} from '@chat_server/state/call';
+import {archiveChannel, updateChannel} from '@chat_server/state/channel';
+import {removeFromTeam} from '@chat_server/state/team';
+import {callApp} from '@test/browser/app';
+import {DESK, PHONE, TABLET} from '@test/browser/browser';
+import {chooser, seedsOr} from '@test/chance';
+
+import {composerOf, shown, startServer, visit} from './kit';
+
+/** No field has a Q of its own. */
+const SENTENCES = ['QQ', 'Q QQ QQ', 'Q QQ QQQ Q Q QQ Q'];
+/** By then all has opened that waits for a pause. */
+const REST_MS = 2500;
+const NO_THREADS = {user_id: 'user', category: 'display_settings', name: 'collapsed_reply_threads', value: 'off'};
+const READER = {id: 'role_channel_user', name: 'channel_user', permissions: ['read_channel']};
+
+type Happening = (scene: {server: ChatServer; rootId: string}) => unknown;
+
+/** With the composer, what is not sent yet may go, too. */
+const LOSSES: Record<string, Happening> = {
+  'a team that is left': ({server: {state}}) =>
+    removeFromTeam(state, state.teams.require('team'), state.users.require('user')),
+  'an archived channel': ({server: {state}}) =>
+    archiveChannel(state, state.channels.require('channel'), state.users.require('other')),
+  'a channel that is left': ({server}) => server.as('alice').leave('channel'),
+  'a channel to read only': ({server}) => server.emit('role_updated', {role: JSON.stringify(READER)}),
+  'a deleted thread': ({server, rootId}) => server.as('bob').delete(rootId),
+  'an ended session': ({server}) => server.endSessions('alice'),
+  'threads that are turned off': ({server}) =>
+    server.as('alice').request('PUT', '/api/v4/users/me/preferences', [NO_THREADS]),
+};
+
+const EVENTS: Record<string, Happening> = {
+  'a broken line': ({server}) => server.dropSockets(),
+  'a call': ({server}) => {
+    const {id: channelId} = server.addConversation('alice', 'bob');
+    const {call} = joinCall(server.state, {channelId, userId: 'other', sessionId: 'played'});
+    setTimeout(() => endCall(server.state, call), REST_MS);
+  },
+  'a mention': ({server}) => server.as('bob').post('channel', 'Hello\n\n@alice'),
+  'a new language': ({server}) => server.as('alice').request('PUT', '/api/v4/users/me/patch', {locale: 'vi'}),
+  'a new name': ({server: {state}}) =>
+    updateChannel(state, state.channels.require('channel'), {display_name: 'New'}, state.users.require('other')),
+};
+
+test.each(seedsOr('8,14,36,144'))(
+  'a sentence goes where it was begun or nowhere, and presses nothing (seed %i)',
+  async (seed) => {
+    const choose = chooser(seed);
+    const [screen, size] = [choose(['channel', 'thread']), choose([PHONE, TABLET, DESK])];
+    const [name, happen] = choose(Object.entries(choose([LOSSES, EVENTS])));
+    const [keyMs, pauseMs] = [choose([30, 60, 120]), choose([0, 300, 1000])];
+    const text = SENTENCES.join('\n');
+    const moment = choose([...Array(text.length * keyMs + 2 * pauseMs).keys()]);
+    const story = `${name} after ${moment} ms, ${screen}, ${size.width} wide, ${keyMs} ms a key, ${pauseMs} ms between`;
+
+    const server = await startServer();
+    const {id: rootId} = server.as('bob').post('channel', 'Topic');
+    const page = await visit(server, {as: 'alice', size});
+    await callApp(page, 'openChannel', 'channel');
+    await composerOf(page).waitFor();
+    if (screen === 'thread') {
+      await shown(page, 'Topic').click();
+    }
+    await composerOf(page, screen).click();
+    await page.evaluate(watchPresses);
+
+    const happening = page.waitForTimeout(moment).then(() => happen({server, rootId}));
+    for (const sentence of SENTENCES) {
+      await page.keyboard.type(`${sentence}\n`, {delay: keyMs});
+      await page.waitForTimeout(pauseMs);
+    }
+    await happening;
+    await page.waitForTimeout(REST_MS);
+
+    const sent = server.state.posts.all().filter(({user_id, type}) => user_id === 'user' && !type);
+    const fields = await page.locator('input:visible, textarea:visible').all();
+    const texts = await Promise.all(fields.map((field) => field.inputValue()));
+    const place = {channel_id: 'channel', root_id: screen === 'thread' ? rootId : ''};
+    const due = SENTENCES.slice(0, name in LOSSES ? sent.length : undefined);
+    expect({
+      story,
+      sent: sent.map(({channel_id, root_id, message}) => ({channel_id, root_id, message})),
+      leftOver: texts.filter((value) => value.includes('Q')),
+      pressed: await page.evaluate('pressed'),
+    }).toEqual({story, sent: due.map((message) => ({...place, message})), leftOver: [], pressed: []});
+  },
+);
+
+/** Collects in the page's `pressed` the names of the controls that a space or Enter reaches from now on. */
+function watchPresses() {
+  const pressed: unknown[] = [];
+  Object.assign(globalThis, {pressed});
+  const note = ({key, target}: KeyboardEvent) => {
+    const isPress = /^( |Enter)$/.test(key) && target instanceof HTMLElement && target.tabIndex >= 0;
+    const name =
+      isPress && !target.matches('input, textarea, [contenteditable]') && (target.ariaLabel ?? target.innerText);
+    // What keeps the focus in a dialog has no name, and does nothing.
+    if (name) {
+      pressed.push(name);
+    }
+  };
+  document.addEventListener('keydown', note, {capture: true});
+}

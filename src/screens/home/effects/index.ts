@@ -32,8 +32,9 @@ function useHomeAlerts() {
   const intl = useIntl();
   useAppEvent(Events.CHANNEL_ARCHIVED, (name) => alertChannelArchived(name, intl));
   useAppEvent(Events.CRT_TOGGLED, (isActiveServer) => {
-    // What was fetched anew is not shown in the settings, where the user has mostly just made this change.
-    if (isActiveServer && !NavigationStore.isScreenInStack(Screens.SETTINGS)) {
+    // In the settings the user has mostly just made this change. From a thread, a reply would go on into the channel.
+    const canStay = [Screens.SETTINGS, Screens.THREAD].some((screen) => NavigationStore.isScreenInStack(screen));
+    if (isActiveServer && !canStay) {
       startDetached(navigateToRoot(), 'Going home');
     }
   });

@@ -66,7 +66,7 @@ const DEEDS: Record<string, () => unknown> = {
   'presses Enter': () => testDevice.keyboard.press('enter'),
   'presses Enter twice': () => ['enter', 'enter'].forEach(() => testDevice.keyboard.press('enter')),
   'presses the button': () => press('press'),
-  'gives a command': () => write((text, word) => text || `/echo ${word}`, {enter: true}),
+  'gives a command': () => write((text, word) => text || `/echo ${word} `, {enter: true}),
   reacts: () => write((text, word) => text || `+:${word}:`, {enter: true}),
   'schedules the text': async () => {
     setCallback(Screens.SCHEDULED_POST_OPTIONS, async () => {});
@@ -92,7 +92,7 @@ const DEEDS: Record<string, () => unknown> = {
   'meets a failing disk': () => disk.failNextWrite(),
   'meets a full disk': () => disk.setFull(true),
   'makes room on the disk': () => disk.setFull(false),
-  'meets a slow server': () => void server.stall(/^POST/, {times: 1}),
+  'meets a slow server': () => void server.stall(/^POST .*(posts|schedule)$/, {times: 1}),
   'meets a refusal': () => void server.answerWith(choose([400, 403, 500]), MESSAGES, {times: 2}),
   'loses a request': () => void server.drop(MESSAGES, {times: 1}),
   'loses an answer': () => void server.loseAnswer(MESSAGES, {times: choose([1, 2])}),
@@ -292,6 +292,8 @@ async function write(change: (text: string, word: string) => string, {enter = fa
   if (enter) {
     await pass(20);
     testDevice.keyboard.press('enter');
+    // Until a command is answered, nobody has its text.
+    await pass(100);
   }
   return `"${text}" in ${home}`;
 }

@@ -44,24 +44,20 @@ export function changeMarkedText({text, picks}: MarkedText, changed: string, cur
 }
 
 /**
- * Makes the change from `shown` to `typed` in a text that its writer has not seen yet: something was put before it or has
- * been sent meanwhile.
+ * Makes the change from `shown` to `typed` in a text whose beginning its writer has not seen yet: something was put there or
+ * was sent meanwhile.
  */
 export function retypeMarkedText(current: MarkedText, shown: string, typed: string, cursor: number): MarkedText {
   const {text} = current;
-  if (text === shown) {
-    return changeMarkedText(current, typed, cursor);
-  }
   if (!shown) {
     return joinMarkedTexts(current, {text: typed, picks: []});
   }
   const [from, to] = findReplaced(shown, typed, cursor);
-  const [gone, kept] = findReplaced(shown, text, 0);
-  const longer = text.length - shown.length;
-  const start = from > gone || from >= kept ? Math.max(from, kept) + longer : from;
-  const end = Math.max(start, to >= kept ? to + longer : Math.min(to, gone));
   const inserted = typed.slice(from, typed.length - shown.length + to);
-  return changeMarkedText(current, text.slice(0, start) + inserted + text.slice(end), start + inserted.length);
+  const [, sameFrom] = findReplaced(shown, text, 0);
+  const placeNow = (place: number) => Math.max(place, sameFrom) + text.length - shown.length;
+  const changed = text.slice(0, placeNow(from)) + inserted + text.slice(placeNow(to));
+  return changeMarkedText(current, changed, placeNow(from) + inserted.length);
 }
 
 /** Keeps the picks of a text that somebody has written anew. Each means its user wherever its name is now. */

@@ -46,8 +46,8 @@ const AS_CHANGE = {...LOG_AS_ERROR, hasNoEcho: true};
 const failedAttempts = perServer(() => new Map<string, number | undefined>());
 
 /**
- * Scheduling that was told as failed, although the server may have done it: by the post's content, what to do once a
- * synchronisation has brought that post. It gives false as long as none has.
+ * Drafts that may have been scheduled, though no answer came or a full device could not remove them: by the post's content,
+ * what to do after each synchronisation until it gives true.
  */
 const unanswered = perServer(() => new Map<string, (database: Database) => Promise<boolean>>());
 
@@ -115,27 +115,37 @@ export function updateScheduledPost(
  * the post. If the user has sent the message at once instead, the post goes.
  */
 export async function scheduleDraft(place: DraftPlace, post: Partial<RawScheduledPost>, draft: UnsentMessage) {
-  const followUps = unanswered.get(place.serverUrl);
+  const {serverUrl} = place;
+  const followUps = unanswered.get(serverUrl);
   followUps.delete(contentOf(post));
-  const askedAt = serverNow(place.serverUrl);
-  const result = await createScheduledPost(place.serverUrl, post);
-  // A full device cannot remove the draft at once.
-  if ('error' in result || 'error' in (await takeOutOfDraft(place, draft))) {
-    const kept = await changeDraft('scheduleDraft', place, () => 'keep');
-    const draftId = 'draft' in kept ? kept.draft?.id : undefined;
-    followUps.set(contentOf(post), async (database) => {
-      const made = await findWaiting(database, post, [post.scheduled_at]);
-      if (!made) {
-        return false;
-      }
-      failedAttempts.get(place.serverUrl).delete(contentOf(post));
-      // While the draft waits here, it was another device that has sent a similar text.
-      const isWaiting = Boolean(draftId && (await findOrNothing(database, DRAFT, draftId)));
-      await takeOutOfDraft(place, draft, draftId);
-      const isSent = !isWaiting && (await hasSentSince(database, made, askedAt));
-      return !isSent || !('error' in (await deleteScheduledPost(place.serverUrl, made.id)));
-    });
+  const askedAt = serverNow(serverUrl);
+  const result = await createScheduledPost(serverUrl, post);
+  if (!('error' in result)) {
+    const removeDraft = async () => !('error' in (await takeOutOfDraft(place, draft)));
+    // A full device removes it later.
+    if (!(await removeDraft())) {
+      followUps.set(contentOf(post), removeDraft);
+    }
+    return result;
   }
+  const kept = await changeDraft('scheduleDraft', place, () => 'keep');
+  const draftId = 'draft' in kept ? kept.draft?.id : undefined;
+  const {message = '', scheduled_at: scheduledAt = 0} = post;
+  followUps.set(contentOf(post), async (database) => {
+    const made = await findWaiting(database, post, [scheduledAt]);
+    if (!made) {
+      if (await wasSent(serverUrl, database, {...place, message, scheduledAt})) {
+        await takeOutOfDraft(place, draft, draftId);
+      }
+      return scheduledAt <= serverNow(serverUrl);
+    }
+    failedAttempts.get(serverUrl).delete(contentOf(post));
+    // While the draft waits here, it was another device that has sent a similar text.
+    const isWaiting = Boolean(draftId && (await findOrNothing(database, DRAFT, draftId)));
+    await takeOutOfDraft(place, draft, draftId);
+    const isSent = !isWaiting && (await hasSentSince(database, made, askedAt));
+    return !isSent || !('error' in (await deleteScheduledPost(serverUrl, made.id)));
+  });
   return result;
 }
 

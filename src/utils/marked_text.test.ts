@@ -1,4 +1,4 @@
-import {changeMarkedText, continueMarkedText, joinMarkedTexts, retypeMarkedText} from './marked_text';
+import {changeMarkedText, joinMarkedTexts, retypeMarkedText} from './marked_text';
 
 const TWO = '@Anna Le and @Anna Le';
 const first = {name: 'Anna Le', username: 'anna1', start: 0};
@@ -40,15 +40,6 @@ test('an unsent text keeps its picks beside those of what was written since', ()
     text: '@Anna Le\n@Anna Le',
     picks: [first, {...second, start: 9}],
   });
-});
-
-test.each([
-  {name: 'what was saved a moment ago', earlier: 'I wri', together: 'I write'},
-  {name: 'that behind an unsent message', earlier: 'Unsent\nI wri', together: 'Unsent\nI write'},
-  {name: 'something else', earlier: 'Unsent', together: 'Unsent\nI write'},
-])('a text that goes on from $name stands once', ({earlier, together}) => {
-  const later = {text: 'I write', picks: []};
-  expect(continueMarkedText({text: earlier, picks: []}, later).text).toBe(together);
 });
 
 test.each([

@@ -84,18 +84,6 @@ export function withoutBeginning(marked: MarkedText, sent: string): MarkedText |
   return marked.text.startsWith(sent) ? changeMarkedText(marked, marked.text.slice(sent.length), 0) : undefined;
 }
 
-/** Joins the texts. If `later` repeats the last lines of `earlier` and goes on from there, these lines are not doubled. */
-export function continueMarkedText(earlier: MarkedText, later: MarkedText): MarkedText {
-  const {text, picks} = earlier;
-  const starts = [0, ...Array.from(text.matchAll(/\n/g), ({index}) => index + 1)];
-  const begun = starts.find((start) => later.text.startsWith(text.slice(start)));
-  if (begun === undefined) {
-    return joinMarkedTexts(earlier, later);
-  }
-  const isBefore = ({start = 0}: MentionPick) => start < begun;
-  return joinMarkedTexts({text: text.slice(0, Math.max(begun - 1, 0)), picks: picks.filter(isBefore)}, later);
-}
-
 /** The range of `before` that has been replaced in `after`. */
 function findReplaced(before: string, after: string, cursor: number): [from: number, to: number] {
   const shorter = Math.min(before.length, after.length);

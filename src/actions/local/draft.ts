@@ -7,33 +7,34 @@ import type {Model} from '@/database/records/model';
 import type {BurnOnReadConfig, DraftMetadata, MentionPick} from '@/types/draft';
 import type {FileInfo} from '@/types/file';
 import type {PostPriority} from '@/types/post';
-import {continueMarkedText, markedTextOf, withMentionPicks} from '@/utils/marked_text';
+import {markedTextOf, retypeMarkedText, withMentionPicks} from '@/utils/marked_text';
 
 import {changeDraft, type DraftPlace, inDraftOrder} from './draft_change';
 
-/** A draft without text is deleted, unless it holds files, or a priority or burn time for the next message. */
+/**
+ * A draft without text is deleted, unless it holds files, or a priority or burn time for the next message. `known` is what
+ * the caller has stored before.
+ */
 export function updateDraftMessage(
   serverUrl: string,
   channelId: string,
   rootId: string,
   message: string,
   picks: readonly MentionPick[] = [],
+  known = message,
 ) {
   return changeDraft('updateDraftMessage', {serverUrl, channelId, rootId}, (draft) => {
     const stored = markedTextOf(draft);
-    // The draft of a deleted thread is kept. A composer that is closing may still save, but must not replace its text.
-    if (draft?.metadata?.isThreadDeleted) {
-      const joined = continueMarkedText(stored, {text: message, picks});
-      return stored.text.includes(message)
-        ? 'keep'
-        : {message: joined.text, metadata: withMentionPicks(draft.metadata, joined.picks), updateAt: Date.now()};
-    }
-    if (message === stored.text && JSON.stringify(picks) === JSON.stringify(stored.picks)) {
+    // When a thread is deleted, unsent replies come back in front of its draft. A composer that is closing lacks them.
+    const next = draft?.metadata?.isThreadDeleted
+      ? retypeMarkedText(stored, known, message, message.length)
+      : {text: message, picks};
+    if (next.text === stored.text && JSON.stringify(next.picks) === JSON.stringify(stored.picks)) {
       return 'keep';
     }
-    const metadata = withMentionPicks(draft?.metadata, picks);
-    return message || draft?.files.length || holdsChoice(draft?.metadata)
-      ? {message, metadata, updateAt: Date.now()}
+    const metadata = withMentionPicks(draft?.metadata, next.picks);
+    return next.text || draft?.files.length || holdsChoice(draft?.metadata)
+      ? {message: next.text, metadata, updateAt: Date.now()}
       : 'remove';
   });
 }

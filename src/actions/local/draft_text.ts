@@ -69,7 +69,8 @@ export async function saveText(held: HeldText): Promise<void> {
   await held.isRead;
   const marked = held.marked.get();
   if (marked !== held.stored) {
-    const result = await updateDraftMessage(serverUrl, channelId, rootId, marked.text, marked.picks);
+    const {text, picks} = marked;
+    const result = await updateDraftMessage(serverUrl, channelId, rootId, text, picks, held.stored.text);
     if ('error' in result) {
       return;
     }

@@ -315,6 +315,8 @@ test.each([
   await updateDraftMessage(serverUrl, 'channel', 'root', 'there');
   await updateDraftMessage(serverUrl, 'channel', 'root', '');
   expect(await getDraft(database, 'channel', 'root')).toMatchObject(kept);
+  await updateDraftMessage(serverUrl, 'channel', 'root', 'there!', [], 'there');
+  expect(await getDraft(database, 'channel', 'root')).toMatchObject({...kept, message: 'hi\nyou\nthere!'});
 });
 
 test('a reply that is sent while the deletion of its thread arrives is kept as a draft', async () => {

@@ -262,6 +262,7 @@ async function returnToDraft(serverUrl: string, {id, channel_id: channelId, root
           const draft = await getDraft(database, channelId, rootId);
           const marks = rootId ? {isThreadDeleted: true} : {};
           await operator.batchRecords(await prepareReturnedDraft(database, [copy], draft, marks), 'returnToDraft');
+          held.stored = joinMarkedTexts(text, held.stored);
           changeText(held, (later) => joinMarkedTexts(text, later));
         }
         return {};

@@ -71,9 +71,8 @@ export function joinChannel(
             await client.addToChannel(myId, id);
           }
           // What others do meanwhile counts, too, such as a mention or a removal on another device.
-          const {channels, memberships} = orThrow(await fetchMyChannel(serverUrl, id, {fetchOnly: true}));
-          const [channel] = channels;
-          const [member] = memberships;
+          const joined = orThrow(await fetchMyChannel(serverUrl, id, {fetchOnly: true}));
+          const [channel, member] = [joined.channels[0], joined.memberships[0]];
 
           startDetached(fetchRolesIfNeeded(serverUrl, member.roles.split(' ')), 'Fetching the roles');
           const changes = await prepareNewChannel(serverUrl, operator, channel, [member]);

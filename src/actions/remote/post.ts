@@ -203,9 +203,9 @@ export function fetchPostById(serverUrl: string, postId: string, {fetchOnly, gro
 }
 
 /** Stores the post outside the chunks of its channel, which may never have been opened on this device. */
-export function fetchQuotedPost(serverUrl: string, postId: string) {
-  return remoteAction('fetchQuotedPost', serverUrl, async ({client, operator}) => {
-    await storeScatteredPosts('fetchQuotedPost', serverUrl, operator, [await client.getPost(postId)]);
+export function fetchLonePost(serverUrl: string, postId: string) {
+  return remoteAction('fetchLonePost', serverUrl, async ({client, operator}) => {
+    await storeScatteredPosts('fetchLonePost', serverUrl, operator, [await client.getPost(postId)]);
     return {};
   });
 }

@@ -6,7 +6,7 @@ import {markPostAsDeleted} from '@/actions/local/post';
 import {createThreadFromNewPost, prepareNothingUnread, updateThread} from '@/actions/local/thread';
 import {prepareUsers} from '@/actions/local/user';
 import {fetchChannelStats, fetchMyChannel} from '@/actions/remote/channel';
-import {fetchPostById} from '@/actions/remote/post';
+import {fetchLonePost} from '@/actions/remote/post';
 import {fetchAuthorsOrNone} from '@/actions/remote/post_authors';
 import {openChannelIfNeeded} from '@/actions/remote/preference';
 import {fetchThread} from '@/actions/remote/thread';
@@ -195,7 +195,7 @@ async function getOrFetchMyChannel(serverUrl: string, database: Database, channe
 
 async function fetchMissingRoot(serverUrl: string, database: Database, {root_id}: RawPost) {
   if (root_id && !(await getPostById(database, root_id))) {
-    startDetached(fetchPostById(serverUrl, root_id), 'Fetching the root of a reply');
+    startDetached(fetchLonePost(serverUrl, root_id), 'Fetching the root of a reply');
   }
 }
 

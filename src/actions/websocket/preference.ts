@@ -1,6 +1,6 @@
 import {updateDmGmDisplayName} from '@/actions/local/channel_name';
 import {storeAndFollowCRT} from '@/actions/remote/collapsed_threads';
-import {fetchPostById} from '@/actions/remote/post';
+import {fetchLonePost} from '@/actions/remote/post';
 import {Preferences} from '@/constants/preference';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {prepareDeletes} from '@/database/operator/pipeline';
@@ -68,7 +68,7 @@ function filterStaleSavedPostPreferences(serverUrl: string, preferences: RawPref
 async function handleSavePostAdded(serverUrl: string, database: Database, preferences: RawPreference[]) {
   for (const {category, name: postId} of preferences) {
     if (category === Preferences.CATEGORIES.SAVED_POST && !(await getPostById(database, postId))) {
-      await fetchPostById(serverUrl, postId);
+      await fetchLonePost(serverUrl, postId);
     }
   }
 }

@@ -3,6 +3,7 @@ import {type ActionResult, localAction, modelsOf, orThrow, remoteAction} from '@
 import {storeChanges} from '@/actions/local/batch';
 import {removeCurrentUserFromChannel} from '@/actions/local/channel_change';
 import {prepareNewChannel} from '@/actions/local/channel_store';
+import {noteCounted} from '@/actions/local/counted_posts';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {setCurrentChannelId} from '@/actions/local/system';
 import {removeChannelFromTeamHistory} from '@/actions/local/team_history';
@@ -75,6 +76,7 @@ export function joinChannel(
           const [channel, member] = [joined.channels[0], joined.memberships[0]];
 
           startDetached(fetchRolesIfNeeded(serverUrl, member.roles.split(' ')), 'Fetching the roles');
+          noteCounted(serverUrl, [channel]);
           const changes = await prepareNewChannel(serverUrl, operator, channel, [member]);
           await storeChanges(operator, changes, 'joinChannel');
           await addChannelToManagedCategoryIfNeeded(serverUrl, channel);
@@ -105,6 +107,10 @@ export function leaveChannel(serverUrl: string, channelId: string): Promise<Acti
           return {error: 'current user not found'};
         }
         await client.removeFromChannel(me.id, channelId).catch(unlessGone);
+        if (!EphemeralStore.isLeavingChannel(serverUrl, channelId)) {
+          // The user has joined it again on another device.
+          return {};
+        }
 
         if (channel?.teamId) {
           await removeChannelFromManagedCategoryIfNeeded(serverUrl, channel.teamId, channelId);

@@ -9,6 +9,7 @@ import {saveCollapsedThreads} from '@/actions/remote/collapsed_threads';
 import {saveNotifyProps} from '@/actions/remote/notify_props';
 import {LocaleProvider} from '@/components/providers/locale_provider';
 import {Screens} from '@/constants/screens';
+import {isInCall} from '@/managers/websocket/slots';
 import {logFile} from '@/platform/logs';
 import {testDevice} from '@/platform/testing';
 import {getCallsConfig, setCallsConfig} from '@/plugins/calls/state';
@@ -116,6 +117,13 @@ test('a ringtone can be heard before it is chosen for this device alone', async 
       calls_mobile_notification_sound: 'Calm',
     }),
   );
+});
+
+test('in a call, no ringtone is heard', async () => {
+  isInCall.fill(() => true);
+  renderInApp(<NotificationCall />, await signedInServer());
+  fireEvent.press(await screen.findByText('Urgent'));
+  expect(testDevice.ringtones.played).toEqual([]);
 });
 
 test('time zones that did not come can be asked for again', async () => {

@@ -10,6 +10,7 @@ import {useObserved} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';
 import {observeCurrentUser} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
+import {isInCall} from '@/managers/websocket/slots';
 import {ringtones} from '@/platform/media';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -104,6 +105,10 @@ function usePreview() {
   return {
     heard,
     play(ringtone: string) {
+      // The others in the call would hear it, too, and a phone would move the call to its loudspeaker.
+      if (isInCall()) {
+        return;
+      }
       setHeard(ringtone);
       startDetached(ringtones.start(ringtoneSound(ringtone), 0), 'Playing a ringtone');
     },

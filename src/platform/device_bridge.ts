@@ -23,6 +23,9 @@ type DeviceBridge = {
   /** Asks the user for a place and a name, and copies the file there; nothing if they give none. */
   saveCopy(path: string): Promise<void>;
 
+  /** Copies what another app offers at an address into a new file. */
+  copyFrom(address: string, path: string): Promise<void>;
+
   /** Scripts that start anew in the same window are not given again the link that has opened it. */
   forgetLink(): void;
 

@@ -1,5 +1,5 @@
 import {randomUUID} from 'node:crypto';
-import {mkdirSync, readFileSync, rmSync, writeFileSync} from 'node:fs';
+import {copyFileSync, mkdirSync, readFileSync, rmSync, writeFileSync} from 'node:fs';
 import {basename, dirname, join} from 'node:path';
 import {fileURLToPath, pathToFileURL} from 'node:url';
 
@@ -90,6 +90,7 @@ export function createOtherApps(home: string) {
         DeviceBridge: {
           ...DEVICE.DeviceBridge,
           getSharedText: () => sharedText,
+          copyFrom: (address: string, path: string) => copyFileSync(pathOf(address), path),
           saveCopy: (path: string) => void kept.documents.push(readFileSync(path, 'utf8')),
         },
         ExpoDocumentPicker: {getDocumentAsync: () => result(picked.splice(0))},

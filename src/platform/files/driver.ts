@@ -1,5 +1,7 @@
 import {Directory, File, Paths} from 'expo-file-system';
 
+import {deviceBridge} from '@/platform/device_bridge';
+
 import type {FileKind, FilesDriver} from './index';
 import {fileAddress, plainPath} from './paths';
 
@@ -21,7 +23,7 @@ export const driver: FilesDriver = {
   readBytes: (path) => fileAt(path).bytes(),
   write: async (path, content) => fileAt(path).write(content),
   appendText: async (path, text) => fileAt(path).write(text, {append: true}),
-  copyFromAddress: (uri, to) => new File(uri).copy(fileAt(to), {overwrite: true}),
+  copyFromAddress: (uri, to) => deviceBridge?.copyFrom(uri, to) ?? new File(uri).copy(fileAt(to), {overwrite: true}),
   displayUri: fileAddress,
 };
 

@@ -80,6 +80,15 @@ class DeviceBridgeModule : Module() {
       }
     }
 
+    // Expo's module takes what comes through a pipe, as from a cloud storage, for an empty file.
+    AsyncFunction("copyFrom") Coroutine { address: String, path: String ->
+      withContext(Dispatchers.IO) {
+        checkNotNull(context.contentResolver.openInputStream(Uri.parse(address))).use { input ->
+          File(path).outputStream().use { input.copyTo(it) }
+        }
+      }
+    }
+
     AsyncFunction("wait") { ms: Double, promise: Promise ->
       Handler(Looper.getMainLooper()).postDelayed({ promise.resolve(null) }, ms.toLong())
     }

@@ -6,10 +6,13 @@ import {useDidMount} from './use_did_mount';
 /** In a browser, the field is an element of the page. */
 type Field = TextInput & {setSelectionRange?: (start: number, end: number) => void};
 
+type Props = {value?: string; autoFocus?: boolean; multiline?: boolean};
+
 /** For a field that has the focus from the start. Browsers put the caret before a text of several lines. */
-export function useCaretAtEnd(field: RefObject<Field | null>, {value = '', autoFocus = false}): void {
+export function useCaretAtEnd(field: RefObject<Field | null>, {value = '', autoFocus, multiline}: Props): void {
   useDidMount(() => {
-    if (autoFocus) {
+    // In a field for an email address, it must not even be asked for.
+    if (autoFocus && multiline) {
       field.current?.setSelectionRange?.(value.length, value.length);
     }
   });

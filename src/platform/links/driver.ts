@@ -3,6 +3,7 @@ import {openAuthSessionAsync} from 'expo-web-browser';
 import {Linking} from 'react-native';
 
 import {SHARE_LINK} from '@/constants/deep_links';
+import {device} from '@/platform/device';
 
 import type {Links} from './index';
 
@@ -16,7 +17,9 @@ export const driver: Links = {
     await Linking.openURL(url);
     return true;
   },
-  openAppSettings: (section) => (section === 'notifications' ? openNotificationSettings() : Linking.openSettings()),
+  // Android 7 closes its page for notices at once: it wants a number that no script can send.
+  openAppSettings: (section) =>
+    section === 'notifications' && device.apiLevel >= 26 ? openNotificationSettings() : Linking.openSettings(),
   hasAppSettings: true,
   reachesStaffApp: true,
   signInRedirectUrl: (scheme) => `${scheme}callback`,

@@ -134,7 +134,10 @@ async function live(app: SignedInServer, choose: Choose) {
     const post = choose(server.state.posts.all().filter(({delete_at, type}) => !delete_at && !type));
     try {
       const deed = choose(Object.values(choose([DEEDS, DEEDS, OWN_DEEDS])));
-      begun.push(deed({...scene, channelId: choose(CHANNELS), post, text: `step ${step}`}));
+      const ending = deed({...scene, channelId: choose(CHANNELS), post, text: `step ${step}`});
+      begun.push(ending);
+      // Nobody joins a channel on one device while leaving it on another.
+      await (deed === OWN_DEEDS.leave && ending);
     } catch {
       // The server refuses what cannot be done, such as reading a channel that one has left.
     }

@@ -13,6 +13,9 @@ import type {RawUser} from '@/types/user';
 
 import {fetchCategories} from './category';
 
+/** In a busy channel, there is always another event. */
+const MOST_REPETITIONS = 3;
+
 type MyChannels = {channels: RawChannel[]; memberships: RawChannelMembership[]};
 type MyChannelsWithCategories = MyChannels & {categories: RawCategory[]};
 
@@ -33,22 +36,24 @@ export function fetchMyChannelsForTeam(
   });
 }
 
-/**
- * One channel with the user's membership of it. An event of the channel that comes meanwhile may lie between the two answers,
- * which would not fit together: then both are asked for once more.
- */
+/** One channel with the user's membership of it. */
 export function fetchMyChannel(
   serverUrl: string,
   channelId: string,
   {fetchOnly, groupLabel}: FetchOptions = {},
 ): Promise<ActionResult<MyChannels>> {
   return remoteAction('fetchMyChannel', serverUrl, async ({client}) => {
-    const ask = () =>
-      Promise.all([client.getChannel(channelId, groupLabel), client.getChannelMember(channelId, 'me', groupLabel)]);
-    const askedAt = preciseNow();
-    const first = await ask();
-    const isCrossed = channelsWithEventsSince(serverUrl, askedAt).includes(channelId);
-    const [channel, membership] = isCrossed ? await ask() : first;
+    // An event that comes meanwhile may lie between the two answers, which would not fit together.
+    const ask = async (triesLeft: number): Promise<[RawChannel, RawChannelMembership]> => {
+      const askedAt = preciseNow();
+      const answers = await Promise.all([
+        client.getChannel(channelId, groupLabel),
+        client.getChannelMember(channelId, 'me', groupLabel),
+      ]);
+      const isCrossed = channelsWithEventsSince(serverUrl, askedAt).includes(channelId);
+      return isCrossed && triesLeft > 0 ? ask(triesLeft - 1) : answers;
+    };
+    const [channel, membership] = await ask(MOST_REPETITIONS);
     if (!fetchOnly) {
       noteCounted(serverUrl, [channel]);
       orThrow(await storeMyChannelsForTeam(serverUrl, [channel], [membership], {prepareRecordsOnly: false}));

@@ -1,4 +1,4 @@
-import {type ActionResult, remoteAction} from '@/actions/frame';
+import {type ActionResult, orThrow, remoteAction} from '@/actions/frame';
 import {markChannelAsUnread, markChannelAsViewed} from '@/actions/local/channel_unread';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {findServerDatabase} from '@/database/manager/open_databases';
@@ -12,6 +12,7 @@ import {isRefusal} from '@/utils/errors';
 import {newestRun} from '@/utils/newest_run';
 import {delay, pauseAfter} from '@/utils/promises';
 
+import {fetchMyChannel} from './channel';
 import {withStoredPost} from './post_change';
 import {forgetUnreportedReads, noteUnlessReported} from './unreported_reads';
 
@@ -84,16 +85,13 @@ export function markPostAsUnread(serverUrl: string, postId: string) {
     const userId = await getCurrentUserId(database);
     await client.markPostAsUnread(userId, postId);
     await forgetUnreportedReads(serverUrl, [channelId]);
-    const [channel, member, isCRTEnabled] = await Promise.all([
-      client.getChannel(channelId),
-      client.getChannelMember(channelId, userId),
-      getIsCRTEnabled(database),
-    ]);
+    const fetched = orThrow(await fetchMyChannel(serverUrl, channelId, {fetchOnly: true}));
+    const [channel, member] = [fetched.channels[0], fetched.memberships[0]];
     if (member.last_viewed_at >= createAt) {
       // The user has opened the channel since.
       return;
     }
-    const [total = 0, read = 0, mentionsCount = 0] = isCRTEnabled
+    const [total = 0, read = 0, mentionsCount = 0] = (await getIsCRTEnabled(database))
       ? [channel.total_msg_count_root, member.msg_count_root, member.mention_count_root]
       : [channel.total_msg_count, member.msg_count, member.mention_count];
     await markChannelAsUnread(serverUrl, channelId, {messageCount: total - read, mentionsCount, from: createAt});

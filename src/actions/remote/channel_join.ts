@@ -107,10 +107,6 @@ export function leaveChannel(serverUrl: string, channelId: string): Promise<Acti
           return {error: 'current user not found'};
         }
         await client.removeFromChannel(me.id, channelId).catch(unlessGone);
-        if (!EphemeralStore.isLeavingChannel(serverUrl, channelId)) {
-          // The user has joined it again on another device.
-          return {};
-        }
 
         if (channel?.teamId) {
           await removeChannelFromManagedCategoryIfNeeded(serverUrl, channel.teamId, channelId);

@@ -43,7 +43,6 @@ export async function handleUserAddedToChannelEvent(serverUrl: string, event: Me
   ) {
     return;
   } else {
-    EphemeralStore.removeLeavingChannel(serverUrl, channelId);
     await fetchNewChannel(serverUrl, channelId, 'handleUserAddedToChannelEvent - prepareMyChannelsForTeam');
     await fetchPostsForChannel(serverUrl, channelId);
     startDetached(loadCallForChannel(serverUrl, channelId), 'Loading the call of a channel');

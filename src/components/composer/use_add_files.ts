@@ -11,6 +11,7 @@ import {observeCanUploadFiles} from '@/database/queries/features';
 import {useServer} from '@/database/server_context';
 import {DraftEditPostUploadManager} from '@/managers/draft_uploads';
 import {tellingFailure} from '@/managers/snack_bar';
+import {announce} from '@/platform/announcer';
 import type {FileInfo} from '@/types/file';
 import {startDetached} from '@/utils/detached';
 import {discardPickedFile} from '@/utils/file/picked';
@@ -60,6 +61,8 @@ export function useAddFiles(
       files.forEach((file) => discardPickedFile(serverUrl, file));
     } else {
       (holder?.add ?? addToDraft)(files);
+      const names = files.map(({name}) => name).join(', ');
+      announce(intl.formatMessage({id: 'file_upload.attached', defaultMessage: 'Attached: {names}'}, {names}));
       for (const file of files) {
         const options = {updateFileCallback: holder?.update};
         DraftEditPostUploadManager.prepareUpload(serverUrl, file, channelId, rootId, options);

@@ -73,6 +73,8 @@ export function OptionItem({testID = 'optionItem', ...given}: OptionItemProps) {
       {...row}
       role={role}
       aria-checked={role === 'radio' ? Boolean(props.selected) : undefined}
+      // "Log out" above "Log out of VESK" would be said twice.
+      accessibilityLabel={props.description?.startsWith(props.label) ? props.description : undefined}
       disabled={props.disabled}
       onPress={() => props.action?.(props.value ?? '')}
     >

@@ -18,7 +18,7 @@ import {getIntlShape} from '@/utils/intl';
 import {forgetServer} from '@/utils/server_memory';
 
 import {handleCallsSlashCommand} from './commands';
-import {leaveCall} from './in_call';
+import {leaveCall, muteMyself, unmuteMyself} from './in_call';
 import {playIncomingCallsRinging} from './incoming_calls';
 import {joinFromView, leaveAndJoinWithAlert} from './join';
 import {leaveCallConfirmation} from './leave';
@@ -156,6 +156,16 @@ test('who answers a conversation’s call is heard at once, and it stops ringing
   await command('/call join', id);
   await eventually(() => expect(call.sessions[getCurrentCall()?.mySessionId ?? '']?.unmuted).toBe(true));
   expect([getIncomingCalls().incomingCalls, call.dismissed_notification]).toEqual([[], {user: true}]);
+});
+
+test('whoever cannot see the call is told that they are in it, and when others hear them', async () => {
+  const {command} = await aCaller();
+  await command('/call start');
+  await unmuteMyself();
+  muteMyself();
+  muteMyself();
+  const [off, on] = ['Microphone off', 'Microphone on'];
+  expect(testDevice.announcer.spoken()).toEqual(['You are in the call', off, on, off]);
 });
 
 test('whoever joins a call hears no other one ring any more', async () => {

@@ -1,4 +1,4 @@
-import {defineMessage, type IntlShape} from 'react-intl';
+import {defineMessages, type IntlShape} from 'react-intl';
 
 import type {ActionResult} from '@/actions/frame';
 import {findServerDatabase} from '@/database/manager/open_databases';
@@ -6,6 +6,7 @@ import {getChannelById} from '@/database/queries/channel';
 import {getCurrentUser} from '@/database/queries/user';
 import {askYesOrNo} from '@/managers/alerts';
 import {WebsocketManager} from '@/managers/websocket/manager';
+import {announce} from '@/platform/announcer';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {getFullErrorMessage} from '@/utils/errors';
@@ -51,7 +52,12 @@ import {
   getGlobalCallsState,
 } from './state';
 
-const NOT_ENABLED = defineMessage({id: 'mobile.calls_not_available_title', defaultMessage: 'Calls is not enabled'});
+const messages = defineMessages({
+  joined: {id: 'mobile.calls_joined', defaultMessage: 'You are in the call'},
+  microphoneOff: {id: 'mobile.calls_microphone_off', defaultMessage: 'Microphone off'},
+  microphoneOn: {id: 'mobile.calls_microphone_on', defaultMessage: 'Microphone on'},
+  notEnabled: {id: 'mobile.calls_not_available_title', defaultMessage: 'Calls is not enabled'},
+});
 
 type JoinOptions = {
   channelId: string;
@@ -166,7 +172,7 @@ async function joinCall(
     return plugin;
   }
   if (!plugin.data) {
-    return {error: {intl: NOT_ENABLED}};
+    return {error: {intl: messages.notEnabled}};
   }
 
   leaveCall();
@@ -194,7 +200,13 @@ async function joinCall(
     onScreenShare: setScreenShareURL,
     onAudioRoute: setAudioDeviceInfo,
     onQuality: processMeanOpinionScore,
-    onMicrophone: setMicrophoneOpen,
+    onMicrophone(isOpen) {
+      // A host can mute, too, and after a break of the line an open microphone opens again.
+      if (getCurrentCall()?.isMuted === isOpen) {
+        announce(intl.formatMessage(isOpen ? messages.microphoneOn : messages.microphoneOff));
+      }
+      setMicrophoneOpen(isOpen);
+    },
     onNoMicrophone: () => noMicrophoneAlert(intl),
     onUnmuteFailed: () => unmuteFailedAlert(intl),
   });
@@ -204,6 +216,10 @@ async function joinCall(
   } catch (error) {
     logDebug('calls: could not join', getFullErrorMessage(error));
     return {error};
+  }
+  announce(intl.formatMessage(messages.joined));
+  if (!speaksAtOnce) {
+    announce(intl.formatMessage(messages.microphoneOff));
   }
   const call = getCallsState(serverUrl).calls[channelId];
   if (call) {

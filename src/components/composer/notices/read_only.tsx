@@ -1,23 +1,28 @@
-import {View} from 'react-native';
+import {defineMessage, useIntl} from 'react-intl';
+import {Text, View} from 'react-native';
 
-import {FormattedText} from '@/components/formatted_text';
 import {VimbraIcon} from '@/components/vimbra_icon';
+import {announce} from '@/platform/announcer';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
+import {useDidMount} from '@/utils/hooks/use_did_mount';
+
+const READ_ONLY = defineMessage({id: 'mobile.create_post.read_only', defaultMessage: 'This channel is read-only.'});
 
 export function ReadOnlyChannnel({testID}: {testID: string}) {
   const styles = getStyles(useTheme());
+  const text = useIntl().formatMessage(READ_ONLY);
+  // Whoever opens a channel expects a field here.
+  useDidMount(() => {
+    announce(text);
+  });
   return (
     <View style={styles.ground} testID={testID}>
       <View style={styles.row}>
         <VimbraIcon name='glasses' size={20} color={styles.text.color} />
-        <FormattedText
-          id='mobile.create_post.read_only'
-          defaultMessage='This channel is read-only.'
-          style={styles.text}
-        />
+        <Text style={styles.text}>{text}</Text>
       </View>
     </View>
   );

@@ -12,6 +12,7 @@ import {observeRecentCustomStatus} from '@/database/queries/system';
 import {observeCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
+import {announce} from '@/platform/announcer';
 import {events} from '@/platform/events';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
 import {useTheme} from '@/theme/provider';
@@ -50,7 +51,7 @@ export function CustomStatus({isTablet}: EditorProps) {
 type Props = EditorProps & {user: UserModel; recents: UserCustomStatus[]; isExpirySupported: boolean};
 
 function StatusEditor({user, recents, isExpirySupported, isTablet = false}: Props) {
-  const {locale} = useIntl();
+  const intl = useIntl();
   const page = getPageStyles(useTheme());
   const {serverUrl, database} = useServer();
   const close = useCloseEditor(Screens.CUSTOM_STATUS, isTablet);
@@ -71,13 +72,15 @@ function StatusEditor({user, recents, isExpirySupported, isTablet = false}: Prop
 
   function choose(status: UserCustomStatus) {
     change(contentOf(status));
+    const chosen = {id: 'custom_status.suggestions.chosen', defaultMessage: 'Chosen: {status}'};
+    announce(intl.formatMessage(chosen, {status: status.text || status.emoji}));
     if (status.duration === CustomStatusDurationEnum.DATE_AND_TIME) {
       askForEnd(status.duration);
     }
   }
 
   const [save, isSaving] = useOneAtATime(async () => {
-    if ('error' in (await saveCustomStatus(draft, {serverUrl, user, isExpirySupported, locale}))) {
+    if ('error' in (await saveCustomStatus(draft, {serverUrl, user, isExpirySupported, locale: intl.locale}))) {
       unsavedDrafts.set(database, draft);
       events.emit(SET_CUSTOM_STATUS_FAILURE);
     }

@@ -16,7 +16,14 @@ const LONGEST_SKIP = 3 * HOUR;
 
 type ListedPost = Pick<PostModel, 'id' | 'createAt' | 'deleteAt' | 'userId' | 'type' | 'props' | 'metadata'>;
 
-type PostWithNeighbours<P = PostModel> = {currentPost: P; isSaved: boolean; previousPost?: P; nextPost?: P};
+type PostWithNeighbours<P = PostModel> = {
+  currentPost: P;
+  isSaved: boolean;
+  previousPost?: P;
+  nextPost?: P;
+  /** Stands right beneath the line above the new messages. */
+  isFirstNew?: boolean;
+};
 
 /** The `value` of every row but a post's is also its key in the list. */
 export type PostListItem<P = PostModel> =
@@ -76,7 +83,8 @@ export function selectOrderedPosts<P extends ListedPost>(
       const leftOfDay = new Date(date).setHours(24, 0, 0, 0) - date.getTime();
       sameDay = {from: post.createAt, until: post.createAt + leftOfDay - LONGEST_SKIP};
     }
-    if (!hasNewMessagesLine && isUnread(post, options)) {
+    const isFirstNew = !hasNewMessagesLine && isUnread(post, options);
+    if (isFirstNew) {
       rows.push({type: START_OF_NEW_MESSAGES, value: START_OF_NEW_MESSAGES});
       hasNewMessagesLine = true;
     }
@@ -87,6 +95,7 @@ export function selectOrderedPosts<P extends ListedPost>(
         isSaved: options.savedPostIds?.has(post.id) ?? false,
         previousPost: followsOverview ? undefined : posts[index + 1],
         nextPost: posts[index - 1],
+        isFirstNew,
       },
     });
     if (options.isThreadScreen && index === oldest) {

@@ -12,7 +12,7 @@ import {observeThreadById} from '@/database/queries/thread';
 import {useServer} from '@/database/server_context';
 import type {FileInfo} from '@/types/file';
 import {fileModelsToFileInfo} from '@/utils/file/cache';
-import {isPostFailed} from '@/utils/post';
+import {isEdited, isPostFailed} from '@/utils/post';
 
 import {usePostConfig} from '../post_config';
 import {Footer, hasFooter} from './footer';
@@ -23,13 +23,16 @@ type Props = Omit<ComponentProps<typeof PostFrame>, 'label'> & {
   post: PostModel;
   author?: UserModel;
   location: ScreenName;
+  isFirstNew?: boolean;
   isAutotranslated?: boolean;
   /** Whether replies and unread marks of the post's thread are shown under it. */
   showsThread: boolean;
 };
 
 const messages = defineMessages({
+  edited: {id: 'post_message_view.edited', defaultMessage: 'Edited'},
   failed: {id: 'mobile.post.failed_label', defaultMessage: 'Message not sent'},
+  newMessages: {id: 'posts_view.newMsg', defaultMessage: 'New Messages'},
   pinned: {id: 'mobile.post_pre_header.pinned', defaultMessage: 'Pinned'},
 });
 
@@ -37,7 +40,16 @@ const messages = defineMessages({
 export const PostFiles = createContext<FileInfo[] | undefined>(undefined);
 
 /** A `PostFrame` with a label for screen readers. The label names author and time even if the row itself does not. */
-export function NamedFrame({post, author, location, isAutotranslated, showsThread, children, ...frame}: Props) {
+export function NamedFrame({
+  post,
+  author,
+  location,
+  isFirstNew,
+  isAutotranslated,
+  showsThread,
+  children,
+  ...frame
+}: Props) {
   const intl = useIntl();
   const {database} = useServer();
   const config = usePostConfig();
@@ -55,10 +67,12 @@ export function NamedFrame({post, author, location, isAutotranslated, showsThrea
 
   const reader = {intl, config, location, isAutotranslated};
   const label = [
+    isFirstNew && intl.formatMessage(messages.newMessages),
     spokenAuthor(post, author, reader),
     spokenDay(intl, post.createAt),
     getFormattedTime(config.isMilitaryTime, config.viewer.timezone, post.createAt, intl.locale),
     spokenContent(post, {author, files: files && namesOf(files)}, reader),
+    post.deleteAt === 0 && isEdited(post) && intl.formatMessage(messages.edited),
     isPostFailed(post) && intl.formatMessage(messages.failed),
     post.isPinned && intl.formatMessage(messages.pinned),
     thread?.replyCount && spokenReplies(intl, thread.replyCount),

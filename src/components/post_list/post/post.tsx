@@ -47,6 +47,8 @@ export type PostProps = {
   /** The older neighbour in the list. */
   previousPost?: PostModel;
   nextPost?: PostModel;
+  /** The line above the new messages stands right above it. */
+  isFirstNew?: boolean;
   /** Set if the list shows a single thread. */
   rootId?: string;
   isCRTEnabled?: boolean;
@@ -135,6 +137,7 @@ export const Post = memo(function Post(props: PostProps) {
       post={post}
       author={author}
       location={location}
+      isFirstNew={props.isFirstNew}
       isAutotranslated={props.isChannelAutotranslated}
       showsThread={Boolean(isCRTEnabled && !isInsideThread && !post.rootId)}
       avatar={!isGrouped && avatar}

@@ -105,3 +105,19 @@ test('a screen reader can follow the focus into a conversation that opens', asyn
   await page.getByRole('textbox', {name: 'Write to Bob Baker'}).and(page.locator(':focus')).waitFor();
   expect(await page.locator('body').getAttribute('data-came-from')).toBe('something there');
 });
+
+test('a screen reader is told the title of each page that opens, while the focus stays on a control', async () => {
+  const page = await visit(await startServer(), {as: 'alice', size: TABLET});
+  await page.evaluate(() => {
+    const titles = new Set<string>();
+    setInterval(() => {
+      const told = document.activeElement?.ariaActiveDescendantElement?.textContent;
+      document.body.dataset.titles = [...titles.add(told ?? '')].join(' ');
+    }, 20);
+  });
+  const told = (titles: string) => page.locator(`body[data-titles$="${titles}"]`).waitFor();
+  await callApp(page, 'open', '(settings)');
+  await button(page, 'Display').press('Enter');
+  await told('Settings Display');
+  await button(page, 'Back').and(page.locator(':focus')).waitFor();
+});

@@ -21,7 +21,7 @@ function Channel() {
   return <Text>Messages</Text>;
 }
 
-const channel = (params?: object) => boundedScreen({route: {params}, children: <Channel />});
+const channel = (params?: object) => boundedScreen({route: {name: 'channel', params}, children: <Channel />});
 
 beforeEach(() => {
   fault.isThere = true;

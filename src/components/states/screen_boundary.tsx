@@ -5,21 +5,35 @@ import {StyleSheet, View} from 'react-native';
 import {removeLastViewedChannelIdAndServer, removeLastViewedThreadIdAndServer} from '@/actions/local/global';
 import {HeaderActionProvider} from '@/components/header/header_action';
 import {AlertSvgComponent} from '@/components/illustrations/alert';
+import {Screens, SCREENS_AS_BOTTOM_SHEET} from '@/constants/screens';
 import {navigateBack} from '@/managers/navigation/navigate';
+import {sayPage} from '@/platform/focus';
 import {useOwnRoute} from '@/platform/router';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
+import {useDidMount} from '@/utils/hooks/use_did_mount';
 
 import {EmptyView} from './empty_view';
 import {ErrorBoundary} from './error_boundary';
 
+/** Holds other screens, and has no title of its own. */
+const ROUTE_GROUP = /^\(\w+\)$/;
+/** A screen reader says the name of the field or sheet that gets the focus there. */
+const NAMED_BY_FOCUS: ReadonlySet<string> = new Set([Screens.CHANNEL, Screens.THREAD, ...SCREENS_AS_BOTTOM_SHEET]);
+
 /** Used as the `screenLayout` of every stack. */
-export function boundedScreen({route, children}: {route: {params?: object}; children: ReactNode}) {
+export function boundedScreen({route, children}: {route: {name: string; params?: object}; children: ReactNode}) {
   return (
     <ScreenBoundary subject={route.params} isStacked>
+      {!ROUTE_GROUP.test(route.name) && !NAMED_BY_FOCUS.has(route.name) && <SpokenTitle />}
       {children}
     </ScreenBoundary>
   );
+}
+
+function SpokenTitle() {
+  useDidMount(sayPage);
+  return null;
 }
 
 type Props = {

@@ -5,4 +5,5 @@ export const driver: FocusDriver = {
   holdFocus: () => undefined,
   enterPanel: () => {},
   isOnControlByKeys: () => true,
+  sayPage: () => {},
 };

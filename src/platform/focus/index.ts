@@ -17,6 +17,8 @@ export interface FocusDriver {
   enterPanel: (panel: View | null) => void;
   /** Whether the user sees the focus, as browsers decide: a press with the mouse also moves it. */
   isOnControlByKeys: () => boolean;
+  /** Has screen readers say the title of a page that has just opened. */
+  sayPage: () => void;
 }
 
-export const {guideFocus, holdFocus, enterPanel, isOnControlByKeys} = driver;
+export const {guideFocus, holdFocus, enterPanel, isOnControlByKeys, sayPage} = driver;

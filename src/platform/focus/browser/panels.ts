@@ -46,7 +46,7 @@ function nameByTitle(body: HTMLElement) {
   let title: HTMLElement | undefined;
   function name() {
     timer = undefined;
-    title = [...body.querySelectorAll<HTMLElement>(TITLE)].find(isReachable);
+    title = titleIn(body);
     if (title?.textContent) {
       title.id ||= uuidV4();
       // The label stays for when the title has gone.
@@ -67,6 +67,10 @@ function nameByTitle(body: HTMLElement) {
     pages.disconnect();
     clearTimeout(timer);
   };
+}
+
+export function titleIn(area: Element): HTMLElement | undefined {
+  return [...area.querySelectorAll<HTMLElement>(TITLE)].find(isReachable);
 }
 
 function entranceOf(panel: HTMLElement) {

@@ -48,7 +48,7 @@ test('by keys alone a user reads back, opens a thread and deletes a message, and
   await tabTo(page, button(page, 'Delete'));
   await go(page, ['Tab'], sheet.getByRole('button').first());
   await go(page, ['End', 'Enter'], page.getByRole('alertdialog'));
-  await go(page, ['ArrowDown', 'ArrowRight', 'Enter'], composerOf(page));
+  await go(page, ['ArrowDown', 'ArrowRight', 'Tab', 'Shift+Tab', 'Enter'], composerOf(page));
   await message(page, 'A slip').waitFor({state: 'detached'});
 
   await go(page, ['Escape'], row);

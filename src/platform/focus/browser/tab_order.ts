@@ -1,14 +1,18 @@
+import {isField} from '../../browser_field';
 import {controlsIn, isScrolledAway, rowOf, rowsInView, scrollerOf} from './controls';
 
 /** `RecycledCell` sets this mark. */
 const RECYCLED_CELL = '[data-recycled]';
+
+/** The toolkit's dialogs have one before and one after their content, which only turn the focus back. */
+const EDGE = '[role="presentation"]';
 
 /** Where Tab goes if the browser's own order would leave a dialog, lose the place in a list, or be long. */
 export function tabStop(from: HTMLElement, {shiftKey: isBack}: KeyboardEvent): HTMLElement | undefined {
   const inOrder = (controls: HTMLElement[]) => (isBack ? controls.reverse() : controls);
   const cells = from.closest(RECYCLED_CELL)?.parentElement;
   const inCells = cells ? inOrder(topDown(controlsIn(cells))) : [];
-  const controls = inOrder(controlsIn(document.body));
+  const controls = inOrder(controlsIn(document.body).filter((control) => !control.matches(EDGE)));
   const ahead = isBack ? Node.DOCUMENT_POSITION_PRECEDING : Node.DOCUMENT_POSITION_FOLLOWING;
   const next =
     inCells.at(inCells.indexOf(from) + 1) ??
@@ -27,7 +31,9 @@ export function tabStop(from: HTMLElement, {shiftKey: isBack}: KeyboardEvent): H
   if (row !== next && !row.contains(from)) {
     return row;
   }
-  return cells ? next : undefined;
+  // Firefox would stop at each list that scrolls, too. Fields are left to the browser, which selects their text.
+  const isListPassed = scrollerOf(from) !== list && !isField(from) && !isField(next);
+  return cells || isListPassed ? next : undefined;
 }
 
 /** A recycling list moves its rows by position, and leaves their order in the document as it was. */

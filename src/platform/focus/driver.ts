@@ -5,5 +5,6 @@ export const driver: FocusDriver = {
   holdFocus: () => undefined,
   enterPanel: () => {},
   isOnControlByKeys: () => true,
+  noteFocus: () => () => {},
   sayPage: () => {},
 };

@@ -15,10 +15,12 @@ export interface FocusDriver {
   holdFocus: (body: View | null) => (() => void) | undefined;
   /** Takes the focus into a panel that was opened by a key, or by a mouse if a search field comes first. */
   enterPanel: (panel: View | null) => void;
+  /** Gives a function that returns the focus to the control on which it is now, for whoever uses the keys. */
+  noteFocus: () => () => void;
   /** Whether the user sees the focus, as browsers decide: a press with the mouse also moves it. */
   isOnControlByKeys: () => boolean;
   /** Has screen readers say the title of a page that has just opened. */
   sayPage: () => void;
 }
 
-export const {guideFocus, holdFocus, enterPanel, isOnControlByKeys, sayPage} = driver;
+export const {guideFocus, holdFocus, enterPanel, isOnControlByKeys, noteFocus, sayPage} = driver;

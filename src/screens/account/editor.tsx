@@ -13,14 +13,18 @@ import {navigateToScreen} from '@/managers/navigation/navigate';
 import type {PlainScreen} from '@/managers/navigation/screen_props';
 import {device, useIsTablet} from '@/platform/device';
 import {events} from '@/platform/events';
-import {dropSecondPress} from '@/platform/focus';
+import {dropSecondPress, noteFocus} from '@/platform/focus';
 import {useIsMounted} from '@/utils/hooks/use_is_mounted';
+
+/** The keys can have gone past other options on their way to the editor beside them. */
+let returnToOpener = () => {};
 
 export type EditorProps = {isTablet?: boolean};
 
 export function openEditor(screen: PlainScreen): void {
   if (device.isTablet()) {
     dropSecondPress();
+    returnToOpener = noteFocus();
     events.emit(Events.ACCOUNT_SELECT_TABLET_VIEW, screen);
   } else {
     navigateToScreen(screen);
@@ -38,6 +42,7 @@ export function useCloseEditor(screen: ScreenName, isTablet = false): () => unkn
 
 function closePane() {
   events.emit(Events.ACCOUNT_SELECT_TABLET_VIEW, '');
+  returnToOpener();
 }
 
 type Action = {action: MessageDescriptor; onPress: () => void; enabled: boolean; isBusy?: boolean; testID: string};

@@ -40,6 +40,11 @@ export function enterPanel(panel: unknown): void {
   }
 }
 
+export function noteFocus(): () => void {
+  const holder = document.activeElement;
+  return isOnControlByKeys() && holder instanceof HTMLElement ? () => holder.focus({preventScroll: true}) : () => {};
+}
+
 /** Names a dialog by the title of the page that it shows, as that reads now. */
 function nameByTitle(body: HTMLElement) {
   let timer: ReturnType<typeof setTimeout> | undefined;

@@ -45,7 +45,10 @@ export function observeMyPermission(database: Database, channelId: string, permi
   );
 }
 
-/** True while the user's roles in the channel are stored, but not what they allow, as right after a sign-in. */
+/**
+ * True while it is not known what the user may do in the channel: right after a sign-in, and while all memberships are
+ * fetched anew.
+ */
 function observeRolesDue(database: Database, channelId: string): Observable<boolean> {
   return observeMyChannelRoles(database, channelId).pipe(
     switchMap((names) =>
@@ -53,7 +56,7 @@ function observeRolesDue(database: Database, channelId: string): Observable<bool
         ? queryRolesByNames(database, names.split(' '))
             .observe()
             .pipe(map((roles) => roles.length === 0))
-        : of(false),
+        : of(names === undefined),
     ),
   );
 }

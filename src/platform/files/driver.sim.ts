@@ -16,7 +16,7 @@ export const driver: FilesDriver = {
   makeDir: (path) => tree.makeDir(path),
   remove: (path) => tree.remove(path),
   move: (from, to) => tree.move(from, to),
-  copy(from, to) {
+  async copy(from, to) {
     if (isFull) {
       throw new Error(`${to}: No space left on device`);
     }

@@ -18,7 +18,8 @@ export const driver: FilesDriver = {
   makeDir: (path) => folderAt(path).create({intermediates: true, idempotent: true}),
   remove: (path) => entryAt(path).delete(),
   move: (from, to) => entryAt(from).moveSync(entryAt(to, kindOf(from)), {overwrite: true}),
-  copy: (from, to) => entryAt(from).copySync(entryAt(to, kindOf(from)), {overwrite: true}),
+  // Not `copySync`: a long video would hold up the whole app.
+  copy: (from, to) => entryAt(from).copy(entryAt(to, kindOf(from)), {overwrite: true}),
   readText: (path) => fileAt(path).text(),
   readBytes: (path) => fileAt(path).bytes(),
   write: async (path, content) => fileAt(path).write(content),

@@ -25,7 +25,7 @@ interface Files {
 
   /** Like every write, `move` and `copy` make the folders on the way and replace what is there. */
   move(from: string, to: string): void;
-  copy(from: string, to: string): void;
+  copy(from: string, to: string): Promise<void>;
   readText(path: string): Promise<string>;
   readBytes(path: string): Promise<Uint8Array>;
   writeText(path: string, text: string): Promise<void>;
@@ -92,7 +92,7 @@ export const files: Files = {
     }
   },
   move: (from, to) => driver.move(existing(from), writable(to)),
-  copy: (from, to) => driver.copy(existing(from), writable(to)),
+  copy: async (from, to) => driver.copy(existing(from), writable(to)),
   readText: async (path) => driver.readText(existing(path)),
   readBytes: async (path) => driver.readBytes(existing(path)),
   writeText: async (path, text) => driver.write(writable(path), text),
@@ -119,7 +119,7 @@ async function keepCopy(uri: string, name: string, folder: string): Promise<stri
   const copy = writable(`${folder}/${uuidV4()}/${safeName(name)}`);
   try {
     if (files.exists(uri)) {
-      files.copy(uri, copy);
+      await files.copy(uri, copy);
     } else {
       await driver.copyFromAddress(uri, copy);
     }

@@ -106,13 +106,7 @@ const DEEDS: Record<string, () => unknown> = {
     testDevice.network.set({isConnected: true});
   },
   'sees the app end': async () => {
-    DEEDS['has a good line again']();
     await fillDisk();
-    // The next start knows nothing of a scheduling whose answer was lost.
-    const drafts = await database.table('Draft').fetch();
-    const isDraft = ({message = ''}) => message !== '' && drafts.some((draft) => draft.message.startsWith(message));
-    const {scheduledPosts} = server.state;
-    scheduledPosts.all().forEach((post) => isDraft(post) && scheduledPosts.delete(post.id));
     await end();
     await start();
   },

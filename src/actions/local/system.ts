@@ -32,7 +32,7 @@ export function setSystemValue<Key extends SystemIdentifier>(
 const inTurn = inOrder();
 
 /** For a list that is stored as one value: replaces the entries of these ids by others, or takes them out. */
-export function replaceInSystemList<Key extends 'CLAIMED_SCHEDULED_POSTS' | 'UNREPORTED_READS'>(
+export function replaceInSystemList<Key extends 'CLAIMED_SCHEDULED_POSTS' | 'DRAFTS_IN_DOUBT' | 'UNREPORTED_READS'>(
   serverUrl: string,
   key: Key,
   ids: readonly string[],

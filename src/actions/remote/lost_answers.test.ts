@@ -104,13 +104,17 @@ test.each([
   expect((await getDraft(database, 'channel'))?.message).toBe(left);
 });
 
-test('a message that is sent now, since its scheduling was told as failed, does not go out again later', async () => {
+test.each([
+  {name: 'does not go out again later', afterwards: () => {}},
+  {name: 'does not after a restart either', afterwards: forgetServer},
+])('a message that is sent now, since its scheduling was told as failed, $name', async ({afterwards}) => {
   const {serverUrl, server} = await connectedServer();
   server.loseAnswer(/POST .*schedule$/, {times: 1});
   const post = {channel_id: 'channel', root_id: '', message: 'later'};
   const draft = {message: 'later', files: [], metadata: null};
   const place = {serverUrl, channelId: 'channel', rootId: ''};
   await scheduleDraft(place, {...post, scheduled_at: Date.now() + DAY}, draft);
+  afterwards(serverUrl);
   await createPost(serverUrl, {...post, message: 'later, or now'}, [], {place, files: []});
   await fetchScheduledPosts(serverUrl, 'team');
   expect(server.state.scheduledPosts.all()).toEqual([]);

@@ -1,12 +1,12 @@
 // The server sends these posts by itself, so a lost answer must neither double a message nor lose its text:
 // - After scheduling, another attempt moves the post that the first one has made (`failedAttempts`), and the draft goes
-//   once a synchronisation brings that post (`unanswered`).
+//   once a synchronisation brings that post (`settleDoubt`), also after a restart.
 // - After taking a post off the schedule to send it now, its text is still noted on the device (`claimScheduledPost`). It
 //   becomes a draft when the post has gone and was not sent.
 
 import {orThrow, remoteAction} from '@/actions/frame';
 import {changeDraft, type DraftPlace} from '@/actions/local/draft_change';
-import {restoreDraft, takeOutOfDraft, type UnsentMessage} from '@/actions/local/draft_text';
+import {getDraftText, restoreDraft, takeOutOfDraft, type UnsentMessage} from '@/actions/local/draft_text';
 import {replaceInSystemList} from '@/actions/local/system';
 import type {Client} from '@/client/rest';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
@@ -23,8 +23,13 @@ import {
   queryScheduledPost,
   queryScheduledPostsForTeam,
 } from '@/database/queries/scheduled_post';
-import {getClaimedScheduledPosts, getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
-import type {ClaimedScheduledPost} from '@/database/queries/system_value';
+import {
+  getClaimedScheduledPosts,
+  getCurrentTeamId,
+  getCurrentUserId,
+  getDraftsInDoubt,
+} from '@/database/queries/system';
+import type {ClaimedScheduledPost, DraftInDoubt} from '@/database/queries/system_value';
 import {atLeast} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {RawScheduledPost} from '@/types/scheduled_post';
@@ -45,11 +50,8 @@ const AS_CHANGE = {...LOG_AS_ERROR, hasNoEcho: true};
 /** The requested times of posts that could not be scheduled, by the posts' content. */
 const failedAttempts = perServer(() => new Map<string, number | undefined>());
 
-/**
- * Drafts that may have been scheduled, though no answer came or a full device could not remove them: by the post's content,
- * what to do after each synchronisation until it gives true.
- */
-const unanswered = perServer(() => new Map<string, (database: Database) => Promise<boolean>>());
+/** What a full device cannot note of drafts whose scheduling is in doubt, by the posts' content. */
+const inDoubt = perServer(() => new Map<string, DraftInDoubt>());
 
 /** Scheduled posts whose text is being sent now, or has been returned: no synchronisation makes a draft of it (again). */
 const claiming = perServer(() => new Set<string>());
@@ -110,43 +112,52 @@ export function updateScheduledPost(
   );
 }
 
-/**
- * The draft goes once the server has the post. If only the answer was lost, that is when the next synchronisation brings
- * the post. If the user has sent the message at once instead, the post goes.
- */
+/** The draft goes once the server has the post, which only a synchronisation can tell if no answer comes. */
 export async function scheduleDraft(place: DraftPlace, post: Partial<RawScheduledPost>, draft: UnsentMessage) {
   const {serverUrl} = place;
-  const followUps = unanswered.get(serverUrl);
-  followUps.delete(contentOf(post));
-  const askedAt = serverNow(serverUrl);
-  const result = await createScheduledPost(serverUrl, post);
-  if (!('error' in result)) {
-    const removeDraft = async () => !('error' in (await takeOutOfDraft(place, draft)));
-    // A full device removes it later.
-    if (!(await removeDraft())) {
-      followUps.set(contentOf(post), removeDraft);
-    }
-    return result;
-  }
+  // Stores what has just been typed.
+  await getDraftText(place);
   const kept = await changeDraft('scheduleDraft', place, () => 'keep');
   const draftId = 'draft' in kept ? kept.draft?.id : undefined;
-  const {message = '', scheduled_at: scheduledAt = 0} = post;
-  followUps.set(contentOf(post), async (database) => {
-    const made = await findWaiting(database, post, [scheduledAt]);
-    if (!made) {
-      if (await wasSent(serverUrl, database, {...place, message, scheduledAt})) {
-        await takeOutOfDraft(place, draft, draftId);
-      }
-      return scheduledAt <= serverNow(serverUrl);
-    }
-    failedAttempts.get(serverUrl).delete(contentOf(post));
-    // While the draft waits here, it was another device that has sent a similar text.
-    const isWaiting = Boolean(draftId && (await findOrNothing(database, DRAFT, draftId)));
-    await takeOutOfDraft(place, draft, draftId);
-    const isSent = !isWaiting && (await hasSentSince(database, made, askedAt));
-    return !isSent || !('error' in (await deleteScheduledPost(serverUrl, made.id)));
-  });
+  const id = contentOf(post);
+  await noteDoubt(serverUrl, id, {id, post, draft, draftId, askedAt: serverNow(serverUrl)});
+  const result = await createScheduledPost(serverUrl, post);
+  // A full device removes the draft later.
+  if (!('error' in result) && !('error' in (await takeOutOfDraft(place, draft)))) {
+    await noteDoubt(serverUrl, id);
+  }
   return result;
+}
+
+/** Without `doubt`, there is none any more. */
+async function noteDoubt(serverUrl: string, id: string, doubt?: DraftInDoubt) {
+  const doubts = inDoubt.get(serverUrl);
+  doubts.delete(id);
+  if (doubt) {
+    doubts.set(id, doubt);
+  }
+  await replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.DRAFTS_IN_DOUBT, [id], ...(doubt ? [doubt] : []));
+}
+
+/**
+ * Removes the draft if the server has the post. If the user has sent the message at once instead, the post goes. False when
+ * that must be tried again after the next synchronisation.
+ */
+async function settleDoubt(serverUrl: string, database: Database, {post, draft, draftId, askedAt}: DraftInDoubt) {
+  const {channel_id: channelId = '', root_id: rootId = '', message = '', scheduled_at: scheduledAt = 0} = post;
+  const place = {serverUrl, channelId, rootId};
+  const made = await findWaiting(database, post, [scheduledAt]);
+  if (!made && !(await wasSent(serverUrl, database, {...place, message, scheduledAt}))) {
+    return scheduledAt <= serverNow(serverUrl);
+  }
+  failedAttempts.get(serverUrl).delete(contentOf(post));
+  // While the draft waits here, it was another device that has sent a similar text.
+  const isWaiting = Boolean(draftId && (await findOrNothing(database, DRAFT, draftId)));
+  if ('error' in (await takeOutOfDraft(place, draft, draftId))) {
+    return false;
+  }
+  const isSent = made && !isWaiting && (await hasSentSince(database, made, askedAt));
+  return !isSent || !('error' in (await deleteScheduledPost(serverUrl, made.id)));
 }
 
 /** Whether the user has sent the post's text by themselves, perhaps with more after it. */
@@ -193,10 +204,10 @@ export function fetchScheduledPosts(
 }
 
 async function followUp(serverUrl: string, database: Database) {
-  const followUps = unanswered.get(serverUrl);
-  for (const [key, settle] of followUps) {
-    if (await settle(database)) {
-      followUps.delete(key);
+  const noted = new Map((await getDraftsInDoubt(database)).map((doubt) => [doubt.id, doubt]));
+  for (const [id, doubt] of new Map([...noted, ...inDoubt.get(serverUrl)])) {
+    if (await settleDoubt(serverUrl, database, doubt)) {
+      await noteDoubt(serverUrl, id);
     }
   }
   for (const post of await getClaimedScheduledPosts(database)) {

@@ -86,6 +86,9 @@ export async function getClaimedScheduledPosts(database: Database) {
   return (await getSystemValue(database, KEY.CLAIMED_SCHEDULED_POSTS)) ?? [];
 }
 
+export const getDraftsInDoubt = async (database: Database) =>
+  (await getSystemValue(database, KEY.DRAFTS_IN_DOUBT)) ?? [];
+
 export const getUnreportedReads = async (database: Database) =>
   (await getSystemValue(database, KEY.UNREPORTED_READS)) ?? [];
 

@@ -5,6 +5,7 @@ import type {DraftModel} from '@/database/models/draft';
 import type {Database} from '@/database/records/database';
 import type {ClientLicense} from '@/types/config';
 import type {GlobalRetentionPolicy, GranularRetentionPolicies} from '@/types/retention';
+import type {RawScheduledPost} from '@/types/scheduled_post';
 import type {UserCustomStatus} from '@/types/user';
 import {safeParseJSON} from '@/utils/json';
 
@@ -32,6 +33,16 @@ export type ClaimedScheduledPost = {
   draft: Pick<DraftModel, 'files' | 'message' | 'metadata'>;
 };
 
+/** A draft that was to be scheduled, while it is not known whether the server has done that. */
+export type DraftInDoubt = {
+  /** The content of the post. */
+  id: string;
+  post: Partial<RawScheduledPost>;
+  draft: ClaimedScheduledPost['draft'];
+  draftId?: string;
+  askedAt: number;
+};
+
 export type SessionExpiration = {id: string; notificationId: string; expiresAt: number};
 
 /** What each row of the System table holds. The rows not named here hold a text: see `getSystemText`. */
@@ -39,6 +50,7 @@ export type SystemValues = {
   CLAIMED_SCHEDULED_POSTS: ClaimedScheduledPost[];
   DATA_RETENTION_POLICIES: GlobalRetentionPolicy;
   DISCONNECTED_SINCE: number;
+  DRAFTS_IN_DOUBT: DraftInDoubt[];
   /** From a short link to where it leads. */
   EXPANDED_LINKS: Record<string, string>;
   GLOBAL_THREADS_TAB: 'all' | 'unreads';

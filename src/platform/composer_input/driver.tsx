@@ -56,23 +56,20 @@ function ComposerInput({ref, ...props}: ComposerInputProps) {
  * comes with the old text, which must not come back.
  */
 function useLateLetters({value, onChangeText}: ComposerInputProps) {
-  const current = useRef(value);
-  const old = useRef({text: '', until: 0});
+  const field = useRef({text: value, old: '', until: 0});
   useLayoutEffect(() => {
-    if (value !== current.current) {
-      old.current = {text: current.current, until: Date.now() + CHANGES_WITHIN_MS};
-      current.current = value;
+    const {text} = field.current;
+    if (value !== text) {
+      field.current = {text: value, old: text, until: Date.now() + CHANGES_WITHIN_MS};
     }
   }, [value]);
 
   return (typed: string) => {
-    const now = current.current;
-    const {text, until} = old.current;
+    const {old, until} = field.current;
     const continues = (shown: string) => typed !== shown && typed.startsWith(shown);
     // Of two texts that it continues, the longer one was shown.
-    const isLate = Date.now() < until && continues(text) && !(continues(now) && now.length > text.length);
-    old.current = {text: typed, until: isLate ? until : 0};
-    current.current = isLate ? retypeMarkedText({text: now, picks: []}, text, typed, typed.length).text : typed;
-    onChangeText(current.current);
+    const isLate = Date.now() < until && continues(old) && !(continues(value) && value.length > old.length);
+    field.current = {text: typed, old: '', until: 0};
+    onChangeText(isLate ? retypeMarkedText({text: value, picks: []}, old, typed, typed.length).text : typed);
   };
 }

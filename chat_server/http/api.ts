@@ -32,6 +32,8 @@ export async function serveApi(
     return new Reply(204).send(response);
   }
   response.setHeader(HEADER_X_VERSION_ID, state.config.Version ?? '');
+  // Node would give its own time, also where a test has moved the clock.
+  response.setHeader('Date', new Date().toUTCString());
 
   const bytes = await readBody(message, Number(state.config.MaxFileSize ?? Infinity) + FORM_OVERHEAD);
   const request = describeRequest(message, bytes);

@@ -17,6 +17,7 @@ import type {ComponentProps, ReactNode} from 'react';
 import {addFilesToDraft} from '@/actions/local/draft';
 import {fetchPostsForChannel, fetchPostThread} from '@/actions/remote/post';
 import {retryFailedPost} from '@/actions/remote/post_create';
+import {NetworkManager} from '@/client/network_manager';
 import {KeyboardStateProvider} from '@/components/composer/keyboard/provider';
 import {PostDraft} from '@/components/composer/post_draft';
 import {HOUR, SECOND} from '@/constants/durations';
@@ -56,6 +57,7 @@ let serverUrl: string;
 let database: Database;
 /** Where each word was typed. */
 let homes: Map<string, string>;
+let hasDiskFailed: boolean;
 let choose: <T>(choices: readonly T[]) => T;
 
 /** What the user does, and what happens to them. */
@@ -72,7 +74,7 @@ const DEEDS: Record<string, () => unknown> = {
     setCallback(Screens.SCHEDULED_POST_OPTIONS, async () => {});
     press('longPress');
     await pass(100);
-    begin(getCallback(Screens.SCHEDULED_POST_OPTIONS)?.({scheduled_at: Date.now() + choose([10 * SECOND, HOUR])}));
+    begin(getCallback(Screens.SCHEDULED_POST_OPTIONS)?.({scheduled_at: Date.now() + choose([20 * SECOND, HOUR])}));
   },
   'sends from the drafts': async () => {
     const unsent = [...(await database.table('Draft').fetch()), ...(await database.table('ScheduledPost').fetch())];
@@ -89,8 +91,14 @@ const DEEDS: Record<string, () => unknown> = {
   },
   'waits for some seconds': () => pass(12 * SECOND, 200),
 
-  'meets a failing disk': () => disk.failNextWrite(),
-  'meets a full disk': () => disk.setFull(true),
+  'meets a failing disk': () => {
+    hasDiskFailed = true;
+    disk.failNextWrite();
+  },
+  'meets a full disk': () => {
+    hasDiskFailed = true;
+    disk.setFull(true);
+  },
   'makes room on the disk': () => disk.setFull(false),
   'meets a slow server': () => void server.stall(/^POST .*(posts|schedule)$/, {times: 1}),
   'meets a refusal': () => void server.answerWith(choose([400, 403, 500]), MESSAGES, {times: 2}),
@@ -106,7 +114,10 @@ const DEEDS: Record<string, () => unknown> = {
     testDevice.network.set({isConnected: true});
   },
   'sees the app end': async () => {
-    await fillDisk();
+    if (hasDiskFailed) {
+      return '(not with what only the memory has)';
+    }
+    await pass(400);
     await end();
     await start();
   },
@@ -155,6 +166,7 @@ async function live(steps: readonly Step[]): Promise<string> {
     posts: [aPost({id: 'root', user_id: 'other'})],
   }));
   homes = new Map();
+  hasDiskFailed = false;
   stopClock();
   // React draws when it would for a user, not when a test says so.
   Reflect.set(globalThis, 'IS_REACT_ACT_ENVIRONMENT', false);
@@ -168,10 +180,17 @@ async function live(steps: readonly Step[]): Promise<string> {
     await pass(pauseMs);
     await agree();
   }
-  ['may write again', 'has a good line again'].forEach((name) => DEEDS[name]());
-  await fillDisk();
-  server.dropSockets({forget: true});
-  await pass(20 * SECOND, 200);
+  // With the next text that it takes, a disk also gets those that it has refused.
+  const recovery = ['makes room on the disk', 'may write again', 'has a good line again', 'opens a channel'];
+  for (const name of [...recovery, 'types a word', 'types a word']) {
+    await DEEDS[name]();
+    await pass(400);
+  }
+  // Synchronises before and after what is due soon has been sent.
+  for (const wait of [20 * SECOND, 5 * SECOND]) {
+    server.dropSockets({forget: true});
+    await pass(wait, 200);
+  }
   for (const page of Object.values(PAGES)) {
     await open(page());
     await pass(400);
@@ -224,25 +243,20 @@ function begin(work: Promise<unknown> | undefined) {
 }
 
 async function start() {
-  await WebsocketManager.createClient(serverUrl, server.tokenFor('alice'));
+  const token = server.tokenFor('alice');
+  await NetworkManager.createClient(serverUrl, token);
+  await WebsocketManager.createClient(serverUrl, token);
   begin(WebsocketManager.initializeClient(serverUrl));
   renderInApp(<></>, {serverUrl, database});
   await DEEDS['opens a channel']();
 }
 
+/** What the server has not answered by then remains unknown. */
 async function end() {
   screen.unmount();
+  NetworkManager.invalidateClient(serverUrl);
   await WebsocketManager.invalidateClient(serverUrl);
   forgetServer(serverUrl);
-}
-
-/** What a disk has refused would not outlast the app. With the next texts that it takes, it also gets that. */
-async function fillDisk() {
-  disk.setFull(false);
-  for (const name of ['opens a channel', 'types a word', 'types a word']) {
-    await DEEDS[name]();
-    await pass(400);
-  }
 }
 
 async function open(page: ReactNode) {

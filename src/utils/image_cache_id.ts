@@ -8,7 +8,6 @@ export const imageCacheId = {
   attachmentFooterIcon: byUrl('attachment-footer-icon'),
   attachmentThumbnail: byUrl('attachment-thumbnail'),
   bookmark: byUrl('bookmark-image'),
-  emoji: (name: string) => `emoji-${name}`,
   menuRow: byUrl('slide-up-panel-item'),
   optionIcon: byUrl('option-icon'),
   overrideIconOfPost: (postId: string) => `user-override-icon-${postId}`,

@@ -2,6 +2,7 @@ import {renderInApp} from '@test/render';
 import {signedInServer} from '@test/signed_in_server';
 import {act, screen} from '@testing-library/react-native';
 
+import {testDevice} from '@/platform/testing';
 import {delay} from '@/utils/promises';
 
 import {EmojiWrapper} from '.';
@@ -21,7 +22,10 @@ test('an emoji of the server is asked for once, and then takes the place of its 
     signedIn,
   );
   expect(screen.getAllByText(':ship_it:')).toHaveLength(2);
-  expect(await screen.findAllByLabelText(':ship_it:')).toHaveLength(2);
+  const pictures = await screen.findAllByLabelText(':ship_it:');
+  expect(pictures).toHaveLength(2);
+  const {uri, cacheKey = uri} = pictures[0].props.source;
+  expect([...testDevice.pictures.cached]).toEqual([cacheKey]);
   expect(signedIn.server.requests.filter((request) => request.includes('/name/'))).toHaveLength(1);
 });
 

@@ -8,7 +8,6 @@ import {observeConfigBooleanValue} from '@/database/queries/config';
 import {queryCustomEmojisByName} from '@/database/queries/custom_emoji';
 import {useServer} from '@/database/server_context';
 import {getEmojiByName, glyphOf} from '@/utils/emoji/names';
-import {imageCacheId} from '@/utils/image_cache_id';
 
 type Props = {
   /** Any alias, with or without a skin tone, or the name of a custom emoji. */
@@ -79,11 +78,11 @@ function CustomEmoji(props: Props) {
   return <EmojiPicture {...props} source={source} placeholder={PLACEHOLDER} cachePolicy='disk' />;
 }
 
+/** Without an `id`: the address names the picture. It was fetched under that, and another emoji may take over the name. */
 function EmojiPicture(props: Props & Pick<CachedImageProps, 'source' | 'placeholder' | 'cachePolicy'>) {
   const {emojiName, size} = props;
   return (
     <CachedImage
-      id={imageCacheId.emoji(emojiName)}
       recyclingKey={`${emojiName}-${size}`}
       source={props.source}
       placeholder={props.placeholder}

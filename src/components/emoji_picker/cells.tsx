@@ -69,7 +69,7 @@ function ImageEmoji({file, imageUrl, ...props}: CellProps & DefaultImage) {
   return (
     <Cell accessibilityLabel={label} {...props}>
       {imageUrl ? (
-        <CachedImage id={imageCacheId.emoji(imageUrl)} source={{uri: imageUrl}} style={styles.image} />
+        <CachedImage id={imageCacheId.bookmark(imageUrl)} source={{uri: imageUrl}} style={styles.image} />
       ) : (
         <FileIcon file={file} iconSize={30} />
       )}

@@ -39,7 +39,7 @@ function Picture({source, placeholder, cachePolicy, onLoad, ...props}: PicturePr
   );
 }
 
-/** The library has no cache folders. Without them in the key, two servers' "emoji-smile" would be one picture. */
+/** The library has no cache folders, so the key names them. */
 function toNative(source: PictureSource): ImageSource {
   if (typeof source === 'number') {
     return Bundled.resolveAssetSource(source);

@@ -19,7 +19,7 @@ import {urlSafeBase64Encode} from '@/utils/ids';
 import {useAttempts} from '../use_attempts';
 import {maybeProxied, pictureAddress, pictureHeaders} from './picture_headers';
 
-/** `id` is the key under which the picture is cached for the server: see `imageCacheId`. */
+/** `id` is the key under which the picture is cached for the server: see `imageCacheId`. Without it, its address is. */
 type Cached = {id?: string};
 type Sources = Pick<PictureProps, 'source' | 'placeholder'>;
 

@@ -36,7 +36,7 @@ function sendReaction(serverUrl: string, postId: string, emojiName: string) {
     }
     const reaction = await client.addReaction(userId, postId, alias);
     // The server has it, also when this device is full.
-    await localAction('storeReaction', serverUrl, async () => {
+    await localAction('sendReaction', serverUrl, async () => {
       const postsReactions = [{post_id: postId, reactions: [reaction]}];
       const changes = [
         operator.handleReactions({postsReactions, skipSync: true, prepareRecordsOnly: true}),

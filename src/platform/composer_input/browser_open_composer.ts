@@ -51,7 +51,7 @@ takeDroppedFiles(() => open);
 export function openComposer(composer: OpenComposer): () => void {
   open = composer;
   // The browser adds each function only once.
-  window.addEventListener('pointerup', notePress);
+  window.addEventListener('pointerup', markPressActing);
   window.addEventListener('keydown', focusForKey);
   return () => {
     if (open === composer) {
@@ -116,7 +116,7 @@ export function catchTyping(placeId?: string): void {
       if (lastPressAt > own.since || takesLetters(holder) || holder?.closest(QUESTION)) {
         stop();
       } else {
-        // A screen that closes gives the focus back to its opener, which a blank would press.
+        // A screen that closes gives the focus back to its opener, which a space would press.
         opener = holder;
         element.focus({preventScroll: true});
       }
@@ -138,7 +138,7 @@ export function catchTyping(placeId?: string): void {
 
   function waitsUntil() {
     if (closedPlaces.has(own.placeId)) {
-      // The rest of that sentence is not meant for the conversation beneath either, nor its blanks for a button.
+      // The rest of that sentence is not meant for the conversation beneath either, nor its spaces for a button.
       return typedAt() > lastPressAt ? typedAt() + SENTENCE_ENDS_AFTER_MS : 0;
     }
     return own.since + (own.placeId && hasContent() ? CONTENT_WAITS_MS : OPENS_WITHIN_MS);
@@ -168,7 +168,7 @@ function returnFocus() {
   }
 }
 
-function notePress() {
+function markPressActing() {
   lastPressAt = Date.now();
   clearTimeout(pressTimer);
   pressTimer = setTimeout(() => (pressTimer = undefined), PRESS_ACTS_WITHIN_MS);

@@ -79,7 +79,7 @@ async function attachLogs(intl: IntlShape, serverUrl: string, {onUploadFiles}: A
       alertError(intl, intl.formatMessage(messages.noLogs));
     }
   } catch (error) {
-    logError('[AttachmentOptions.onAttachLogs]', error);
+    logError('Attaching the logs failed', error);
     alertError(intl, intl.formatMessage(messages.logsFailed));
   }
 }

@@ -6,7 +6,7 @@ import {TouchFeedback} from '@/components/press/touch_feedback';
 import type {Theme} from '@/constants/themes';
 import {aroundText} from '@/constants/view';
 import {LIST_ROLE} from '@/platform/composer_input';
-import {noteMove} from '@/platform/focus';
+import {dropSecondPress} from '@/platform/focus';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -50,7 +50,7 @@ export function SuggestionList({sections, listId, activeId}: Props) {
         id={id}
         tabIndex={-1}
         onPress={() => {
-          noteMove();
+          dropSecondPress();
           take();
         }}
         style={style}

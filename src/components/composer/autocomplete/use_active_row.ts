@@ -20,7 +20,7 @@ export function useActiveRow(sections: Section[], text: TypedText) {
     setMoved(undefined);
   }
 
-  // After a blank the word may be finished: Enter then belongs to the field, unless the user moves to a row.
+  // After a space the word may be finished: Enter then belongs to the field, unless the user moves to a row.
   const isMidWord = /\S$/.test(text.open);
   const active = rows.find(({id}) => id === moved?.id) ?? rows.find(({isHint}) => isMidWord && !isHint);
 

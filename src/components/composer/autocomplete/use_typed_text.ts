@@ -12,12 +12,12 @@ export type Field = {
 export type TypedText = ReturnType<typeof useTypedText>;
 
 /**
- * A field's text as the lists of suggestions see it. Names can hold blanks, so the text alone does not tell where a
+ * A field's text as the lists of suggestions see it. Names can hold spaces, so the text alone does not tell where a
  * mention ends. Therefore the text before the cursor counts as complete after each choice or dismissal, until the user
  * changes it.
  */
 export function useTypedText({value, cursorPosition, updateValue, chosenElsewhere, isSearch}: Field) {
-  // When the field takes the focus, a word before a blank is complete. In a search it is not: "from: " awaits a name.
+  // When the field takes the focus, a word before a space is complete. In a search it is not: "from: " awaits a name.
   const [settled, setSettled] = useState(() => {
     const before = value.slice(0, cursorPosition);
     return {text: !isSearch && /\s$/.test(before) ? before : '', isDismissed: false};

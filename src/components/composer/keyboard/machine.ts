@@ -1,6 +1,6 @@
 import {useMemo} from 'react';
 
-import {noteMove} from '@/platform/focus';
+import {dropSecondPress} from '@/platform/focus';
 import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 
 import {
@@ -37,7 +37,7 @@ export function useKeyboardStateMachine(
     const {currentState, hasZeroKeyboardHeight, isEmojiPickerTransition, isPickingEmoji, pickerHeight} = context;
 
     function move(height: number, duration: number, after?: () => void) {
-      noteMove();
+      dropSecondPress();
       isEmojiPickerTransition.set(true);
       movePicker(context, height, duration);
       timer.start(PICKER_MOVE_MS, () => {

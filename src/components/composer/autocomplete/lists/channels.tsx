@@ -90,7 +90,7 @@ function useCandidates(term: string | undefined, {teamId, isSearch}: Scope) {
     return {candidates: [], isLoading};
   }
 
-  // The last answer may be for a shorter term, and the server overlooks a blank at the end.
+  // The last answer may be for a shorter term, and the server overlooks a space at the end.
   const fitting = isLoading || term.endsWith(' ') ? found.filter((candidate) => holds(candidate, term)) : found;
   const added = fitting.filter(({channel}) => !stored.some((known) => known.channel.id === channel.id));
   const candidates = [...stored, ...added];

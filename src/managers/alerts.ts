@@ -99,7 +99,7 @@ export function errorBadChannel(intl: IntlShape): void {
   showAlert('', intl.formatMessage(messages.badChannel));
 }
 
-export function errorUnkownUser(intl: IntlShape): void {
+export function errorUnknownUser(intl: IntlShape): void {
   showAlert('', intl.formatMessage(messages.unknownUser));
 }
 

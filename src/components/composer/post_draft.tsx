@@ -22,7 +22,7 @@ import {useAutocompleteDefaultAnimatedValues} from './autocomplete/use_animated_
 import {DraftHandler} from './draft_handler';
 import {ComposerRoom} from './draft_input';
 import {Archived} from './notices/archived';
-import {ReadOnlyChannnel} from './notices/read_only';
+import {ReadOnlyChannel} from './notices/read_only';
 import type {NewThread} from './send/send_message';
 import {observeSendSettings, type SendSettings} from './send/settings';
 import {type DraftText, useDraftText, useHeldText} from './use_draft_text';
@@ -70,7 +70,7 @@ export function PostDraft({channelId, rootId = '', ...props}: Props) {
     return <Archived deactivated={deactivated} location={props.location} testID={`${props.testID}.archived`} />;
   }
   if (access === 'readOnly') {
-    return <ReadOnlyChannnel testID={`${props.testID}.read_only`} />;
+    return <ReadOnlyChannel testID={`${props.testID}.read_only`} />;
   }
   if (access !== 'open' || !settings || !(stored || props.newThread)) {
     return <ComposerRoom />;

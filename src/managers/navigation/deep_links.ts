@@ -13,7 +13,7 @@ import {getServerDatabaseAndOperator, searchUrl} from '@/database/manager/open_d
 import {getActiveServerUrl, getAllServers, isActiveServer} from '@/database/queries/servers';
 import {getCurrentUser, queryUsersByUsername} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
-import {alertErrorWithFallback, errorBadChannel, errorUnkownUser} from '@/managers/alerts';
+import {alertErrorWithFallback, errorBadChannel, errorUnknownUser} from '@/managers/alerts';
 import {openAnswer} from '@/managers/choice';
 import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/route';
 import {finishSignOn} from '@/managers/launch/unfinished_sign_on';
@@ -239,7 +239,7 @@ async function openConversation(serverUrl: string, database: Database, username:
     if (user) {
       return makeDirectChannel(serverUrl, user.id);
     }
-    errorUnkownUser(intl);
+    errorUnknownUser(intl);
     return {};
   });
   startDetached(tellingFailure(opening), 'Opening a linked conversation');

@@ -56,7 +56,7 @@ export async function dismissBottomSheet(): Promise<void> {
   }
   const content = BottomSheetStore.get();
   events.emit(Events.CLOSE_BOTTOM_SHEET);
-  await NavigationStore.waitUntilScreensIsRemoved(Screens.BOTTOM_SHEET);
+  await NavigationStore.waitUntilScreenIsRemoved(Screens.BOTTOM_SHEET);
   BottomSheetStore.removeIf(content);
   await delay(screensSlide ? TRANSITION_MS : 0);
 }

@@ -60,7 +60,7 @@ test('a wait ends with its condition, or else after a second', async () => {
   const start = Date.now();
   const endOf = (wait: Promise<void>) => wait.then(() => Date.now() - start);
   const ends = Promise.all([
-    endOf(NavigationStore.waitUntilScreensIsRemoved('thread')),
+    endOf(NavigationStore.waitUntilScreenIsRemoved('thread')),
     endOf(NavigationStore.waitUntilScreenHasLoaded('channel')),
     endOf(NavigationStore.waitUntilScreenIsTop('channel')),
   ]);

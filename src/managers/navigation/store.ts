@@ -95,7 +95,7 @@ class NavigationStoreSingleton {
     return this.waitUntil((screens) => screens.at(-1) === screen);
   }
 
-  waitUntilScreensIsRemoved(screen: string): Promise<void> {
+  waitUntilScreenIsRemoved(screen: string): Promise<void> {
     return this.waitUntil((screens) => !screens.includes(screen));
   }
 

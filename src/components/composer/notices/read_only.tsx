@@ -11,7 +11,7 @@ import {useDidMount} from '@/utils/hooks/use_did_mount';
 
 const READ_ONLY = defineMessage({id: 'mobile.create_post.read_only', defaultMessage: 'This channel is read-only.'});
 
-export function ReadOnlyChannnel({testID}: {testID: string}) {
+export function ReadOnlyChannel({testID}: {testID: string}) {
   const styles = getStyles(useTheme());
   const text = useIntl().formatMessage(READ_ONLY);
   // Whoever opens a channel expects a field here.

@@ -2,7 +2,7 @@ import {useImperativeHandle, useLayoutEffect, useRef} from 'react';
 import {findNodeHandle, TextInput, View} from 'react-native';
 
 import {emptyFunction} from '@/utils/functions';
-import {retypeMarkedText} from '@/utils/marked_text';
+import {countChanged, retypeMarkedText} from '@/utils/marked_text';
 
 import type {ComposerInputDriver, ComposerInputProps} from '.';
 import {fieldProps} from './field_props';
@@ -66,9 +66,9 @@ function useLateLetters({value, onChangeText}: ComposerInputProps) {
 
   return (typed: string) => {
     const {old, until} = field.current;
-    const continues = (shown: string) => typed !== shown && typed.startsWith(shown);
-    // Of two texts that it continues, the longer one was shown.
-    const isLate = Date.now() < until && continues(old) && !(continues(value) && value.length > old.length);
+    const added = typed.startsWith(old) ? typed.length - old.length : 0;
+    // Of both texts, the one from which less has changed was shown.
+    const isLate = Date.now() < until && added > 0 && added < countChanged(value, typed);
     field.current = {text: typed, old: '', until: 0};
     onChangeText(isLate ? retypeMarkedText({text: value, picks: []}, old, typed, typed.length).text : typed);
   };

@@ -15,6 +15,15 @@ export type ImageMetadata = Record<string, PostImage & {url: string}>;
 const MARKDOWN_IMAGE = /!\[.*?\]\(([a-z][a-z\d+.-]*:\/\/[^\s()<>]+(?:\([^\s()<>]+\))*)\)/gi;
 const EXTENSION = /\.(\w+)(?:\?|$)/;
 
+/** Stores the sizes of linked pictures, which the list of drafts needs before they have loaded. */
+export async function measureDraftImages(place: DraftPlace, message: string): Promise<void> {
+  const imageMetadata: ImageMetadata = {};
+  await parseMarkdownImages(place.serverUrl, message, imageMetadata);
+  if (Object.keys(imageMetadata).length > 0) {
+    await updateDraftMarkdownImageMetadata({...place, imageMetadata});
+  }
+}
+
 /** Measures the pictures that a message links to, as the server does once it is sent. Leaves out those that fail. */
 export async function parseMarkdownImages(serverUrl: string, message: string, imageMetadata: ImageMetadata) {
   const urls = unique(Array.from(message.matchAll(MARKDOWN_IMAGE), ([, url]) => url)).filter(isParsableUrl);

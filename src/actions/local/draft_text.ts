@@ -12,7 +12,6 @@ import {createStore, type Store} from '@/utils/store';
 
 import {moveDraftToThread, removeDraft, updateDraftMessage, whatIsLeft, withoutFiles} from './draft';
 import {changeDraft, type DraftPlace, inDraftOrder} from './draft_change';
-import {type ImageMetadata, parseMarkdownImages, updateDraftMarkdownImageMetadata} from './draft_images';
 
 export type UnsentMessage = Pick<DraftModel, 'files' | 'message' | 'metadata'>;
 
@@ -178,15 +177,6 @@ export async function markReplyOfDeletedThread(place: DraftPlace): Promise<boole
     );
   });
   return !('error' in result) && Boolean(result.draft);
-}
-
-/** Stores the sizes of linked pictures, which the list of drafts needs before they have loaded. */
-export async function measureDraftImages(place: DraftPlace, message: string): Promise<void> {
-  const imageMetadata: ImageMetadata = {};
-  await parseMarkdownImages(place.serverUrl, message, imageMetadata);
-  if (Object.keys(imageMetadata).length > 0) {
-    await updateDraftMarkdownImageMetadata({...place, imageMetadata});
-  }
 }
 
 function readText(place: DraftPlace): HeldText {

@@ -1,15 +1,8 @@
 import {type SetStateAction, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState} from 'react';
 
 import type {DraftPlace} from '@/actions/local/draft_change';
-import {
-  changeText,
-  type HeldText,
-  holdText,
-  measureDraftImages,
-  moveTextToThread,
-  releaseText,
-  saveText,
-} from '@/actions/local/draft_text';
+import {measureDraftImages} from '@/actions/local/draft_images';
+import {changeText, type HeldText, holdText, moveTextToThread, releaseText, saveText} from '@/actions/local/draft_text';
 import {DraftEditPostUploadManager} from '@/managers/draft_uploads';
 import {appState} from '@/platform/app_state';
 import type {MentionPick} from '@/types/draft';

@@ -127,7 +127,7 @@ const DEEDS: Record<string, () => unknown> = {
 };
 const FREQUENT = ['types a word', 'presses Enter', 'opens a channel', 'opens a thread'];
 
-const [first, last = first] = (process.env.SEEDS ?? '1-4').split('-').map(Number);
+const [first, last = first] = (process.env.SEEDS ?? '5-8').split('-').map(Number);
 const seeds = Array.from({length: last - first + 1}, (_, index) => first + index);
 
 test.each(seeds)(

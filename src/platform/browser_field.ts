@@ -1,15 +1,13 @@
 const COMPOSING_KEY_CODE = 229;
 
 export function isField(target: EventTarget | null): target is HTMLTextAreaElement | HTMLInputElement {
-  return target instanceof HTMLTextAreaElement || target instanceof HTMLInputElement;
+  // A switch is an `input`, too, and a space presses it.
+  return target instanceof HTMLTextAreaElement || (target instanceof HTMLInputElement && target.type !== 'checkbox');
 }
 
 /** Whether letters go into the element: into a field, or into what catches them while a conversation opens. */
 export function takesLetters(element: Element | null): boolean {
-  // A switch is an `input`, too, and a space presses it.
-  return (
-    element instanceof HTMLElement && (element.isContentEditable || (isField(element) && element.type !== 'checkbox'))
-  );
+  return element instanceof HTMLElement && (element.isContentEditable || isField(element));
 }
 
 /** Whether the key belongs to an input method that is putting a word together. */

@@ -117,7 +117,9 @@ test('a screen reader is told the title of each page that opens, while the focus
   });
   const told = (titles: string) => page.locator(`body[data-titles$="${titles}"]`).waitFor();
   await callApp(page, 'open', '(settings)');
-  await button(page, 'Display').press('Enter');
-  await told('Settings Display');
-  await button(page, 'Back').and(page.locator(':focus')).waitFor();
+  for (const title of ['Display', 'Timezone']) {
+    await page.getByRole('button', {name: title}).press('Enter');
+    await told(title);
+    await button(page, 'Back').and(page.locator(':focus')).waitFor();
+  }
 });

@@ -4,8 +4,8 @@ import {titleIn} from './panels';
 
 /** By then the page has its title, and the focus its place. */
 const SETTLED_MS = 200;
-/** Screen readers ask a little later what a change was. */
-const HEARD_MS = 150;
+/** Screen readers ask later what a change was, on a busy machine much later. */
+const HEARD_MS = 300;
 
 let timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -21,7 +21,12 @@ export function sayPage(): void {
     // The field of a list points to the chosen row. Whoever writes already knows where.
     if (title && !holder.ariaActiveDescendantElement && !wroteLast()) {
       holder.ariaActiveDescendantElement = title;
-      setTimeout(() => (holder.ariaActiveDescendantElement = null), HEARD_MS);
+      setTimeout(() => {
+        // By now a list may have put its chosen row there.
+        if (holder.ariaActiveDescendantElement === title) {
+          holder.ariaActiveDescendantElement = null;
+        }
+      }, HEARD_MS);
     }
   }, SETTLED_MS);
 }

@@ -14,6 +14,8 @@ import {queryShownPosts} from '@/database/queries/shown_posts';
 import {getRecentReactions} from '@/database/queries/system';
 import {getThreadById} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
+import {beginReading} from '@/managers/reading';
+import {dismissSnackBar, SnackBarStore} from '@/managers/snack_bar';
 import {control as announcer} from '@/platform/announcer/driver.sim';
 import {files} from '@/platform/files';
 import {control as disk} from '@/platform/sqlite/driver.sim';
@@ -39,6 +41,8 @@ async function shown({database}: SignedInServer) {
     return post.message + (isPostPendingOrFailed(post) ? state : '');
   });
 }
+
+beforeEach(dismissSnackBar);
 
 const sendsTo = ({server}: SignedInServer) => server.requests.filter((line) => SEND.test(line)).length;
 const newest = async ({database}: SignedInServer) => (await listed(database))[0];
@@ -118,12 +122,24 @@ test.each([
 ])('a send that meets $name is not told as sent', async ({status, id, body, after}) => {
   const app = await signedInServer();
   announcer.reset();
+  beginReading(app.serverUrl, 'channel');
   app.server.answerWith(status, SEND, {id, body});
   expect(await createPost(app.serverUrl, MESSAGE)).toEqual({data: true});
   expect(await shown(app)).toEqual(after);
   expect(sendsTo(app)).toBe(1);
   await eventually(() => expect(announcer.spoken()).toEqual(after.length > 0 ? ['Message not sent: hi'] : []));
 });
+
+test.each(['', 'root'])(
+  'an author who has left the place sees that a message was not sent (thread "%s")',
+  async (rootId) => {
+    const {server, serverUrl} = await signedInServer({posts: [aPost({id: 'root'})]});
+    beginReading(serverUrl, rootId ? 'channel' : 'other');
+    server.answerWith(500, SEND);
+    await createPost(serverUrl, {...MESSAGE, root_id: rootId});
+    await eventually(() => expect(SnackBarStore.get()?.customMessage).toBe('Message not sent: hi'));
+  },
+);
 
 test('a message that cannot be stored is not sent, and the caller learns of it', async () => {
   const app = await signedInServer();

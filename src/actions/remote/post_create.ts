@@ -24,6 +24,7 @@ import {getPostById, queryNewestPost, queryPostsById} from '@/database/queries/p
 import {getCurrentUserId} from '@/database/queries/system';
 import {getCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
+import {getCurrentThreadId, isReadingChannel} from '@/managers/reading';
 import {showSnackBar} from '@/managers/snack_bar';
 import {announce} from '@/platform/announcer';
 import {preciseNow} from '@/platform/time';
@@ -116,7 +117,7 @@ export function retryFailedPost(serverUrl: string, post: PostModel): Promise<Act
       // After a refusal, for example because the thread was deleted, `send` is refused as well and deals with the copy.
       if ('error' in fetched && !isRefusal(fetched.error)) {
         await markCopy(database, post.id, {failed: true});
-        announceUnsent(serverUrl, post.message);
+        tellUnsent(serverUrl, await post.toApi());
         return fetched;
       }
       if (!(await getCopy(database, post.id))) {
@@ -195,7 +196,7 @@ async function send(serverUrl: string, copy: RawPost, logText: string) {
       const post = await uploadWaitingFiles(serverUrl, copy, keepPending(database, copy.id));
       overdue = setTimeout(() => {
         isOverdue = true;
-        announceUnsent(serverUrl, copy.message);
+        tellUnsent(serverUrl, copy);
       }, POST_TIME_TO_FAIL);
       const askedAt = preciseNow();
       return {post: await client.createPost({...post, id: '', create_at: 0}), askedAt};
@@ -221,25 +222,28 @@ async function send(serverUrl: string, copy: RawPost, logText: string) {
       isMarked: await markCopy(database, copy.id, {failed: true}),
     }));
     if (!isOverdue && !('error' in marked) && marked.isMarked) {
-      announceUnsent(serverUrl, copy.message);
+      tellUnsent(serverUrl, copy);
     }
   }
   return sent;
 }
 
-/** For screen readers. The list marks the message only visibly, and its author may be on another screen by now. */
-function announceUnsent(serverUrl: string, message: string) {
-  const speaking = localAction('announceUnsent', serverUrl, async ({database}) => {
+/** The list marks the message for the eye alone. Whoever is elsewhere by now sees a notice, which is spoken, too. */
+function tellUnsent(serverUrl: string, {channel_id: channelId, root_id: rootId, message}: RawPost) {
+  const telling = localAction('tellUnsent', serverUrl, async ({database}) => {
     const user = await getCurrentUser(database);
-    announce(
-      getIntlShape(user?.locale || undefined).formatMessage(
-        {id: 'mobile.post.failed_spoken', defaultMessage: 'Message not sent: {message}'},
-        {message: shortenText(message, SPOKEN_LENGTH)},
-      ),
+    const text = getIntlShape(user?.locale || undefined).formatMessage(
+      {id: 'mobile.post.failed_spoken', defaultMessage: 'Message not sent: {message}'},
+      {message: shortenText(message, SPOKEN_LENGTH)},
     );
+    if (getCurrentThreadId() === rootId && (rootId || isReadingChannel(serverUrl, channelId))) {
+      announce(text);
+    } else {
+      showSnackBar({barType: SNACK_BAR_TYPE.ACTION_FAILED, customMessage: text});
+    }
     return {};
   });
-  startDetached(speaking, 'Telling of an unsent message');
+  startDetached(telling, 'Telling of an unsent message');
 }
 
 /** The server gives the same error when it has merely failed to read the thread. */

@@ -18,6 +18,7 @@ import {liveConnection} from './live_connection';
 import {needsRecordingAlert} from './recording_locks';
 import {showRecordingAlerts} from './recording_notices';
 import {setConfig} from './server_calls';
+import {ChannelInfoStartButton} from './start_button';
 import {getCurrentCall, setCurrentCall, setIncomingCalls} from './state';
 
 const intl = getIntlShape();
@@ -153,4 +154,12 @@ test('the row of the channel’s settings switches calls off, and tells when the
   fireEvent.press(screen.getByText('Enable calls'));
   expect(await answerAlert('Okay')).toMatchObject({title: 'Calls is not enabled'});
   await screen.findByText('Enable calls (Not available)');
+});
+
+test('a press on "Start call" shows at once, before the server has said whether it has calls', async () => {
+  const {serverUrl, database, server} = await inCall();
+  server.stall('/enabled');
+  renderInApp(<ChannelInfoStartButton channelId='town-square' />, {serverUrl, database});
+  fireEvent.press(await screen.findByText('Start call'));
+  await screen.findByText('Starting...');
 });

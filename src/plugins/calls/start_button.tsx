@@ -32,7 +32,7 @@ export function ChannelInfoStartButton({channelId, testID}: Props) {
   // The new call is known before the user is in it.
   const [isNew, setIsNew] = useState(false);
 
-  const [tryCall, suffix] = useTryCallsFunction(async () => {
+  const [tryCall, suffix, isAsking] = useTryCallsFunction(async () => {
     if (isInCall && !(await leaveCallConfirmation(intl))) {
       return;
     }
@@ -44,13 +44,13 @@ export function ChannelInfoStartButton({channelId, testID}: Props) {
   });
   const [press] = useOneAtATime(tryCall);
 
-  if (isJoining) {
+  if (isJoining || (isAsking && !isInCall)) {
     return (
       <Loading
         size='small'
         containerStyle={styles.joining}
         footerText={
-          isNew
+          isNew || !hasCall
             ? intl.formatMessage({id: 'mobile.calls_starting', defaultMessage: 'Starting...'})
             : intl.formatMessage({id: 'mobile.calls_joining', defaultMessage: 'Joining...'})
         }

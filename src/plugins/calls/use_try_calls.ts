@@ -3,18 +3,30 @@ import {useIntl} from 'react-intl';
 
 import {useServerUrl} from '@/database/server_context';
 import {showAlert} from '@/platform/alerts';
+import {withMark} from '@/utils/promises';
 
 import {errorAlert} from './alerts';
 import {checkAreCallsEnabled} from './load';
 
-/** Runs the action if the server has calls. Otherwise shows an alert, and `labelSuffix` says so at the control. */
-export function useTryCallsFunction(action: () => unknown): [tryAction: () => Promise<void>, labelSuffix: string] {
+/**
+ * Runs the action if the server has calls. Otherwise shows an alert, and `labelSuffix` says so at the control. Over a
+ * slow line the server is asked for a while.
+ */
+export function useTryCallsFunction(
+  action: () => unknown,
+): [tryAction: () => Promise<void>, labelSuffix: string, isAsking: boolean] {
   const intl = useIntl();
   const serverUrl = useServerUrl();
   const [isMissing, setIsMissing] = useState(false);
+  const [isAsking, setIsAsking] = useState(false);
 
   async function tryAction() {
-    const result = await checkAreCallsEnabled(serverUrl);
+    const ask = () => checkAreCallsEnabled(serverUrl);
+    const result = await withMark(
+      () => setIsAsking(true),
+      () => setIsAsking(false),
+      ask,
+    );
     if ('error' in result) {
       errorAlert(result.error, intl);
       return;
@@ -35,5 +47,5 @@ export function useTryCallsFunction(action: () => unknown): [tryAction: () => Pr
   }
 
   const suffix = intl.formatMessage({id: 'mobile.calls_not_available_option', defaultMessage: '(Not available)'});
-  return [tryAction, isMissing ? ` ${suffix}` : ''];
+  return [tryAction, isMissing ? ` ${suffix}` : '', isAsking];
 }

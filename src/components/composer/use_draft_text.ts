@@ -76,9 +76,9 @@ export function useDraftText(held: HeldText): DraftText {
           changeText(held, (current) => retypeMarkedText(current, shown, next, cursor));
         }
       },
-      updateCursorPosition(next: SetStateAction<number>) {
-        field.current.cursor = typeof next === 'function' ? next(field.current.cursor) : next;
-        setCursorPosition(field.current.cursor);
+      updateCursorPosition(next: number) {
+        field.current.cursor = next;
+        setCursorPosition(next);
       },
       addPick: (pick: MentionPick) => changeText(held, ({text, picks: others}) => ({text, picks: [...others, pick]})),
       replaceText: (text: MarkedText) => changeText(held, () => text),

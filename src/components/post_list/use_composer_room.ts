@@ -20,12 +20,12 @@ export function useComposerRoom(hasComposer = true) {
 /** Keeps a list's rows in place while the keyboard moves. */
 export function useKeyboardScroll({scrollToOffset}: ListMover, onRest: (offset: number) => void) {
   const {stateContext, onScroll, isEmojiSearchFocused} = useKeyboardState();
-  const {scrollOffset, scrollPosition, isReconcilerPaused} = stateContext;
+  const {isDraggingKeyboard, postInputTranslateY, scrollPosition} = stateContext;
 
   useAnimatedReaction(
-    () => scrollOffset.get(),
+    () => postInputTranslateY.get(),
     (lift, before) => {
-      if (before !== null && Math.abs(lift - before) > 0.5 && !isReconcilerPaused.get()) {
+      if (before !== null && Math.abs(lift - before) > 0.5 && !isDraggingKeyboard.get()) {
         scrollToOffset({offset: scrollPosition.get() - lift, animated: false});
       }
     },

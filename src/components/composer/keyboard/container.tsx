@@ -9,6 +9,7 @@ import {startDetached} from '@/utils/detached';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {useBackKey} from '@/utils/hooks/use_back_key';
 
+import {isPickerActive} from './context';
 import {CustomEmojiPicker} from './custom_emoji_picker';
 import {useKeyboardState} from './state';
 
@@ -49,12 +50,12 @@ export function KeyboardAwarePostDraftContainer({children, renderList, textInput
 }
 
 function useClosingFromOutside() {
-  const {showInputAccessoryView, stateMachine, closeInputAccessoryView} = useKeyboardState();
+  const {showInputAccessoryView, stateContext, closeInputAccessoryView} = useKeyboardState();
 
   useAppEvent(Events.CLOSE_INPUT_ACCESSORY_VIEW, () => startDetached(closeInputAccessoryView(), 'Closing the picker'));
 
   useBackKey(() => {
-    const isOpen = stateMachine.isEmojiPickerActive();
+    const isOpen = isPickerActive(stateContext);
     startDetached(closeInputAccessoryView(), 'Closing the picker');
     return isOpen;
   }, showInputAccessoryView);

@@ -24,13 +24,11 @@ export type KeyboardStateContext = ReturnType<typeof createKeyboardStateContext>
 
 /** The state of the room under a composer, shared by the JavaScript thread and the UI thread. */
 export function createKeyboardStateContext() {
-  const postInputTranslateY = makeMutable(0);
-  const isDraggingKeyboard = makeMutable(false);
   return {
     currentState: makeMutable<InputContainerStateType>(InputContainerStateType.IDLE),
     isEnabled: makeMutable(false),
     /** How far the composer is lifted. Without edge-to-edge it stays 0: the system makes room for the keyboard. */
-    postInputTranslateY,
+    postInputTranslateY: makeMutable(0),
     postInputContainerHeight: makeMutable(0),
     inputAccessoryHeight: makeMutable(0),
     /** The picker takes the keyboard's place, and so its last height. */
@@ -41,14 +39,12 @@ export function createKeyboardStateContext() {
     ),
     /** True with a hardware keyboard, and until a keyboard has shown on the screen. */
     hasZeroKeyboardHeight: makeMutable(true),
-    isDraggingKeyboard,
+    isDraggingKeyboard: makeMutable(false),
     isEmojiPickerTransition: makeMutable(false),
     /** True while the field gets the focus back after a pick. The picker then stays open for the next emoji. */
     isPickingEmoji: makeMutable(false),
-    /** Unless paused, the list scrolls to `scrollPosition` minus `scrollOffset`, which keeps its messages in place. */
+    /** How far the list would be scrolled if the composer were not lifted. */
     scrollPosition: makeMutable(0),
-    scrollOffset: postInputTranslateY,
-    isReconcilerPaused: isDraggingKeyboard,
     cursorPosition: makeMutable(0),
   };
 }

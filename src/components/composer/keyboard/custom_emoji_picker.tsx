@@ -16,8 +16,7 @@ const LEAST_HEIGHT = SEARCH_INPUT_HEIGHT + 60;
 /** The emoji picker in the keyboard's place. It writes at the composer's cursor. */
 export function CustomEmojiPicker({style}: {style: StyleProp<ViewStyle>}) {
   const theme = useTheme();
-  const {stateContext, updateValue, updateCursorPosition, getCursorPosition, setCursorPosition, ...state} =
-    useKeyboardState();
+  const {stateContext, updateValue, updateCursorPosition, ...state} = useKeyboardState();
   const insertEmoji = useInsertEmoji();
   const {inputAccessoryHeight} = stateContext;
   const height = useAnimatedStyle(() => ({
@@ -36,10 +35,9 @@ export function CustomEmojiPicker({style}: {style: StyleProp<ViewStyle>}) {
   }
 
   function deleteLast() {
-    const position = getCursorPosition();
+    const position = stateContext.cursorPosition.get();
     updateValue((text) => {
       const rest = deleteLastGrapheme(text, position);
-      setCursorPosition(rest.cursorPosition);
       updateCursorPosition(rest.cursorPosition);
       return rest.text;
     });

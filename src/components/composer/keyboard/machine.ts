@@ -15,8 +15,6 @@ const {EMOJI_PICKER_OPEN, EMOJI_SEARCH_ACTIVE, IDLE, KEYBOARD_OPEN, KEYBOARD_TO_
 
 /** What the user does with the emoji picker. */
 export type KeyboardStateMachine = {
-  /** A worklet. */
-  isEmojiPickerActive: () => boolean;
   /** Shows the picker. Blur the field afterwards, so that the keyboard leaves its place to it. */
   onUserOpenEmoji: () => void;
   onUserCloseEmoji: () => void;
@@ -54,10 +52,6 @@ export function useKeyboardStateMachine(
     }
 
     return {
-      isEmojiPickerActive() {
-        'worklet';
-        return isPickerActive(context);
-      },
       onUserOpenEmoji() {
         const replacesKeyboard = currentState.get() === KEYBOARD_OPEN;
         currentState.set(replacesKeyboard ? KEYBOARD_TO_EMOJI : EMOJI_PICKER_OPEN);

@@ -59,9 +59,11 @@ export function KeyboardStateProvider({children, tabBarHeight = 0, enabled = fal
         setInputViewId(inputRef.current?.viewId());
       },
       updateValue: (value: SetStateAction<string>) => setters.current?.updateValue(value),
-      updateCursorPosition: (position: SetStateAction<number>) => setters.current?.updateCursorPosition(position),
-      getCursorPosition: () => stateContext.cursorPosition.get(),
-      setCursorPosition: (position: number) => stateContext.cursorPosition.set(position),
+      updateCursorPosition(position: number) {
+        // A second emoji can be picked before the first one is drawn.
+        stateContext.cursorPosition.set(position);
+        setters.current?.updateCursorPosition(position);
+      },
       closeInputAccessoryView: () => closePicker(stateContext, stateMachine),
       blurAndDismissKeyboard: async () => {
         if (isPickerActive(stateContext)) {

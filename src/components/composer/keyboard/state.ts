@@ -7,7 +7,7 @@ import type {KeyboardStateMachine} from './machine';
 
 export type TextSetters = {
   updateValue: (value: SetStateAction<string>) => void;
-  updateCursorPosition: (position: SetStateAction<number>) => void;
+  updateCursorPosition: (position: number) => void;
 };
 
 /** The text's setters do nothing until a composer has registered its own. */
@@ -25,8 +25,6 @@ export type KeyboardStateContextValue = TextSetters & {
   isEmojiSearchFocused: boolean;
   setIsEmojiSearchFocused: (isFocused: boolean) => void;
   registerPostInputCallbacks: (setters: TextSetters | undefined) => void;
-  getCursorPosition: () => number;
-  setCursorPosition: (position: number) => void;
   /** Closes the emoji picker if that is shown, and else the keyboard. */
   blurAndDismissKeyboard: () => Promise<void>;
   closeInputAccessoryView: () => Promise<void>;
@@ -45,7 +43,6 @@ function createStandAloneState(): KeyboardStateContextValue {
   return {
     stateContext: createKeyboardStateContext(),
     stateMachine: {
-      isEmojiPickerActive: never,
       onUserOpenEmoji: nothing,
       onUserCloseEmoji: nothing,
       onUserFocusInput: nothing,
@@ -63,16 +60,9 @@ function createStandAloneState(): KeyboardStateContextValue {
     registerPostInputCallbacks: nothing,
     updateValue: nothing,
     updateCursorPosition: nothing,
-    getCursorPosition: () => 0,
-    setCursorPosition: nothing,
     blurAndDismissKeyboard: async () => {},
     closeInputAccessoryView: async () => {},
   };
-}
-
-function never() {
-  'worklet';
-  return false;
 }
 
 function nothing() {

@@ -8,8 +8,8 @@ export function useSharedCursor({
   updateValue,
   updateCursorPosition,
 }: TextSetters & {cursorPosition: number}) {
-  const {registerPostInputCallbacks, setCursorPosition} = useKeyboardState();
-  useEffect(() => setCursorPosition(cursorPosition), [setCursorPosition, cursorPosition]);
+  const {registerPostInputCallbacks, stateContext} = useKeyboardState();
+  useEffect(() => stateContext.cursorPosition.set(cursorPosition), [stateContext, cursorPosition]);
   useEffect(() => {
     registerPostInputCallbacks({updateValue, updateCursorPosition});
     return () => registerPostInputCallbacks(undefined);

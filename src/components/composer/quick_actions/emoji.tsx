@@ -5,6 +5,7 @@ import {afterSheet} from '@/managers/navigation/sheet';
 import {device} from '@/platform/device';
 import {startDetached} from '@/utils/detached';
 
+import {isPickerActive} from '../keyboard/context';
 import {useKeyboardState} from '../keyboard/state';
 import {useInsertEmoji} from '../keyboard/use_insert_emoji';
 import {QuickActionButton} from './quick_action_button';
@@ -12,7 +13,7 @@ import {QuickActionButton} from './quick_action_button';
 /** Opens and closes the emoji picker in the keyboard's place. On a desktop, it opens at the button for one emoji. */
 export function EmojiQuickAction({testID}: {testID: string}) {
   const intl = useIntl();
-  const {stateMachine, inputRef} = useKeyboardState();
+  const {stateContext, stateMachine, inputRef} = useKeyboardState();
   const insert = useInsertEmoji();
 
   function pick(name: string) {
@@ -26,7 +27,7 @@ export function EmojiQuickAction({testID}: {testID: string}) {
   function toggle() {
     if (device.isDesk()) {
       openEmojiPicker(pick);
-    } else if (stateMachine.isEmojiPickerActive()) {
+    } else if (isPickerActive(stateContext)) {
       stateMachine.onUserCloseEmoji();
     } else {
       stateMachine.onUserOpenEmoji();

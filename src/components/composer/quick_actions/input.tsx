@@ -23,11 +23,12 @@ type Props = {
 /** Inserts a sign at the cursor, such as "@", that makes suggestions appear. */
 export function InputQuickAction({inputType, value, updateValue, ...button}: Props) {
   const intl = useIntl();
-  const {inputRef, stateMachine, getCursorPosition, updateCursorPosition} = useKeyboardState();
+  const {inputRef, stateContext, stateMachine, updateCursorPosition} = useKeyboardState();
   const {sign, icon, label} = SIGNS[inputType];
 
   function insert() {
-    const [before, after] = [value.slice(0, getCursorPosition()), value.slice(getCursorPosition())];
+    const cursor = stateContext.cursorPosition.get();
+    const [before, after] = [value.slice(0, cursor), value.slice(cursor)];
     const followsLastWord = !after && /\S$/.test(before);
     const head = before + (followsLastWord ? ' ' : '') + sign;
     updateValue(head + after);

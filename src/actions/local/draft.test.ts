@@ -19,7 +19,7 @@ import {
   updateDraftPriority,
 } from './draft';
 import {type ImageMetadata, parseMarkdownImages} from './draft_images';
-import {changeText, markReplyOfDeletedThread, withText} from './draft_text';
+import {changeText, type HeldText, markReplyOfDeletedThread, saveText, withText} from './draft_text';
 import {switchToGlobalDrafts} from './team_screen';
 
 const borConfig = {enabled: true, borDurationSeconds: 1, borMaximumTimeToLiveSeconds: 2};
@@ -85,6 +85,19 @@ test('a reply whose thread has gone with its channel, and comes back, can be rep
   expect(await markReplyOfDeletedThread({serverUrl, channelId: 'channel', rootId: 'root'})).toBe(true);
   await updateDraftMessage(serverUrl, 'channel', 'root', 'second');
   expect((await getDraft(database, 'channel', 'root'))?.message).toBe('second');
+});
+
+test('the last letter of a reply whose thread is being deleted is saved once', async () => {
+  const {serverUrl, database} = await signedInServer();
+  const place = {serverUrl, channelId: 'channel', rootId: 'root'};
+  const write = (held: HeldText, text: string) => changeText(held, () => ({text, picks: []}));
+  await withText(place, (held) => write(held, 'repl'));
+  await withText(place, async (held) => {
+    await markReplyOfDeletedThread(place);
+    write(held, 'reply');
+    await Promise.all([saveText(held), saveText(held)]);
+  });
+  expect((await getDraft(database, 'channel', 'root'))?.message).toBe('reply');
 });
 
 test('a save that fails says so, and the next one works', async () => {

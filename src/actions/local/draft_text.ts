@@ -25,6 +25,7 @@ export type HeldText = {
   isRead: Promise<void>;
   /** Counts the composers that show the text, and the changes that are under way. */
   users: number;
+  saving: Promise<void>;
   saveTimer?: ReturnType<typeof setTimeout>;
 };
 
@@ -62,10 +63,15 @@ export function changeText(held: HeldText, next: (current: MarkedText) => Marked
 }
 
 /** On a full device nothing is stored, and the text stays in memory. */
-export async function saveText(held: HeldText): Promise<void> {
+export function saveText(held: HeldText): Promise<void> {
+  // One after the other: each has to know what the draft holds by then.
+  held.saving = held.saving.then(() => storeText(held));
+  return held.saving;
+}
+
+async function storeText(held: HeldText): Promise<void> {
   const {serverUrl, channelId, rootId} = held.place;
   const texts = heldTexts.get(serverUrl);
-  await held.isRead;
   const marked = held.marked.get();
   if (marked !== held.stored) {
     const {text, picks} = marked;
@@ -191,6 +197,6 @@ function readText(place: DraftPlace): HeldText {
       held.marked.set(read);
     }
   });
-  const held: HeldText = {place, marked: createStore(NO_TEXT), stored: NO_TEXT, isRead, users: 0};
+  const held: HeldText = {place, marked: createStore(NO_TEXT), stored: NO_TEXT, isRead, users: 0, saving: isRead};
   return held;
 }

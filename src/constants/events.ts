@@ -20,14 +20,15 @@ export const Events = nameMirror([
   'CRT_TOGGLED',
   'DATABASE_CORRUPTION_DETECTED',
   'FILE_REJECTED',
-  'LEAVE_CHANNEL',
   'LEAVE_TEAM',
+  'LEFT_CHANNEL',
   'LICENSE_CHANGED',
   'LOADING_CHANNEL_POSTS',
   'MANAGE_USER_CHANGE_ROLE',
   'NOTIFICATION_ERROR',
   'POST_DELETED_FOR_CHANNEL',
   'POST_LIST_SCROLL_TO_BOTTOM',
+  'REMOVED_FROM_CHANNEL',
   'REMOVE_USER_FROM_CHANNEL',
   'SEND_TO_POST_DRAFT',
   'SERVER_LOGOUT',
@@ -59,8 +60,8 @@ export type AppEvents = {
   CRT_TOGGLED: [isActiveServer: boolean];
   DATABASE_CORRUPTION_DETECTED: [{database: Database; error: unknown; source: string}];
   FILE_REJECTED: [{serverUrl: string; fileId: string}];
-  LEAVE_CHANNEL: [displayName?: string];
   LEAVE_TEAM: [displayName?: string];
+  LEFT_CHANNEL: [displayName?: string];
   LICENSE_CHANGED: [{serverUrl: string; license: ClientLicense}];
   LOADING_CHANNEL_POSTS: [{serverUrl: string; channelId: string; value: boolean}];
   MANAGE_USER_CHANGE_ROLE: [{userId: string; schemeAdmin: boolean}];
@@ -72,6 +73,7 @@ export type AppEvents = {
   NOTIFICATION_ERROR: [kind: NotificationErrorKind];
   POST_DELETED_FOR_CHANNEL: [{serverUrl: string; channelId: string; teamId: string}];
   POST_LIST_SCROLL_TO_BOTTOM: [location: ScreenName];
+  REMOVED_FROM_CHANNEL: [displayName?: string];
   REMOVE_USER_FROM_CHANNEL: [userId: string];
   SEND_TO_POST_DRAFT: [{location: ScreenName; text: string; mentionPick?: MentionPick}];
   SERVER_LOGOUT: [{serverUrl: string; removeServer?: boolean; isEndedByServer?: boolean}];

@@ -20,6 +20,7 @@ import {testDevice} from '@/platform/testing';
 const {CATEGORY_CHANNEL, CHANNEL_INFO} = QX_TABLES.SERVER;
 
 const archive = (server: ChatServer) => server.as('bob').request('DELETE', '/api/v4/channels/channel');
+const removeAlice = (server: ChatServer) => server.as('bob').request('DELETE', '/api/v4/channels/channel/members/user');
 
 test.each([
   {
@@ -55,7 +56,8 @@ test.each([
 });
 
 test.each([
-  {name: 'removed', act: (server: ChatServer) => server.as('alice').leave('channel'), alerts: ['left Channel']},
+  {name: 'left elsewhere', act: (server: ChatServer) => server.as('alice').leave('channel'), alerts: ['left Channel']},
+  {name: 'lost by a removal', act: removeAlice, alerts: ['removed from Channel']},
   {name: 'archived', act: archive, canView: 'false', alerts: ['archived Channel']},
   {name: 'archived but viewable', act: archive, alerts: []},
 ])('an open channel that is $name closes only with an alert: $alerts', async ({act, canView = 'true', alerts}) => {
@@ -63,7 +65,8 @@ test.each([
   const prepare = (server: ChatServer) => server.addChannel({id: 'channel', display_name: 'Channel', admins: ['bob']});
   const {server, database, handled} = await connectedServer({config, prepare, currentChannelId: 'channel'});
   const shown: string[] = [];
-  listenTo(Events.LEAVE_CHANNEL, (name) => shown.push(`left ${name}`));
+  listenTo(Events.REMOVED_FROM_CHANNEL, (name) => shown.push(`removed from ${name}`));
+  listenTo(Events.LEFT_CHANNEL, (name) => shown.push(`left ${name}`));
   listenTo(Events.CHANNEL_ARCHIVED, (name) => shown.push(`archived ${name}`));
   act(server);
   await handled();

@@ -12,6 +12,7 @@ import {handleKickFromChannel} from '@/actions/remote/channel_join';
 import {fetchPostsForChannel} from '@/actions/remote/post';
 import {fetchRolesModels} from '@/actions/remote/role';
 import {fetchUsersByIds} from '@/actions/remote/user';
+import {Events} from '@/constants/events';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getChannelById, getMyChannel, queryMyChannelSettingsByIds} from '@/database/queries/channel';
 import {getCurrentUserId} from '@/database/queries/system';
@@ -30,7 +31,7 @@ import {channelIdOf} from './handler';
 import {parseField} from './parse_field';
 import {forgetUsersHiddenFromGuest} from './user';
 
-type MemberEvent = WebSocketMessage<{user_id?: string; team_id?: string}>;
+type MemberEvent = WebSocketMessage<{user_id?: string; team_id?: string; remover_id?: string}>;
 
 export async function handleUserAddedToChannelEvent(serverUrl: string, event: MemberEvent) {
   const {database} = getServerDatabaseAndOperator(serverUrl);
@@ -62,9 +63,12 @@ export async function handleUserRemovedFromChannelEvent(serverUrl: string, event
     if (channel?.teamId) {
       await removeChannelFromManagedCategoryIfNeeded(serverUrl, channel.teamId, channelId);
     }
+    // By a command, or on another device. What is typed here meanwhile would go on into the next channel without an alert.
+    const hasLeft = event.data.remover_id === userId;
     // A user who was in a call there learns of the removal from the message about its end.
-    const isTold = leaveCallIn(serverUrl, channelId, userRemovedFromChannelErr);
-    await handleKickFromChannel(serverUrl, channelId, {isTold});
+    const isTold = leaveCallIn(serverUrl, channelId, hasLeft ? userLeftChannelErr : userRemovedFromChannelErr);
+    const told = hasLeft ? Events.LEFT_CHANNEL : Events.REMOVED_FROM_CHANNEL;
+    await handleKickFromChannel(serverUrl, channelId, {event: told, isTold});
     await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: false});
   } else {
     await deleteChannelMembership(operator, userId, channelId);

@@ -15,6 +15,7 @@ const messages = defineMessages({
     id: 'alert.removed_from_channel.description',
     defaultMessage: 'You have been removed from channel {displayName}.',
   },
+  channelLeftTitle: {id: 'mobile.calls_user_left_channel_error_title', defaultMessage: 'You left the channel'},
   archivedTitle: {id: 'alert.channel_deleted.title', defaultMessage: 'Archived channel'},
   archived: {id: 'alert.channel_deleted.description', defaultMessage: 'The channel {displayName} has been archived.'},
   ok: {id: 'mobile.oauth.something_wrong.okButton', defaultMessage: 'OK'},
@@ -30,16 +31,20 @@ export const alertTeamRemove = lossAlert(messages.teamRemovedTitle, messages.tea
 
 export const alertChannelRemove = lossAlert(messages.channelRemovedTitle, messages.channelRemoved);
 
+export const alertChannelLeft = lossAlert(messages.channelLeftTitle);
+
 export const alertChannelArchived = lossAlert(messages.archivedTitle, messages.archived);
 
 export function alertTeamAddError(error: unknown, intl: IntlShape): void {
   showAlert(intl.formatMessage(messages.joinFailedTitle), whyJoiningFailed(error, intl));
 }
 
-function lossAlert(title: MessageDescriptor, text: MessageDescriptor) {
+/** Without a text, the name follows the title. */
+function lossAlert(title: MessageDescriptor, text?: MessageDescriptor) {
   return (displayName: string | undefined, intl: IntlShape): void => {
     const ok: AlertButton = {text: intl.formatMessage(messages.ok), style: 'cancel'};
-    showAlert(intl.formatMessage(title), intl.formatMessage(text, {displayName}), [ok], {opens: 'atOnce'});
+    const description = text ? intl.formatMessage(text, {displayName}) : displayName;
+    showAlert(intl.formatMessage(title), description, [ok], {opens: 'atOnce'});
   };
 }
 

@@ -4,7 +4,12 @@ import {useIntl} from 'react-intl';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {beginChoice} from '@/managers/choice';
-import {alertChannelArchived, alertChannelRemove, alertTeamRemove} from '@/managers/navigation/membership_alerts';
+import {
+  alertChannelArchived,
+  alertChannelLeft,
+  alertChannelRemove,
+  alertTeamRemove,
+} from '@/managers/navigation/membership_alerts';
 import {navigateToRoot, navigateToScreen} from '@/managers/navigation/navigate';
 import type {LaunchProps} from '@/managers/navigation/screen_props';
 import {NavigationStore} from '@/managers/navigation/store';
@@ -38,7 +43,8 @@ function useHomeAlerts() {
       startDetached(navigateToRoot(), 'Going home');
     }
   });
-  useAppEvent(Events.LEAVE_CHANNEL, (name) => alertChannelRemove(name, intl));
+  useAppEvent(Events.REMOVED_FROM_CHANNEL, (name) => alertChannelRemove(name, intl));
+  useAppEvent(Events.LEFT_CHANNEL, (name) => alertChannelLeft(name, intl));
   useAppEvent(Events.LEAVE_TEAM, (name) => alertTeamRemove(name, intl));
   useAppEvent(Events.NOTIFICATION_ERROR, (kind) => notificationError(intl, kind));
 }

@@ -3,6 +3,9 @@ import {TABLET} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
+import {DOUBLE_TAP_DELAY} from '@/utils/functions';
+import {delay} from '@/utils/promises';
+
 import {composerOf, shown, startServer, topButton, visit} from './kit';
 
 const field = (page: Page, name: string) => page.getByRole('textbox', {name, exact: true});
@@ -34,6 +37,9 @@ test('beside the account, a status is typed after the old one, and Escape leaves
   await status.click();
   await page.keyboard.type('At lunch');
   await page.keyboard.press('Enter');
+  await field(page, 'Set a custom status').waitFor({state: 'detached'});
+  // A press right after the last one would count as the second half of a double tap.
+  await delay(DOUBLE_TAP_DELAY);
   await status.getByText('At lunch').click();
   await page.keyboard.type(' until one');
   await eventually(async () =>

@@ -1,8 +1,9 @@
+import {callApp} from '@test/browser/app';
 import {DESK} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
-import {button, onServer, startServer, visit} from './kit';
+import {button, field, onServer, startServer, visit} from './kit';
 
 const person = (page: Page, name: string) => page.getByRole('checkbox', {name});
 const composer = (page: Page, to: RegExp) => page.getByPlaceholder(to).filter({visible: true});
@@ -68,6 +69,16 @@ test('a name, Enter and a sentence can be typed in one go, however busy the devi
     await eventually(async () => expect(await field.inputValue()).toBe(`Hello, ${name}`), {pauseMs: 100, times: 100});
     await field.fill('');
   }
+});
+
+test('a name that is typed at once reaches the field of the page that opens', async () => {
+  const page = await visit(await startServer(), {as: 'alice', size: DESK});
+  await callApp(page, 'openChannel', 'channel');
+  await page.keyboard.press('Control+k');
+  await button(page, 'New Channel').click();
+  await page.keyboard.type('Garden', {delay: 60});
+  await eventually(async () => expect(await field(page, 'Name').inputValue()).toBe('Garden'));
+  expect(await composer(page, /Channel/).inputValue()).toBe('');
 });
 
 test('Enter and a sentence also wait for a person whom only the server knows', async () => {

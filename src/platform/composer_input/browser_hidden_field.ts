@@ -53,12 +53,18 @@ export function openHiddenField({opener, text, files, onLeave}: Options) {
     }
   });
 
+  /** Safari forgets where the caret was when the focus goes elsewhere for a moment. */
+  function focus() {
+    element.focus({preventScroll: true});
+    getSelection()?.selectAllChildren(element);
+    getSelection()?.collapseToEnd();
+  }
+
   document.body.append(element);
-  element.focus({preventScroll: true});
-  getSelection()?.selectAllChildren(element);
-  getSelection()?.collapseToEnd();
+  focus();
   return {
     element,
+    focus,
     hasContent,
     isComposing: () => isComposing,
     /** When the last letter came; 0 if the user has pressed Escape since. */

@@ -29,9 +29,12 @@ const CONTENT_WAITS_MS = 30_000;
 const LOOK_AGAIN_MS = 20;
 /** Within this time after a press, the thread or channel that it opens has begun to open. */
 const PRESS_ACTS_WITHIN_MS = 300;
+const PRESSING_KEYS: ReadonlySet<string> = new Set(['Enter', ' ']);
 const QUESTION = '[role="alertdialog"]';
 /** Stands for a thread or channel that could not be opened. */
 const NOWHERE = 'nowhere';
+/** Stands for the field with which a page opens. */
+export const FIRST_FIELD = 'first field';
 
 let open: OpenComposer | undefined;
 let lastPressAt = 0;
@@ -51,6 +54,8 @@ takeDroppedFiles(() => open);
 export function openComposer(composer: OpenComposer): () => void {
   open = composer;
   // The browser adds each function only once.
+  // In Safari, a letter can overtake the release of the mouse.
+  window.addEventListener('pointerdown', awaitEffect);
   window.addEventListener('pointerup', markPressActing);
   window.addEventListener('keydown', focusForKey);
   return () => {
@@ -109,31 +114,32 @@ export function catchTyping(placeId?: string): void {
 
   const own: Catching = {element, files, placeId, since: Date.now(), stop};
   function look() {
-    const isThere = own.placeId ? open?.placeId === own.placeId : !hold && !isPressActing();
+    const isThere = own.placeId ? open?.placeId === own.placeId : !hold && !isPressActing() && isOpenFor(opener);
     const field = isThere ? open?.field : undefined;
     const holder = document.activeElement;
     if (![element, field, document.body].includes(holder as HTMLElement)) {
-      if (lastPressAt > own.since || takesLetters(holder) || holder?.closest(QUESTION)) {
+      if (isField(holder) && !holder.matches(':active') && isForFirstField()) {
+        insert(holder, stop());
+      } else if (lastPressAt > own.since || takesLetters(holder) || holder?.closest(QUESTION)) {
         stop();
       } else {
         // A screen that closes gives the focus back to its opener, which a space would press.
         opener = holder;
-        element.focus({preventScroll: true});
+        hidden.focus();
       }
     } else if (!hold && Date.now() > waitsUntil()) {
       returnFocus();
     } else if (field && !isComposing()) {
-      const typed = stop();
-      field.focus({preventScroll: true});
-      if (typed) {
-        // Inserts the text as if it were typed: the field tells its listeners, and the browser can undo it.
-        // After a line break at the end, browsers keep a second one.
-        document.execCommand('insertText', false, typed.replace(/\n$/, ''));
-      }
+      insert(field, stop());
       if (files.length > 0) {
         open?.takeFiles(files);
       }
     }
+  }
+
+  /** A field that gets the focus without a press is on the page that the last one has opened. */
+  function isForFirstField() {
+    return own.placeId === FIRST_FIELD || (!own.placeId && !hold);
   }
 
   function waitsUntil() {
@@ -159,6 +165,15 @@ export function catchTyping(placeId?: string): void {
   catching = own;
 }
 
+/** Inserts the text as if it were typed: the field tells its listeners, and the browser can undo it. */
+function insert(field: HTMLElement, typed: string) {
+  field.focus({preventScroll: true});
+  if (typed) {
+    // After a line break at the end, browsers keep a second one.
+    document.execCommand('insertText', false, typed.replace(/\n$/, ''));
+  }
+}
+
 /** For a place without a composer, like a channel for reading only, and for a key that moves the focus from where it was. */
 function returnFocus() {
   const wasCatching = catching !== undefined;
@@ -170,6 +185,10 @@ function returnFocus() {
 
 function markPressActing() {
   lastPressAt = Date.now();
+  awaitEffect();
+}
+
+function awaitEffect() {
   clearTimeout(pressTimer);
   pressTimer = setTimeout(() => (pressTimer = undefined), PRESS_ACTS_WITHIN_MS);
 }
@@ -180,6 +199,10 @@ function isPressActing() {
 
 /** Moves the focus to the composer, into which the browser then types or pastes. */
 function focusForKey(event: KeyboardEvent) {
+  const {target} = event;
+  if (PRESSING_KEYS.has(event.key) && target instanceof HTMLElement && target.tabIndex >= 0 && !takesLetters(target)) {
+    awaitEffect();
+  }
   if (
     (hold || open || isPressActing()) &&
     !takesLetters(document.activeElement) &&
@@ -190,10 +213,16 @@ function focusForKey(event: KeyboardEvent) {
     if (hold || (isPressActing() && getSelection()?.isCollapsed)) {
       // A press that has selected text opens nothing.
       catchTyping();
-    } else {
+    } else if (isOpenFor(document.activeElement)) {
       open?.field.focus({preventScroll: true});
     }
   }
+}
+
+/** On a page that lies beside the home, nobody writes to the home's conversation. */
+function isOpenFor(control: Element | null): boolean {
+  const page = control?.closest('[data-beside]');
+  return !page || (open !== undefined && page.contains(open.field));
 }
 
 /** Whether the key writes or pastes text. Blanks do not count, because they press a button or scroll. */

@@ -17,7 +17,7 @@ import {isComposing, isField, takesLetters} from '../browser_field';
 import {device} from '../device';
 import {fromBrowserFile} from '../pickers/browser_file';
 import {useListKeys} from './browser_list_keys';
-import {catchTyping, holdTyping, openComposer, refuseTyping} from './browser_open_composer';
+import {catchTyping, FIRST_FIELD, holdTyping, openComposer, refuseTyping} from './browser_open_composer';
 import {fieldProps} from './field_props';
 
 // The toolkit's types lack this role, but it hands it on to the page.
@@ -29,7 +29,7 @@ export const driver: ComposerInputDriver = {
   LIST_ROLE,
   useListKeys,
   // On a touch screen the keyboard would cover the messages.
-  catchTyping: (placeId) => device.hasMouse() && catchTyping(placeId),
+  catchTyping: (placeId = FIRST_FIELD) => device.hasMouse() && catchTyping(placeId),
   holdTyping,
   refuseTyping,
 };

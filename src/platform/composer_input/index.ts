@@ -68,8 +68,11 @@ export interface ComposerInputDriver {
   useListKeys: (list: ListControl | undefined) => void;
   /** The role of such a list. */
   LIST_ROLE: Role;
-  /** Catches what is typed while a thread or channel opens, and gives it to its composer. */
-  catchTyping: (placeId: string) => void;
+  /**
+   * Catches what is typed while a thread or channel opens, and gives it to its composer. Without a `placeId`, the field gets
+   * it that has the focus on the page that opens.
+   */
+  catchTyping: (placeId?: string) => void;
   /**
    * Holds what is typed until `catchTyping` names its place, or the returned function drops it. Calls `onLeave` when the
    * user goes to a field to write there.

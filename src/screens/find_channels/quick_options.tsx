@@ -9,6 +9,7 @@ import {useServer} from '@/database/server_context';
 import {useClose} from '@/managers/navigation/back';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import type {PlainScreen} from '@/managers/navigation/screen_props';
+import {catchTyping} from '@/platform/composer_input';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 export function QuickOptions() {
@@ -17,7 +18,10 @@ export function QuickOptions() {
   const canJoinChannels = useObserved(() => observeCanJoinChannels(database), [database]);
   const canCreateChannels = useObserved(() => observeCanCreateChannels(database), [database]);
   const close = useClose();
-  const [leaveFor] = useOneAtATime((screen: PlainScreen) => close().then(() => navigateToScreen(screen)));
+  const [leaveFor] = useOneAtATime((screen: PlainScreen) => {
+    catchTyping();
+    return close().then(() => navigateToScreen(screen));
+  });
   return (
     <View style={styles.row}>
       {canJoinChannels && (

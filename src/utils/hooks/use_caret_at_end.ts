@@ -4,16 +4,18 @@ import type {TextInput} from 'react-native';
 import {useDidMount} from './use_did_mount';
 
 /** In a browser, the field is an element of the page. */
-type Field = TextInput & {setSelectionRange?: (start: number, end: number) => void};
+type Field = TextInput & Partial<Pick<HTMLTextAreaElement, 'setSelectionRange' | 'value'>>;
 
-type Props = {value?: string; autoFocus?: boolean; multiline?: boolean};
+type Props = {autoFocus?: boolean; multiline?: boolean};
 
 /** For a field that has the focus from the start. Browsers put the caret before a text of several lines. */
-export function useCaretAtEnd(field: RefObject<Field | null>, {value = '', autoFocus, multiline}: Props): void {
+export function useCaretAtEnd(field: RefObject<Field | null>, {autoFocus, multiline}: Props): void {
   useDidMount(() => {
     // In a field for an email address, it must not even be asked for.
     if (autoFocus && multiline) {
-      field.current?.setSelectionRange?.(value.length, value.length);
+      // By now it can hold letters that were typed while its page opened.
+      const end = field.current?.value?.length ?? 0;
+      field.current?.setSelectionRange?.(end, end);
     }
   });
 }

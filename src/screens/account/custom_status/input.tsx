@@ -35,7 +35,7 @@ export function CustomStatusInput({
   const pressHeader = useHeaderPress();
   const field = useRef<TextInput>(null);
   const autoFocus = device.hasMouse();
-  useCaretAtEnd(field, {value: draft.text, autoFocus, multiline: true});
+  useCaretAtEnd(field, {autoFocus, multiline: true});
   const placeholder = intl.formatMessage({id: 'custom_status.set_status', defaultMessage: 'Set a custom status'});
   const pickEmoji = usePreventDoubleTap(() => openEmojiPicker((name) => onChange({emoji: name})));
   return (

@@ -172,6 +172,11 @@ test('a word that an input method puts together stays whole while its channel op
       await inputMethod.send('Input.imeSetComposition', {text, selectionStart: text.length, selectionEnd: text.length});
       await page.waitForTimeout(60);
     }
+    if (name === 'Town Square') {
+      // Also after a pause, the word shows and stays.
+      await page.waitForTimeout(3500);
+      expect(await page.locator(':focus').evaluate((field) => getComputedStyle(field).opacity)).toBe('1');
+    }
     await inputMethod.send('Input.insertText', {text: 'Được'});
     await page.keyboard.type(' rồi');
     await eventually(async () => expect(await composerOf(page).inputValue()).toBe('Được rồi'));

@@ -67,6 +67,14 @@ export function openHiddenField({opener, text, files, onLeave}: Options) {
     focus,
     hasContent,
     isComposing: () => isComposing,
+    /** A word that an input method is putting together cannot move. So it shows where it will stand. */
+    showOver(field: HTMLElement) {
+      const {x, y, width, height} = field.getBoundingClientRect();
+      const {font, color, padding} = getComputedStyle(field);
+      const place = {left: `${x}px`, top: `${y}px`, width: `${width}px`, height: `${height}px`};
+      const look = {font, color, padding, background: backgroundOf(field), opacity: '1'};
+      Object.assign(element.style, {...place, ...look, outline: 'none', boxSizing: 'border-box'});
+    },
     /** When the last letter came; 0 if the user has pressed Escape since. */
     typedAt: () => (isLeaving ? 0 : typedAt),
     /** Gives up the focus, and returns what was typed. */
@@ -76,9 +84,16 @@ export function openHiddenField({opener, text, files, onLeave}: Options) {
       element.blur();
       element.contentEditable = 'false';
       element.textContent = '';
+      element.style.clipPath = 'inset(50%)';
       // A screen reader does not notice where the focus goes if what had it is gone by then.
       setTimeout(() => element.remove(), SCREEN_READER_FOLLOWS_MS);
       return innerText;
     },
   };
+}
+
+function backgroundOf(element: HTMLElement): string {
+  const {backgroundColor} = getComputedStyle(element);
+  const isClear = backgroundColor.endsWith(', 0)');
+  return isClear && element.parentElement ? backgroundOf(element.parentElement) : backgroundColor;
 }

@@ -127,9 +127,11 @@ export function catchTyping(placeId?: string): void {
         opener = holder;
         hidden.focus();
       }
+    } else if (field && isComposing()) {
+      hidden.showOver(field);
     } else if (!hold && Date.now() > waitsUntil()) {
       returnFocus();
-    } else if (field && !isComposing()) {
+    } else if (field) {
       insert(field, stop());
       if (files.length > 0) {
         open?.takeFiles(files);

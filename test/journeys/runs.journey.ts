@@ -5,7 +5,7 @@ import {DESK, PHONE} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
-import {button, field, startServer, visit} from './kit';
+import {button, composerOf, field, onServer, startServer, visit} from './kit';
 
 const taskBox = (page: Page, title: string) => page.getByRole('checkbox', {name: title, exact: true});
 
@@ -92,6 +92,26 @@ test('at a desk the menu of a task is back in its place after an edit', async ()
   await field(page, 'Task name').fill('Lock the door');
   await page.keyboard.press('Enter');
   await eventually(async () => expect(await sheet(page, 'Lock the door').boundingBox()).toEqual(place));
+});
+
+test('tasks can be added by keyboard one after the other, and none is sent to the conversation beside them', async () => {
+  const server = await startServer();
+  startRun(server);
+  const page = await openRun(server, 'alice', DESK);
+  await button(page, 'New').click();
+  for (const title of ['Sweep', 'Water the plants']) {
+    await page.keyboard.type(title, {delay: 30});
+    await page.keyboard.press('Enter');
+    await taskBox(page, title).waitFor();
+    // Until the form has closed, keys reach nothing.
+    await page.waitForTimeout(300);
+    await button(page, 'New').and(page.locator(':focus')).waitFor();
+    await page.keyboard.press('Enter');
+  }
+  await page.keyboard.type('Leave\nA note\n', {delay: 30});
+  await taskBox(page, 'Leave').waitFor();
+  expect(await composerOf(page).inputValue()).toBe('');
+  expect(onServer(server)).toEqual([]);
 });
 
 test('Back leads from a checklist to the list from which it was opened', async () => {

@@ -1,5 +1,5 @@
-import type {ReactElement} from 'react';
-import {StyleSheet, Text, type Insets, type StyleProp, type TextStyle, type ViewStyle} from 'react-native';
+import type {ReactElement, Ref} from 'react';
+import {StyleSheet, Text, type Insets, type StyleProp, type TextStyle, type View, type ViewStyle} from 'react-native';
 
 import {PressArea, type PressState} from '@/components/press/press_area';
 import {Loading} from '@/components/states/loading';
@@ -10,6 +10,7 @@ import {ButtonMarkdownText} from './button_markdown_text';
 import {buttonBackgroundStyle, buttonTextStyle, type ButtonEmphasis, type ButtonSize, type ButtonType} from './styles';
 
 export type ButtonProps = {
+  ref?: Ref<View>;
   theme: Theme;
   text: string;
   onPress: () => void;
@@ -64,6 +65,7 @@ export function Button(props: ButtonProps) {
 
   return (
     <PressArea
+      ref={props.ref}
       onPress={() => props.onPress()}
       disabled={props.disabled}
       hitSlop={props.hitSlop}

@@ -4,6 +4,7 @@ import {defineMessages, useIntl, type MessageDescriptor} from 'react-intl';
 import {FloatingTextInput} from '@/components/floating_text_input';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {Screens} from '@/constants/screens';
+import {holdingTyped} from '@/managers/choice';
 import {useClose} from '@/managers/navigation/back';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
 import type {PropsOf} from '@/managers/navigation/screen_props';
@@ -70,7 +71,8 @@ function TaskForm({messages, current = NOTHING, onSave, testID}: Props) {
 
   function save() {
     onSave({title, description});
-    startDetached(close(), 'Closing a form');
+    // Whoever types the next task at once would send it to the conversation beside the checklist.
+    startDetached(holdingTyped(close), 'Closing a form');
   }
 
   useHeaderButton({

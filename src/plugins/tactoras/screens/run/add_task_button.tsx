@@ -1,9 +1,12 @@
+import {useEffect, useRef} from 'react';
 import {useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 
 import {Button} from '@/components/button';
+import {Screens} from '@/constants/screens';
 import type {TactoraRunModel} from '@/database/models/tactora_run';
 import {useServerUrl} from '@/database/server_context';
+import {useFocusedScreen} from '@/managers/navigation/store';
 import {useTheme} from '@/theme/provider';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
@@ -16,14 +19,30 @@ export function AddTaskButton({run, checklistId}: {run: TactoraRunModel; checkli
   const theme = useTheme();
   const serverUrl = useServerUrl();
   const save = useSavingText(run.id);
+  const button = useRef<View>(null);
+  const hasAdded = useRef(false);
+  const isFormClosed = useFocusedScreen() === Screens.TACTORA_RUN;
   const add = usePreventDoubleTap(() =>
-    goToAddChecklistItem((task) => save(() => addChecklistItem(serverUrl, run.id, checklistId, task)), {
-      subtitle: run.name,
-    }),
+    goToAddChecklistItem(
+      (task) => {
+        hasAdded.current = true;
+        save(() => addChecklistItem(serverUrl, run.id, checklistId, task));
+      },
+      {subtitle: run.name},
+    ),
   );
+
+  // Enter then opens the form for the next task. By itself the focus would go to the conversation beside the checklist.
+  useEffect(() => {
+    if (hasAdded.current && isFormClosed) {
+      hasAdded.current = false;
+      button.current?.focus();
+    }
+  }, [isFormClosed]);
   return (
     <View style={styles.place}>
       <Button
+        ref={button}
         theme={theme}
         emphasis='tertiary'
         iconName='plus'

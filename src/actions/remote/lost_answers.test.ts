@@ -198,8 +198,11 @@ test.each([
 ] as const)('an unanswered scheduled post is there once when it was $name', async ({fate, days}) => {
   const {serverUrl, server} = await connectedServer();
   const now = Date.now();
-  const scheduleIn = (count: number) =>
-    createScheduledPost(serverUrl, {channel_id: 'channel', message: 'later', scheduled_at: now + count * DAY});
+  const draft = {message: 'later', files: [], metadata: null};
+  const scheduleIn = (count: number) => {
+    const post = {channel_id: 'channel', message: 'later', scheduled_at: now + count * DAY};
+    return scheduleDraft({serverUrl, channelId: 'channel', rootId: ''}, post, draft);
+  };
   const times = () => server.state.scheduledPosts.all().map(({scheduled_at}) => (scheduled_at - now) / DAY);
   const lift = server[fate](/POST .*schedule$/);
   await scheduleIn(1);
@@ -209,4 +212,19 @@ test.each([
   expect(times()).toEqual([days]);
   await scheduleIn(3);
   expect(times()).toEqual([days, 3]);
+});
+
+test('a message that was scheduled without an answer leaves its draft although another time is refused', async () => {
+  const {serverUrl, database, server} = await connectedServer();
+  await updateDraftMessage(serverUrl, 'channel', '', 'later');
+  const draft = {message: 'later', files: [], metadata: null};
+  server.loseAnswer(/POST .*schedule$/, {times: 1});
+  server.answerWith(400, /PUT .*schedule/);
+  for (const days of [1, 2]) {
+    const post = {channel_id: 'channel', message: 'later', scheduled_at: Date.now() + days * DAY};
+    expect(await scheduleDraft({serverUrl, channelId: 'channel', rootId: ''}, post, draft)).toHaveProperty('error');
+  }
+  await fetchScheduledPosts(serverUrl, 'team');
+  expect(server.state.scheduledPosts.all()).toHaveLength(1);
+  expect(await getDraft(database, 'channel')).toBeUndefined();
 });

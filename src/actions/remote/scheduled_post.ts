@@ -1,11 +1,11 @@
 // The server sends these posts by itself, so a lost answer must neither double a message nor lose its text:
-// - After scheduling, another attempt moves the post that the first one has made (`failedAttempts`), and the draft goes
-//   once a synchronisation brings that post (`settleDoubt`), also after a restart.
+// - Before scheduling, the draft is noted on the device (`noteDoubt`). It goes once a synchronisation brings its post
+//   (`settleDoubt`), which another attempt then only moves.
 // - After taking a post off the schedule to send it now, its text is still noted on the device (`claimScheduledPost`). It
 //   becomes a draft when the post has gone and was not sent.
 
-import {orThrow, remoteAction} from '@/actions/frame';
-import {changeDraft, type DraftPlace} from '@/actions/local/draft_change';
+import {type ActionResult, localAction, orThrow, remoteAction} from '@/actions/frame';
+import type {DraftPlace} from '@/actions/local/draft_change';
 import {getDraftText, restoreDraft, takeOutOfDraft, type UnsentMessage} from '@/actions/local/draft_text';
 import {replaceInSystemList} from '@/actions/local/system';
 import type {Client} from '@/client/rest';
@@ -17,6 +17,7 @@ import {SECOND} from '@/constants/durations';
 import {ScheduledPostModel} from '@/database/models/scheduled_post';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {queryChannelsById} from '@/database/queries/channel';
+import {getDraft} from '@/database/queries/draft';
 import {findOrNothing} from '@/database/queries/find';
 import {
   getIsScheduledPostEnabled,
@@ -47,9 +48,6 @@ const {DRAFT, POST, SCHEDULED_POST} = QX_TABLES.SERVER;
 const LOG_AS_ERROR = {log: logError};
 const AS_CHANGE = {...LOG_AS_ERROR, hasNoEcho: true};
 
-/** The requested times of posts that could not be scheduled, by the posts' content. */
-const failedAttempts = perServer(() => new Map<string, number | undefined>());
-
 /** What a full device cannot note of drafts whose scheduling is in doubt, by the posts' content. */
 const inDoubt = perServer(() => new Map<string, DraftInDoubt>());
 
@@ -59,20 +57,12 @@ const claiming = perServer(() => new Set<string>());
 /** The lists of several teams can arrive at once, but no text may be taken out or returned twice. */
 const inTurn = oneByOne();
 
-/** An earlier attempt may have succeeded, with only its answer lost. Its post is updated then, as both would be sent. */
 export function createScheduledPost(serverUrl: string, post: Partial<RawScheduledPost>) {
   return remoteAction(
     'createScheduledPost',
     serverUrl,
-    async ({client, database, operator}) => {
-      const made = await findEarlierAttempt(serverUrl, database, post);
-      const attempts = failedAttempts.get(serverUrl);
-      attempts.set(contentOf(post), made?.scheduledAt ?? post.scheduled_at);
-      const connectionId = connectionIdOf(serverUrl);
-      const response = await (made
-        ? client.updateScheduledPost({...made.toApi(await getCurrentUserId(database)), ...post}, connectionId)
-        : client.createScheduledPost(post, connectionId));
-      attempts.delete(contentOf(post));
+    async ({client, operator}) => {
+      const response = await client.createScheduledPost(post, connectionIdOf(serverUrl));
       // The server has the post, also when this device is full. The list then shows it after the next synchronisation.
       await storeAnswer(operator, SCHEDULED_POSTS.CREATE_OR_UPDATED_SCHEDULED_POST, response).catch(
         (error: unknown) => {
@@ -114,19 +104,38 @@ export function updateScheduledPost(
 
 /** The draft goes once the server has the post, which only a synchronisation can tell if no answer comes. */
 export async function scheduleDraft(place: DraftPlace, post: Partial<RawScheduledPost>, draft: UnsentMessage) {
-  const {serverUrl} = place;
+  const {serverUrl, channelId, rootId} = place;
   // Stores what has just been typed.
   await getDraftText(place);
-  const kept = await changeDraft('scheduleDraft', place, () => 'keep');
-  const draftId = 'draft' in kept ? kept.draft?.id : undefined;
-  const id = contentOf(post);
-  await noteDoubt(serverUrl, id, {id, post, draft, draftId, askedAt: serverNow(serverUrl)});
-  const result = await createScheduledPost(serverUrl, post);
-  // A full device removes the draft later.
-  if (!('error' in result) && !('error' in (await takeOutOfDraft(place, draft)))) {
-    await noteDoubt(serverUrl, id);
-  }
-  return result;
+  return localAction('scheduleDraft', serverUrl, async ({database}): Promise<ActionResult> => {
+    const id = contentOf(post);
+    const earlier = (await getDoubts(serverUrl, database)).get(id);
+    const made = earlier && (await findEarlierAttempt(serverUrl, database, earlier));
+    const moved = made && {...made.toApi(await getCurrentUserId(database)), ...post};
+    if (!moved) {
+      const draftId = (await getDraft(database, channelId, rootId))?.id;
+      // Our estimate of the server's time can be a second ahead.
+      await noteDoubt(serverUrl, id, {id, post, draft, draftId, askedAt: serverNow(serverUrl) - SECOND});
+    }
+    const result = await (moved
+      ? updateScheduledPost(serverUrl, moved, moved.scheduled_at)
+      : createScheduledPost(serverUrl, post));
+    // A full device removes the draft later.
+    if (!('error' in result) && !('error' in (await takeOutOfDraft(place, draft)))) {
+      await noteDoubt(serverUrl, id);
+    }
+    return result;
+  });
+}
+
+async function findEarlierAttempt(serverUrl: string, database: Database, doubt: DraftInDoubt) {
+  orThrow(await fetchScheduledPosts(serverUrl, await getCurrentTeamId(database), {includeDirectChannelPosts: true}));
+  return findMade(database, doubt);
+}
+
+async function getDoubts(serverUrl: string, database: Database) {
+  const noted = (await getDraftsInDoubt(database)).map((doubt) => [doubt.id, doubt] as const);
+  return new Map([...noted, ...inDoubt.get(serverUrl)]);
 }
 
 /** Without `doubt`, there is none any more. */
@@ -143,14 +152,14 @@ async function noteDoubt(serverUrl: string, id: string, doubt?: DraftInDoubt) {
  * Removes the draft if the server has the post. If the user has sent the message at once instead, the post goes. False when
  * that must be tried again after the next synchronisation.
  */
-async function settleDoubt(serverUrl: string, database: Database, {post, draft, draftId, askedAt}: DraftInDoubt) {
+async function settleDoubt(serverUrl: string, database: Database, doubt: DraftInDoubt) {
+  const {post, draft, draftId, askedAt} = doubt;
   const {channel_id: channelId = '', root_id: rootId = '', message = '', scheduled_at: scheduledAt = 0} = post;
   const place = {serverUrl, channelId, rootId};
-  const made = await findWaiting(database, post, [scheduledAt]);
+  const made = await findMade(database, doubt);
   if (!made && !(await wasSent(serverUrl, database, {...place, message, scheduledAt}))) {
     return scheduledAt <= serverNow(serverUrl);
   }
-  failedAttempts.get(serverUrl).delete(contentOf(post));
   // While the draft waits here, it was another device that has sent a similar text.
   const isWaiting = Boolean(draftId && (await findOrNothing(database, DRAFT, draftId)));
   if ('error' in (await takeOutOfDraft(place, draft, draftId))) {
@@ -204,8 +213,7 @@ export function fetchScheduledPosts(
 }
 
 async function followUp(serverUrl: string, database: Database) {
-  const noted = new Map((await getDraftsInDoubt(database)).map((doubt) => [doubt.id, doubt]));
-  for (const [id, doubt] of new Map([...noted, ...inDoubt.get(serverUrl)])) {
+  for (const [id, doubt] of await getDoubts(serverUrl, database)) {
     if (await settleDoubt(serverUrl, database, doubt)) {
       await noteDoubt(serverUrl, id);
     }
@@ -298,26 +306,14 @@ async function wasSent(
   return (await sent.fetchCount()) > 0;
 }
 
-/** After a restart the failed attempts are forgotten. So a stored post with the same content and time also counts. */
-async function findEarlierAttempt(serverUrl: string, database: Database, post: Partial<RawScheduledPost>) {
-  const failedTime = failedAttempts.get(serverUrl).get(contentOf(post));
-  if (failedTime) {
-    orThrow(await fetchScheduledPosts(serverUrl, await getCurrentTeamId(database), {includeDirectChannelPosts: true}));
-  }
-  return findWaiting(database, post, [failedTime, post.scheduled_at]);
-}
-
-/** Finds the stored post with the same content and one of these times. */
-async function findWaiting(
-  database: Database,
-  post: Partial<RawScheduledPost>,
-  times: ReadonlyArray<number | undefined>,
-) {
-  const waiting = queryScheduledPost(database, post.channel_id ?? '', post.root_id).where({errorCode: ''});
-  return (await waiting.fetch()).find(
-    ({message, files, scheduledAt}) =>
-      times.includes(scheduledAt) &&
-      contentOf({...post, message, file_ids: files.flatMap(({id}) => id ?? [])}) === contentOf(post),
+/** The post that the server has made of the draft and has not sent yet. */
+async function findMade(database: Database, {id, post, askedAt}: DraftInDoubt) {
+  const since = {errorCode: '', createAt: atLeast(askedAt)};
+  const waiting = await queryScheduledPost(database, post.channel_id ?? '', post.root_id)
+    .where(since)
+    .fetch();
+  return waiting.find(
+    ({message, files}) => contentOf({...post, message, file_ids: files.flatMap((file) => file.id ?? [])}) === id,
   );
 }
 

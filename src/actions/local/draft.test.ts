@@ -18,7 +18,7 @@ import {
   updateDraftMessage,
   updateDraftPriority,
 } from './draft';
-import {type ImageMetadata, parseMarkdownImages} from './draft_images';
+import {measureDraftImages} from './draft_images';
 import {changeText, type HeldText, markReplyOfDeletedThread, saveText, withText} from './draft_text';
 import {switchToGlobalDrafts} from './team_screen';
 
@@ -125,13 +125,11 @@ test('once a full device has room again, each draft has its newest text', async 
 test('linked pictures are measured; one that cannot be loaded is left out', async () => {
   const [typed, named] = ['https://a.example/cat_(small)', 'https://a.example/dog.gif?size=2'];
   testDevice.pictures.sizes.set(typed, {width: 1, height: 2, mediaType: 'image/png'}).set(named, {width: 3, height: 4});
-  const images: ImageMetadata = {};
-  await parseMarkdownImages(
-    'https://chat.example',
-    `![](${typed}) ![x](https://a.example/gone) ![y](${named})`,
-    images,
-  );
-  expect(images).toEqual({
+  const {serverUrl, database} = await signedInServer();
+  const text = `![](${typed}) ![x](https://a.example/gone) ![y](${named})`;
+  await type(text)(serverUrl);
+  await measureDraftImages({serverUrl, channelId: 'channel', rootId: ''}, text);
+  expect((await getDraft(database, 'channel'))?.metadata?.images).toEqual({
     [typed]: {url: typed, width: 1, height: 2, format: 'png', frame_count: 1},
     [named]: {url: named, width: 3, height: 4, format: 'gif', frame_count: 1},
   });

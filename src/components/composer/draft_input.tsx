@@ -1,25 +1,26 @@
-import {useState} from 'react';
+import {useMemo, useState} from 'react';
 import {View} from 'react-native';
 import {useAnimatedReaction} from 'react-native-reanimated';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 import {scheduleOnRN} from 'react-native-worklets';
 
 import {updateDraftBoRConfig, updateDraftPriority} from '@/actions/local/draft';
+import type {DraftPlace} from '@/actions/local/draft_change';
 import {isEdgeToEdge} from '@/constants/device';
 import {INITIAL_PRIORITY} from '@/constants/draft';
-import {Screens} from '@/constants/screens';
+import {type ScreenName, Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
+import type {DraftModel} from '@/database/models/draft';
 import {KeepFocus} from '@/platform/composer_input';
 import {device} from '@/platform/device';
 import {RewritingIndicator} from '@/plugins/agents/rewriting_indicator';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
-import type {DraftMetadata} from '@/types/draft';
 import type {FileInfo} from '@/types/file';
 import {startDetached} from '@/utils/detached';
+import {withMentionPicks} from '@/utils/marked_text';
 
-import type {DraftHandlerProps} from './draft_handler';
 import {MIN_FIELD_HEIGHT, PostInput} from './input/post_input';
 import {Typing} from './input/typing';
 import {useKeyboardState} from './keyboard/state';
@@ -28,18 +29,42 @@ import type {BurnChoice} from './quick_actions/burn_on_read';
 import {QuickActions} from './quick_actions/quick_actions';
 import type {PriorityChoice} from './quick_actions/sheet_openers';
 import {SendButton} from './send/send_button';
-import type {Sending} from './send/use_handle_send_message';
+import type {NewThread} from './send/send_message';
+import type {SendSettings} from './send/settings';
+import {useHandleSendMessage} from './send/use_handle_send_message';
 import {Uploads} from './uploads/uploads';
-import type {Attaching} from './use_add_files';
+import {useAddFiles} from './use_add_files';
+import type {DraftText} from './use_draft_text';
 import {useOpenSheet} from './use_open_sheet';
 
-type Props = Omit<DraftHandlerProps, 'draft' | 'newThread'> &
-  Attaching &
-  Sending & {files: FileInfo[]; metadata: DraftMetadata | null};
+type Props = {
+  place: DraftPlace;
+  draft: DraftModel | undefined;
+  text: DraftText;
+  settings: SendSettings;
+  canShowPostPriority?: boolean;
+  location: ScreenName;
+  newThread?: NewThread;
+  setIsFocused: (isFocused: boolean) => void;
+  updatePostInputTop: (top: number) => void;
+  testID: string;
+};
+
+const NO_FILES: FileInfo[] = [];
 
 /** Everything between the list and the lower edge while the user writes. */
-export function DraftInput({place, text, settings, files, metadata, handleSendMessage, testID, ...props}: Props) {
+export function DraftInput({place, draft, text, settings, newThread, testID, ...props}: Props) {
   const {serverUrl, channelId, rootId} = place;
+  const stored = draft?.metadata;
+  const metadata = useMemo(() => withMentionPicks(stored, text.picks), [stored, text.picks]);
+  const files = draft?.files ?? NO_FILES;
+  const {addFiles, uploadFileError, canUploadFiles, maxFileCount} = useAddFiles(place, files);
+  const {handleSendMessage, canSend, noMentionsError} = useHandleSendMessage({
+    place,
+    draft: {message: text.value, files, metadata},
+    settings,
+    newThread,
+  });
   const styles = getStyles(useTheme());
   const onHeight = useReportedTop(props.updatePostInputTop);
   const sendNow = () => startDetached(handleSendMessage(), 'Sending a message');
@@ -55,12 +80,12 @@ export function DraftInput({place, text, settings, files, metadata, handleSendMe
   }
 
   const priority: PriorityChoice = {
-    postPriority: metadata?.priority ?? INITIAL_PRIORITY,
+    postPriority: metadata.priority ?? INITIAL_PRIORITY,
     updatePostPriority: (chosen) =>
       startDetached(updateDraftPriority(serverUrl, channelId, rootId, chosen), 'Storing a priority'),
   };
   const burnOnRead: BurnChoice = {
-    postBoRConfig: metadata?.borConfig,
+    postBoRConfig: metadata.borConfig,
     updatePostBoRStatus: (chosen) =>
       startDetached(updateDraftBoRConfig(serverUrl, channelId, rootId, chosen), 'Storing a burn time'),
   };
@@ -72,15 +97,15 @@ export function DraftInput({place, text, settings, files, metadata, handleSendMe
       <KeepFocus style={styles.frame}>
         <View style={styles.box} onLayout={({nativeEvent}) => onHeight(nativeEvent.layout.height)} testID={testID}>
           <DraftInputHeader
-            postPriority={metadata?.priority}
-            postBoRConfig={metadata?.borConfig}
-            noMentionsError={props.noMentionsError}
+            postPriority={metadata.priority}
+            postBoRConfig={metadata.borConfig}
+            noMentionsError={noMentionsError}
           />
           <PostInput
             place={place}
             text={text}
             settings={settings}
-            addFiles={props.addFiles}
+            addFiles={addFiles}
             sendMessage={sendNow}
             setIsFocused={props.setIsFocused}
             location={props.location}
@@ -91,7 +116,7 @@ export function DraftInput({place, text, settings, files, metadata, handleSendMe
             rootId={rootId}
             currentUserId={settings.currentUserId}
             files={files}
-            uploadFileError={props.uploadFileError}
+            uploadFileError={uploadFileError}
           />
           <View style={styles.actions}>
             <QuickActions
@@ -100,15 +125,15 @@ export function DraftInput({place, text, settings, files, metadata, handleSendMe
               value={text.value}
               updateValue={text.updateValue}
               fileCount={files.length}
-              maxFileCount={props.maxFileCount}
-              canUploadFiles={props.canUploadFiles}
-              addFiles={props.addFiles}
+              maxFileCount={maxFileCount}
+              canUploadFiles={canUploadFiles}
+              addFiles={addFiles}
               priority={props.canShowPostPriority ? priority : undefined}
               burnOnRead={props.location === Screens.CHANNEL ? burnOnRead : undefined}
               testID={`${testID}.quick_actions`}
             />
             <SendButton
-              disabled={!props.canSend || props.noMentionsError}
+              disabled={!canSend || noMentionsError}
               sendMessage={sendByButton}
               scheduledPostEnabled={settings.scheduledPostsEnabled}
               showScheduledPostOptions={showScheduledPostOptions}

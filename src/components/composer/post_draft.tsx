@@ -19,8 +19,7 @@ import {createStore, type Store} from '@/utils/store';
 
 import {Autocomplete} from './autocomplete/autocomplete';
 import {useAutocompleteDefaultAnimatedValues} from './autocomplete/use_animated_values';
-import {DraftHandler} from './draft_handler';
-import {ComposerRoom} from './draft_input';
+import {ComposerRoom, DraftInput} from './draft_input';
 import {Archived} from './notices/archived';
 import {ReadOnlyChannel} from './notices/read_only';
 import type {NewThread} from './send/send_message';
@@ -101,7 +100,7 @@ function Composer({heldText, containerHeight, isChannelScreen, portalName, ...pr
   const [field] = useState(createField);
   return (
     <>
-      <DraftHandler {...props} text={text} setIsFocused={field.isFocused.set} updatePostInputTop={field.top.set} />
+      <DraftInput {...props} text={text} setIsFocused={field.isFocused.set} updatePostInputTop={field.top.set} />
       <Suggestions
         field={field}
         text={text}

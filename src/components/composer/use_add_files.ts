@@ -22,8 +22,6 @@ import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 /** Holds the files instead of a draft, while a post is edited. */
 type FileHolder = {add: (files: readonly FileInfo[]) => void; update: (file: FileInfo) => void};
 
-export type Attaching = ReturnType<typeof useAddFiles>;
-
 /** Attaches files within the server's limits, and tells for some seconds why one was refused or has failed. */
 export function useAddFiles(
   {serverUrl, channelId, rootId}: DraftPlace,

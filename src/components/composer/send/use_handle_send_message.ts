@@ -13,7 +13,7 @@ import {useTextToSend} from '../mentions/use_text_to_send';
 import {persistentNotificationsOf} from './plan';
 import {type SchedulingInfo, type Sender, sendMessage} from './send_message';
 
-export type Sending = {
+type Sending = {
   /** Settles when the message is handed on or the user has declined; it never waits for the answer to a post. */
   handleSendMessage: (schedulingInfo?: SchedulingInfo) => Promise<void>;
   canSend: boolean;

@@ -1,11 +1,12 @@
+import {PortalProvider} from '@gorhom/portal';
 import {type RefObject, type SetStateAction, useEffect, useRef, useState} from 'react';
 import {defineMessages, type IntlShape, useIntl} from 'react-intl';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {restoreDraft} from '@/actions/local/draft_text';
 import {deletePost, editPost, edits} from '@/actions/remote/post_change';
+import {KeyboardStateProvider} from '@/components/composer/keyboard/provider';
 import {observeMentionNameIndex} from '@/components/composer/mentions/use_mention_name_index';
-import {EditPostProvider} from '@/components/composer/uploads/edit_post_provider';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {LoadingView} from '@/components/states/loading';
 import {MAX_MESSAGE_LENGTH_FALLBACK} from '@/constants/draft';
@@ -182,21 +183,23 @@ function Editor({post, canDelete, files, names, maxPostSize, typedRef, onDelete,
   }
   const warning = attachments.uploadFileError ?? (failure?.text === text ? wordsFor(failure.error, intl) : undefined);
   return (
-    <EditPostProvider onFileRemove={attachments.remove} updateFileCallback={attachments.update}>
-      {isTooLong ? (
-        <PostError errorLine={intl.formatMessage(messages.tooLong)} errorExtra={`${text.length} / ${maxPostSize}`} />
-      ) : (
-        warning && <PostError errorLine={warning} />
-      )}
-      <EditPostInput
-        post={post}
-        text={text}
-        picks={picks}
-        {...field}
-        attachments={attachments}
-        rewritable={rewritable}
-      />
-    </EditPostProvider>
+    <PortalProvider>
+      <KeyboardStateProvider>
+        {isTooLong ? (
+          <PostError errorLine={intl.formatMessage(messages.tooLong)} errorExtra={`${text.length} / ${maxPostSize}`} />
+        ) : (
+          warning && <PostError errorLine={warning} />
+        )}
+        <EditPostInput
+          post={post}
+          text={text}
+          picks={picks}
+          {...field}
+          attachments={attachments}
+          rewritable={rewritable}
+        />
+      </KeyboardStateProvider>
+    </PortalProvider>
   );
 }
 

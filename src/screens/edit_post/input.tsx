@@ -147,7 +147,13 @@ function Tools({
   return (
     <View>
       <RewritingIndicator rewritable={rewritable} text={{value: text, picks, replaceText}} />
-      <Uploads channelId={post.channelId} rootId={post.rootId} currentUserId={post.userId} files={attachments.files} />
+      <Uploads
+        channelId={post.channelId}
+        rootId={post.rootId}
+        currentUserId={post.userId}
+        files={attachments.files}
+        edited={attachments}
+      />
       <QuickActions
         rewritable={rewritable}
         value={text}

@@ -9,30 +9,32 @@ import {useServerUrl} from '@/database/server_context';
 import {DraftEditPostUploadManager, removeAttachment} from '@/managers/draft_uploads';
 import type {FileInfo} from '@/types/file';
 
-import {useEditPost} from './edit_post_context';
+/** The files of a post that is being edited, which are in no draft. */
+export type EditedFiles = {
+  /** Gets the file's id, or its `clientId` while it has none. */
+  remove: (id: string) => void;
+  update: (file: FileInfo) => void;
+};
 
 type Props = {
   channelId: string;
   rootId: string;
   file: FileInfo;
+  edited?: EditedFiles;
   galleryIdentifier: string;
   index: number;
   openGallery: (file: FileInfo) => void;
 };
 
-export function UploadItemWrapper({channelId, rootId, file, galleryIdentifier, index, openGallery}: Props) {
+export function UploadItemWrapper({channelId, rootId, file, edited, galleryIdentifier, index, openGallery}: Props) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
-  const editPost = useEditPost();
   const gallery = useGalleryItem(galleryIdentifier, index, () => openGallery(file));
   const progress = useUploadProgress(file);
 
-  const retry = () =>
-    DraftEditPostUploadManager.retry(serverUrl, file, channelId, rootId, editPost?.updateFileCallback);
+  const retry = () => DraftEditPostUploadManager.retry(serverUrl, file, channelId, rootId, edited?.update);
   const remove = () =>
-    editPost
-      ? editPost.onFileRemove(file.id ?? file.clientId ?? '')
-      : removeAttachment(serverUrl, channelId, rootId, file);
+    edited ? edited.remove(file.id ?? file.clientId ?? '') : removeAttachment(serverUrl, channelId, rootId, file);
   return (
     <View>
       <UploadItemShared

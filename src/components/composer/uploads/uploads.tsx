@@ -14,8 +14,7 @@ import {typography} from '@/theme/typography';
 import type {FileInfo} from '@/types/file';
 import {startDetached} from '@/utils/detached';
 
-import {useEditPost} from './edit_post_context';
-import {UploadItemWrapper} from './upload_item_wrapper';
+import {type EditedFiles, UploadItemWrapper} from './upload_item_wrapper';
 
 /** The files take 80 points, and a scrollbar the rest. */
 const MAX_STRIP_HEIGHT = 100;
@@ -26,23 +25,24 @@ type Props = {
   channelId: string;
   rootId: string;
   files: readonly FileInfo[];
+  edited?: EditedFiles;
   uploadFileError?: string | null;
 };
 
 /** The strip of a draft's attachments, and below it what went wrong with them. */
-export function Uploads({currentUserId, channelId, rootId, files, uploadFileError}: Props) {
+export function Uploads({currentUserId, channelId, rootId, files, edited, uploadFileError}: Props) {
   const styles = getStyles(useTheme());
   const serverUrl = useServerUrl();
-  const isEditMode = Boolean(useEditPost());
+  const isOfDraft = !edited;
   const galleryIdentifier = `${channelId}-uploadedItems-${rootId}`;
   const maxHeight = files.length > 0 ? MAX_STRIP_HEIGHT : 0;
   const growing = useAnimatedStyle(() => ({maxHeight: withTiming(maxHeight)}));
 
   useEffect(() => {
-    if (!isEditMode && files.some(isInterrupted)) {
+    if (isOfDraft && files.some(isInterrupted)) {
       startDetached(failInterruptedUploads(serverUrl, channelId, rootId), 'Marking interrupted uploads');
     }
-  }, [isEditMode, files, serverUrl, channelId, rootId]);
+  }, [isOfDraft, files, serverUrl, channelId, rootId]);
 
   // Scrolls to a file that was just attached, which would otherwise be out of sight with its remove button.
   const strip = useRef<ScrollView>(null);
@@ -75,6 +75,7 @@ export function Uploads({currentUserId, channelId, rootId, files, uploadFileErro
               channelId={channelId}
               rootId={rootId}
               file={file}
+              edited={edited}
               galleryIdentifier={galleryIdentifier}
               index={uploaded.indexOf(file)}
               openGallery={openGallery}

@@ -11,7 +11,6 @@ import {testDevice} from '@/platform/testing';
 import {
   addFilesToDraft,
   moveDraftToThread,
-  removeDraft,
   removeDraftFile,
   updateDraftBoRConfig,
   updateDraftFile,
@@ -19,7 +18,7 @@ import {
   updateDraftPriority,
 } from './draft';
 import {measureDraftImages} from './draft_images';
-import {changeText, type HeldText, markReplyOfDeletedThread, saveText, withText} from './draft_text';
+import {changeText, discardDraft, type HeldText, markReplyOfDeletedThread, saveText, withText} from './draft_text';
 import {switchToGlobalDrafts} from './team_screen';
 
 const borConfig = {enabled: true, borDurationSeconds: 1, borMaximumTimeToLiveSeconds: 2};
@@ -32,14 +31,14 @@ const urge = (url: string) => updateDraftPriority(url, 'channel', '', {priority:
 
 const askForAck = (url: string) => updateDraftPriority(url, 'channel', '', {priority: '', requested_ack: true});
 const burn = (url: string) => updateDraftBoRConfig(url, 'channel', '', borConfig);
-const send = (url: string) => removeDraft(url, 'channel');
+const discard = (url: string) => discardDraft({serverUrl: url, channelId: 'channel', rootId: ''});
 
 test.each([
   {name: 'no text makes no draft', steps: [type('')]},
   {name: 'clearing the text removes it', steps: [type('a'), type('')]},
   {name: 'so does removing its only file', steps: [attach('1'), detach('1')]},
-  {name: 'a save does not overtake the sending', steps: [type('a'), send]},
-  {name: 'a late upload does not bring it back', steps: [attach('1'), send, upload('1')]},
+  {name: 'a save does not come after its removal', steps: [type('a'), discard]},
+  {name: 'a late upload does not bring it back', steps: [attach('1'), discard, upload('1')]},
   {name: 'files keep it', steps: [type('a'), attach('1'), type('')], after: {message: '', files: [{clientId: '1'}]}},
 
   {

@@ -74,10 +74,6 @@ export function updateDraftBoRConfig(
   }));
 }
 
-export function removeDraft(serverUrl: string, channelId: string, rootId = '') {
-  return changeDraft('removeDraft', {serverUrl, channelId, rootId}, () => 'remove');
-}
-
 /** Moves the channel's draft into a thread, where the user goes on writing it. */
 export function moveDraftToThread({serverUrl, channelId}: DraftPlace, rootId: string) {
   // Holds up both drafts, so that a save in the thread cannot come before the move.

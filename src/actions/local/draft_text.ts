@@ -10,7 +10,7 @@ import {joinMarkedTexts, type MarkedText, markedTextOf, withMentionPicks, withou
 import {perServer} from '@/utils/per_server';
 import {createStore, type Store} from '@/utils/store';
 
-import {moveDraftToThread, removeDraft, updateDraftMessage, whatIsLeft, withoutFiles} from './draft';
+import {moveDraftToThread, updateDraftMessage, whatIsLeft, withoutFiles} from './draft';
 import {changeDraft, type DraftPlace, inDraftOrder} from './draft_change';
 
 export type UnsentMessage = Pick<DraftModel, 'files' | 'message' | 'metadata'>;
@@ -157,7 +157,7 @@ export function restoreDraft(place: DraftPlace, unsent: UnsentMessage): Promise<
 export function discardDraft(place: DraftPlace) {
   return withText(place, (held) => {
     changeText(held, () => NO_TEXT);
-    return removeDraft(place.serverUrl, place.channelId, place.rootId);
+    return changeDraft('discardDraft', place, () => 'remove');
   });
 }
 

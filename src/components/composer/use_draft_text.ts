@@ -1,7 +1,6 @@
 import {type SetStateAction, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState} from 'react';
 
 import type {DraftPlace} from '@/actions/local/draft_change';
-import {measureDraftImages} from '@/actions/local/draft_images';
 import {changeText, type HeldText, holdText, moveTextToThread, releaseText, saveText} from '@/actions/local/draft_text';
 import {DraftEditPostUploadManager} from '@/managers/draft_uploads';
 import {appState} from '@/platform/app_state';
@@ -18,7 +17,6 @@ export type DraftText = TextSetters & {
   /** Notes who is meant by a name that the text already holds. */
   addPick: (pick: MentionPick) => void;
   replaceText: (text: MarkedText) => void;
-  measureImages: () => void;
 };
 
 /**
@@ -86,14 +84,5 @@ export function useDraftText(held: HeldText): DraftText {
     [held],
   );
 
-  return useMemo(
-    () => ({
-      ...setters,
-      value,
-      picks,
-      cursorPosition: Math.min(cursorPosition, value.length),
-      measureImages: () => startDetached(measureDraftImages(held.place, value), 'Measuring the pictures of a draft'),
-    }),
-    [value, picks, cursorPosition, setters, held],
-  );
+  return {...setters, value, picks, cursorPosition: Math.min(cursorPosition, value.length)};
 }

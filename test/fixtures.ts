@@ -5,7 +5,6 @@ import type {RawChannelBookmark} from '@/types/bookmark';
 import type {RawCategory} from '@/types/category';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
 import type {RawCustomEmoji} from '@/types/custom_emoji';
-import type {RawDraft} from '@/types/draft';
 import type {FileInfo} from '@/types/file';
 import type {RawGroup} from '@/types/group';
 import type {RawPost} from '@/types/post';
@@ -82,10 +81,6 @@ export function aChannelMembership(fields: Partial<RawChannelMembership> = {}): 
 
 export function aCustomEmoji({id = 'emoji', ...fields}: Partial<RawCustomEmoji> = {}): RawCustomEmoji {
   return {id, name: id, creator_id: 'user', ...TIMES, ...fields};
-}
-
-export function aDraft(fields: Partial<RawDraft> = {}): RawDraft {
-  return {channel_id: 'channel', root_id: '', message: 'not sent yet', files: [], update_at: 1000, ...fields};
 }
 
 export function aFile(fields: Partial<FileInfo> = {}): FileInfo {

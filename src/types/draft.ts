@@ -1,15 +1,4 @@
-import type {FileInfo} from './file';
 import type {PostMetadata} from './post';
-
-export type RawDraft = {
-  channel_id: string;
-  root_id: string;
-  message?: string;
-  files?: FileInfo[];
-  metadata?: DraftMetadata;
-  update_at?: number;
-  type?: string;
-};
 
 export type DraftMetadata = PostMetadata & {
   borConfig?: BurnOnReadConfig;

@@ -1,8 +1,10 @@
 import {type ActionFailure, type ActionResult, localAction} from '@/actions/frame';
+import {QX_TABLES} from '@/constants/database';
 import type {DraftModel} from '@/database/models/draft';
-import type {ServerDataOperator} from '@/database/operator/server';
 import {getDraft} from '@/database/queries/draft';
 import {inOrder} from '@/utils/in_order';
+
+const {DRAFT} = QX_TABLES.SERVER;
 
 export type DraftPlace = {serverUrl: string; channelId: string; rootId: string};
 
@@ -38,20 +40,18 @@ export function changeDraft(
       if (change !== 'remove' && 'error' in change) {
         return change;
       }
+      const create = () =>
+        database
+          .table(DRAFT)
+          .prepareCreate((row) => Object.assign(row, {channelId, rootId, updateAt: Date.now()}, change));
       const draft =
         change === 'remove'
           ? stored?.prepareDestroyPermanently()
-          : (stored ?? (await prepareEmptyDraft(operator, place))).prepareUpdate((row) => Object.assign(row, change));
+          : (stored?.prepareUpdate((row) => Object.assign(row, change)) ?? create());
       if (draft) {
         await operator.batchRecords([draft], name);
       }
       return {draft};
     }),
   );
-}
-
-async function prepareEmptyDraft(operator: ServerDataOperator, {channelId, rootId}: DraftPlace) {
-  const drafts = [{channel_id: channelId, root_id: rootId}];
-  const [draft] = await operator.handleDraft({drafts, prepareRecordsOnly: true});
-  return draft;
 }

@@ -1,10 +1,11 @@
 import {connectedServer} from '@test/connected_server';
 import {eventually} from '@test/eventually';
-import {aChannelMembership, aDraft, aPost} from '@test/fixtures';
+import {aChannelMembership, aPost} from '@test/fixtures';
 import {listenTo} from '@test/listening';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 
 import {updateMyChannelLastFetchedAt} from '@/actions/local/channel';
+import {updateDraftMessage} from '@/actions/local/draft';
 import {joinChannel, leaveChannel} from '@/actions/remote/channel_join';
 import {syncTeamThreads} from '@/actions/remote/thread_sync';
 import {Events} from '@/constants/events';
@@ -18,10 +19,10 @@ test.each([
   {name: 'turns translation off', disabled: true, posts: ['unsent'], lastFetchedAt: 0, refetches: 1},
   {name: 'is silent on translation', disabled: undefined, posts: ['sent', 'unsent'], lastFetchedAt: 7, refetches: 0},
 ])('a membership that $name keeps what the user has not sent', async ({disabled, posts, lastFetchedAt, refetches}) => {
-  const {server, serverUrl, database, operator, handled} = await connectedServer({
+  const {server, serverUrl, database, handled} = await connectedServer({
     posts: [aPost({id: 'sent'}), aPost({id: 'unsent', pending_post_id: 'unsent'})],
   });
-  await operator.handleDraft({drafts: [aDraft({root_id: 'sent', message: 'half a reply'})], prepareRecordsOnly: false});
+  await updateDraftMessage(serverUrl, 'channel', 'sent', 'half a reply');
   await updateMyChannelLastFetchedAt(serverUrl, 'channel', 7, {prepareRecordsOnly: false});
   const refetch = listenTo(Events.POST_DELETED_FOR_CHANNEL);
 

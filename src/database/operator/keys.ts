@@ -33,10 +33,6 @@ export function buildAppInfoKey(info: {version_number: string} | {versionNumber:
   return 'versionNumber' in info ? info.versionNumber : info.version_number;
 }
 
-export function buildDraftKey(draft: {channel_id: string; root_id?: string} | {channelId: string; rootId: string}) {
-  return 'channelId' in draft ? `${draft.channelId}-${draft.rootId}` : `${draft.channel_id}-${draft.root_id ?? ''}`;
-}
-
 export function buildPreferenceKey({category, name}: {category: string; name: string}) {
   return `${category}-${name ?? ''}`;
 }

@@ -1,7 +1,6 @@
 import {
   aChannel,
   aCustomEmoji,
-  aDraft,
   aFile,
   aPreference,
   aReaction,
@@ -109,15 +108,6 @@ test.each([
   await operator.handlePreferences({preferences: [aPreference({name: 'a'}), aPreference({name: 'b'})], ...WRITE});
   await operator.handlePreferences({preferences: given.map((fields) => aPreference(fields)), sync, ...WRITE});
   expect((await rows('Preference')).map(({name, value}) => `${name}=${value}`).join(' ')).toBe(left);
-});
-
-test('a draft that two calls at one moment have doubled is one again after the next', async () => {
-  const {operator, rows} = await emptyOperator();
-  const save = (message: string, root_id = '') =>
-    operator.handleDraft({drafts: [aDraft({message, root_id})], ...WRITE});
-  await Promise.all([save('one'), save('two'), save('reply', 'post')]);
-  await save('three');
-  expect((await rows('Draft')).map(({message}) => message)).toEqual(['three', 'reply']);
 });
 
 test('teams and memberships that have ended are not created', async () => {

@@ -7,7 +7,6 @@ import {CategoryHandler} from './category';
 import {ChannelHandler} from './channel';
 import {CustomEmojiHandler} from './custom_emoji';
 import {CustomProfileHandler} from './custom_profile';
-import {DraftHandler} from './draft';
 import {FileHandler} from './file';
 import {GroupHandler} from './group';
 import {PostHandler} from './post';
@@ -30,7 +29,6 @@ export class ServerDataOperator extends mix(ServerDataOperatorBase, [
   ChannelHandler,
   CustomEmojiHandler,
   CustomProfileHandler,
-  DraftHandler,
   FileHandler,
   GroupHandler,
   PostHandler,

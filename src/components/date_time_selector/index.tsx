@@ -1,4 +1,4 @@
-import {useState} from 'react';
+import {useEffect, useState} from 'react';
 import {useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 
@@ -6,7 +6,7 @@ import {useObserved} from '@/database/hooks';
 import {observeIsMilitaryTime} from '@/database/queries/preference';
 import {useServer} from '@/database/server_context';
 import {DatePicker} from '@/platform/date_picker';
-import {useDropSecondPress} from '@/platform/focus';
+import {dropSecondPress} from '@/platform/focus';
 import {inZone, type ZonedTime} from '@/platform/time';
 import {getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -63,7 +63,7 @@ export function DateTimeSelector({handleChange, timezone = '', dateOnly, minuteI
   const [open, setOpen] = useState<Mode | 'typed' | undefined>(props.showInitially);
   const toggle = (wanted: Mode | 'typed') => setOpen(open === wanted ? undefined : wanted);
   // The second half of a double press would close the picker, or take the focus from it.
-  useDropSecondPress(open);
+  useEffect(dropSecondPress, [open]);
 
   function change(time: ZonedTime) {
     setChosen(time.epochMs);

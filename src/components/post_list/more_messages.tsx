@@ -1,4 +1,4 @@
-import {type Ref, useImperativeHandle, useRef, useState} from 'react';
+import {type Ref, useEffect, useImperativeHandle, useRef, useState} from 'react';
 import {useIntl} from 'react-intl';
 import Animated, {useAnimatedStyle, withSpring} from 'react-native-reanimated';
 import {distinctUntilChanged, map, take} from 'rxjs';
@@ -13,7 +13,7 @@ import {observeMyChannel} from '@/database/queries/channel';
 import {observeThreadById} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
-import {useDropSecondPress} from '@/platform/focus';
+import {dropSecondPress} from '@/platform/focus';
 import type {ListMover} from '@/platform/lists';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -135,7 +135,7 @@ function Banner({coverRef, channelId, isShown, count, onPress, onDismiss, testID
   const theme = useTheme();
   const styles = getStyles(theme);
   const isLoading = useIsLoadingPosts(channelId);
-  useDropSecondPress(isShown);
+  useEffect(dropSecondPress, [isShown]);
   const placement = useAnimatedStyle(() => ({
     transform: [{translateY: withSpring(isShown ? 0 : HIDDEN_TOP, SPRING)}],
   }));

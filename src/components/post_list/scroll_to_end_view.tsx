@@ -1,3 +1,4 @@
+import {useEffect} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {Text} from 'react-native';
 import Animated, {useAnimatedStyle, withTiming} from 'react-native-reanimated';
@@ -7,7 +8,7 @@ import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {isEdgeToEdge} from '@/constants/device';
 import {type ScreenName, Screens} from '@/constants/screens';
-import {useDropSecondPress} from '@/platform/focus';
+import {dropSecondPress} from '@/platform/focus';
 import type {ListMover} from '@/platform/lists';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -37,7 +38,7 @@ export function ScrollToEndView({ref, onPress, isNewMessage, showScrollToEndBtn:
   const intl = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);
-  useDropSecondPress(isShown);
+  useEffect(dropSecondPress, [isShown]);
   const {postInputContainerHeight, postInputTranslateY, inputAccessoryHeight} = useKeyboardState().stateContext;
 
   const placement = useAnimatedStyle(() => {

@@ -23,12 +23,12 @@ export function dropSecondPress(): void {
   hasMoved = true;
 }
 
-/** The same for a view that appears and goes in place, or in which something does with each change of `shown`. */
-export function useDropSecondPress(shown?: unknown): void {
+/** The same for a view that appears and goes in place. */
+export function useDropSecondPress(): void {
   useEffect(() => {
     dropSecondPress();
     return dropSecondPress;
-  }, [shown]);
+  }, []);
 }
 
 /**

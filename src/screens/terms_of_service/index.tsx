@@ -1,4 +1,4 @@
-import {useRef} from 'react';
+import {useEffect, useRef} from 'react';
 import {defineMessages, type MessageDescriptor, useIntl} from 'react-intl';
 import {ScrollView, Text, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
@@ -15,7 +15,7 @@ import {observeShowToS} from '@/database/queries/terms_of_service';
 import {useServer} from '@/database/server_context';
 import {useAndroidHardwareBackHandler, useLeaveWhen} from '@/managers/navigation/back';
 import {NavigationStore} from '@/managers/navigation/store';
-import {holdFocus, useDropSecondPress} from '@/platform/focus';
+import {dropSecondPress, holdFocus} from '@/platform/focus';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -65,7 +65,7 @@ function TermsOfServiceView({terms, retry, accept, close}: ReturnType<typeof use
   const openServers = useOpenServers();
   useDidMount(() => holdFocus(card.current));
   // Its buttons have moved: the second half of a double press would reach another one.
-  useDropSecondPress(terms);
+  useEffect(dropSecondPress, [terms]);
 
   const choices = (goOn: MessageDescriptor, onGoOn: () => void, leave: MessageDescriptor) => (
     <View style={styles.choices}>

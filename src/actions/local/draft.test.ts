@@ -18,7 +18,15 @@ import {
   updateDraftPriority,
 } from './draft';
 import {measureDraftImages} from './draft_images';
-import {changeText, discardDraft, type HeldText, markReplyOfDeletedThread, saveText, withText} from './draft_text';
+import {
+  changeText,
+  discardDraft,
+  type HeldText,
+  markReplyOfDeletedThread,
+  restoreDraft,
+  saveText,
+  withText,
+} from './draft_text';
 import {switchToGlobalDrafts} from './team_screen';
 
 const borConfig = {enabled: true, borDurationSeconds: 1, borMaximumTimeToLiveSeconds: 2};
@@ -97,6 +105,15 @@ test('the last letter of a reply whose thread is being deleted is saved once', a
     await Promise.all([saveText(held), saveText(held)]);
   });
   expect((await getDraft(database, 'channel', 'root'))?.message).toBe('reply');
+});
+
+test('what comes back into the draft of a deleted thread stands there once', async () => {
+  const {serverUrl, database} = await signedInServer();
+  const place = {serverUrl, channelId: 'channel', rootId: 'root'};
+  await updateDraftMessage(serverUrl, 'channel', 'root', 'later');
+  await markReplyOfDeletedThread(place);
+  await restoreDraft(place, {message: 'unsent', files: [], metadata: null});
+  expect((await getDraft(database, 'channel', 'root'))?.message).toBe('unsent\nlater');
 });
 
 test('a save that fails says so, and the next one works', async () => {

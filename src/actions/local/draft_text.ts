@@ -141,16 +141,18 @@ export function takeOutOfDraft(place: DraftPlace, {message, files}: UnsentMessag
 export function restoreDraft(place: DraftPlace, unsent: UnsentMessage): Promise<boolean> {
   return withText(place, async (held) => {
     changeText(held, (later) => joinMarkedTexts(markedTextOf(unsent), later));
-    const result = await changeDraft('restoreDraft', place, (draft) => {
-      const {text, picks} = held.marked.get();
-      return {
-        message: text,
-        files: [...unsent.files, ...(draft ? withoutFiles(draft, unsent.files) : [])],
-        metadata: withMentionPicks({...draft?.metadata, ...unsent.metadata}, picks),
-        updateAt: Date.now(),
-      };
-    });
-    return !('error' in result);
+    const marked = held.marked.get();
+    const result = await changeDraft('restoreDraft', place, (draft) => ({
+      message: marked.text,
+      files: [...unsent.files, ...(draft ? withoutFiles(draft, unsent.files) : [])],
+      metadata: withMentionPicks({...draft?.metadata, ...unsent.metadata}, marked.picks),
+      updateAt: Date.now(),
+    }));
+    if ('error' in result) {
+      return false;
+    }
+    held.stored = marked;
+    return true;
   });
 }
 

@@ -101,12 +101,9 @@ export async function prepareSentDraft(
 ): Promise<Model[]> {
   const draft = await getDraft(database, channelId, rootId);
   const left = whatIsLeft(draft, sentFiles);
-  if (!draft) {
-    return [];
-  }
-  return [
-    left === 'remove' ? draft.prepareDestroyPermanently() : draft.prepareUpdate((row) => Object.assign(row, left)),
-  ];
+  const change =
+    left === 'remove' ? draft?.prepareDestroyPermanently() : draft?.prepareUpdate((row) => Object.assign(row, left));
+  return change ? [change] : [];
 }
 
 /** Files that were attached only after sending. */

@@ -162,8 +162,6 @@ function Tools({
         maxFileCount={attachments.maxFileCount}
         canUploadFiles={attachments.canUploadFiles}
         addFiles={attachments.addFiles}
-        canShowSlashCommands={false}
-        canShowEmojiPicker={false}
         testID='edit_post.quick_actions'
       />
     </View>

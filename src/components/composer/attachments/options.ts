@@ -31,17 +31,17 @@ export type AttachmentOptions = {
   /** The draft that gets the files. Left out while a post is edited. */
   place?: DraftPlace;
   /** How many files the draft holds, and how many it may. */
-  fileCount?: number;
-  maxFileCount?: number;
+  fileCount: number;
+  maxFileCount: number;
   showAttachLogs?: boolean;
-  testID?: string;
+  testID: string;
 };
 
 /** Opens the sheet that offers the ways to attach a file. */
 export function openAttachmentOptions(intl: IntlShape, serverUrl: string, options: AttachmentOptions): void {
-  const {onUploadFiles, place, fileCount = 0, maxFileCount, showAttachLogs, testID} = options;
+  const {onUploadFiles, place, fileCount, maxFileCount, showAttachLogs, testID} = options;
   const picker = new FilePickerUtil(intl, serverUrl, onUploadFiles);
-  const refusal = maxFileCount && fileCount >= maxFileCount ? fileMaxWarning(intl, maxFileCount) : undefined;
+  const refusal = fileCount >= maxFileCount ? fileMaxWarning(intl, maxFileCount) : undefined;
   const row = (message: MessageDescriptor, leftIcon: IconName, attach: () => unknown) => ({
     text: intl.formatMessage(message),
     leftIcon,
@@ -58,15 +58,13 @@ export function openAttachmentOptions(intl: IntlShape, serverUrl: string, option
   openMenuSheet({
     title: intl.formatMessage(messages.title),
     rows: [
-      row(messages.library, 'image-outline', () =>
-        picker.attachFileFromPhotoGallery(maxFileCount ? maxFileCount - fileCount : undefined),
-      ),
+      row(messages.library, 'image-outline', () => picker.attachFileFromPhotoGallery(maxFileCount - fileCount)),
       // On a desktop, the browser would open its file dialog instead of a camera.
       ...(device.hasMouse() ? [] : cameraRows),
       row(messages.file, 'paperclip', () => picker.attachFileFromFiles({multiple: true})),
       ...(showAttachLogs ? [row(messages.logs, 'file-text-outline', () => attachLogs(intl, serverUrl, options))] : []),
     ],
-    testID: testID && `${testID}.options`,
+    testID: `${testID}.options`,
   });
 }
 

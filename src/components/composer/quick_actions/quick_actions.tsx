@@ -27,8 +27,6 @@ type Props = {
   maxFileCount: number;
   canUploadFiles: boolean;
   addFiles: (files: FileInfo[]) => void;
-  canShowSlashCommands?: boolean;
-  canShowEmojiPicker?: boolean;
   /** `priority` and `burnOnRead` are offered only if they are given and the server supports them. */
   priority?: PriorityChoice;
   burnOnRead?: BurnChoice;
@@ -36,8 +34,7 @@ type Props = {
 };
 
 /** The row of tools under a message's text. */
-export function QuickActions({value, updateValue, priority, burnOnRead, testID, ...props}: Props) {
-  const {canShowSlashCommands = true, canShowEmojiPicker = true} = props;
+export function QuickActions({place, value, updateValue, priority, burnOnRead, testID, ...props}: Props) {
   const {serverUrl, database} = useServer();
   const has = useObservedAll(
     () => ({
@@ -51,7 +48,7 @@ export function QuickActions({value, updateValue, priority, burnOnRead, testID, 
   return (
     <View style={styles.row} testID={testID}>
       <AttachmentQuickAction
-        place={props.place}
+        place={place}
         onUploadFiles={props.addFiles}
         fileCount={props.fileCount}
         maxFileCount={props.maxFileCount}
@@ -59,10 +56,10 @@ export function QuickActions({value, updateValue, priority, burnOnRead, testID, 
         testID={`${testID}.attachment_action`}
       />
       <InputQuickAction {...text} inputType='at' disabled={value.endsWith('@')} testID={`${testID}.at_input_action`} />
-      {canShowSlashCommands && (
+      {place && (
         <InputQuickAction {...text} inputType='slash' disabled={value !== ''} testID={`${testID}.slash_input_action`} />
       )}
-      {canShowEmojiPicker && <EmojiQuickAction testID={`${testID}.emoji_action`} />}
+      {place && <EmojiQuickAction testID={`${testID}.emoji_action`} />}
       {has?.agents && (
         <AIRewriteAction rewritable={props.rewritable} value={value} testID={`${testID}.ai_rewrite_action`} />
       )}

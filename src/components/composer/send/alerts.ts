@@ -3,14 +3,27 @@ import {defineMessages, type IntlShape} from 'react-intl';
 import {askYesOrNo} from '@/managers/alerts';
 import {showAlert} from '@/platform/alerts';
 
-const messages = defineMessages({
-  filesFailedTitle: {id: 'mobile.post_textbox.uploadFailedTitle', defaultMessage: 'Attachment failure'},
-  filesFailed: {
+const filesFailed = defineMessages({
+  title: {id: 'mobile.post_textbox.uploadFailedTitle', defaultMessage: 'Attachment failure'},
+  question: {
     id: 'mobile.post_textbox.uploadFailedDesc',
     defaultMessage: 'Some attachments failed to upload to the server. Are you sure you want to post the message?',
   },
   no: {id: 'mobile.channel_info.alertNo', defaultMessage: 'No'},
   yes: {id: 'mobile.channel_info.alertYes', defaultMessage: 'Yes'},
+});
+
+const draftDeletion = defineMessages({
+  title: {id: 'draft.options.delete.title', defaultMessage: 'Delete draft'},
+  question: {
+    id: 'draft.options.delete.confirmation',
+    defaultMessage: 'Are you sure you want to delete this draft?',
+  },
+  no: {id: 'draft.options.delete.cancel', defaultMessage: 'Cancel'},
+  yes: {id: 'draft.options.delete.confirm', defaultMessage: 'Delete'},
+});
+
+const messages = defineMessages({
   channelTitle: {
     id: 'mobile.post_textbox.entire_channel.title',
     defaultMessage: 'Confirm sending notifications to entire channel',
@@ -27,13 +40,6 @@ const messages = defineMessages({
   dismiss: {id: 'mobile.files_paste.error_dismiss', defaultMessage: 'Dismiss'},
   sendNowCancel: {id: 'send_message.confirm.cancel', defaultMessage: 'Cancel'},
   sendNow: {id: 'send_message.confirm.send', defaultMessage: 'Send'},
-  deleteTitle: {id: 'draft.options.delete.title', defaultMessage: 'Delete draft'},
-  deleteQuestion: {
-    id: 'draft.options.delete.confirmation',
-    defaultMessage: 'Are you sure you want to delete this draft?',
-  },
-  deleteCancel: {id: 'draft.options.delete.cancel', defaultMessage: 'Cancel'},
-  deleteConfirm: {id: 'draft.options.delete.confirm', defaultMessage: 'Delete'},
 });
 
 const CHANNEL_WIDE_QUESTIONS = {
@@ -64,12 +70,7 @@ const CHANNEL_WIDE_QUESTIONS = {
 };
 
 export function alertAttachmentFail(intl: IntlShape): Promise<boolean> {
-  return askYesOrNo(intl, {
-    title: messages.filesFailedTitle,
-    question: messages.filesFailed,
-    no: messages.no,
-    yes: messages.yes,
-  });
+  return askYesOrNo(intl, filesFailed);
 }
 
 export function alertChannelWideMention(
@@ -101,12 +102,7 @@ export function sendMessageWithAlert(intl: IntlShape, title: string, channelName
 }
 
 export function deleteDraftConfirmation(intl: IntlShape): Promise<boolean> {
-  return askYesOrNo(intl, {
-    title: messages.deleteTitle,
-    question: messages.deleteQuestion,
-    no: messages.deleteCancel,
-    yes: messages.deleteConfirm,
-  });
+  return askYesOrNo(intl, draftDeletion);
 }
 
 export function alertSlashCommandFailed(intl: IntlShape, reason: string): void {

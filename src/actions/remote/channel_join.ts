@@ -80,7 +80,9 @@ export function joinChannel(
           const changes = await prepareNewChannel(serverUrl, operator, channel, [member]);
           await storeChanges(operator, changes, 'joinChannel');
           await addChannelToManagedCategoryIfNeeded(serverUrl, channel);
-          await batchTeamThreadSync(serverUrl, channel.team_id);
+          if (channel.team_id) {
+            await batchTeamThreadSync(serverUrl, channel.team_id);
+          }
           startDetached(loadCallForChannel(serverUrl, id), 'Loading the call of a channel');
           return {channel, member};
         },

@@ -142,10 +142,14 @@ test('many channels that were read without a network cost few requests', async (
 });
 
 test('a line that breaks while the server is told makes nothing unread, and holds nothing else up', async () => {
-  const {server, serverUrl, database} = await signedInServer({prepare: (each) => each.as('bob').post('channel', 'Hi')});
+  const {server, serverUrl, database} = await signedInServer({
+    config: {CollapsedThreads: 'always_on'},
+    prepare: (each) => each.as('bob').post('channel', 'Hi', {id: 'root'}),
+  });
   await fetchPostsForChannel(serverUrl, 'channel');
   const restore = server.drop('/me/view');
   await markChannelAsRead(serverUrl, 'channel', {updateLocal: true});
+  server.as('bob').reply('root', 'Is anybody there?');
   server.as('bob').post('town-square', 'News');
   expect(await handleReconnect(serverUrl)).toHaveProperty('url');
   expect((await getMyChannel(database, 'channel'))?.isUnread).toBe(false);

@@ -82,15 +82,21 @@ export async function keepReadChannels<Answer extends {channels: RawChannel[]; m
   serverUrl: string,
   answer: Answer,
 ): Promise<Answer> {
-  const reads = await getUnreportedReads(getServerDatabaseAndOperator(serverUrl).database);
+  const {database} = getServerDatabaseAndOperator(serverUrl);
+  const [reads, isCRTEnabled] = await Promise.all([getUnreportedReads(database), getIsCRTEnabled(database)]);
   const read = answer.channels.filter((channel) =>
-    reads.some(({id, until}) => id === channel.id && channel.last_post_at <= until),
+    reads.some(({id, until}) => id === channel.id && latestIn(channel, isCRTEnabled) <= until),
   );
   const memberships = answer.memberships.map((member) => {
     const channel = read.find(({id}) => id === member.channel_id);
     return channel ? {...member, ...countsOfReader(channel)} : member;
   });
   return {...answer, memberships};
+}
+
+/** When threads are collapsed, a reply makes no channel unread. */
+function latestIn({last_post_at, last_root_post_at}: RawChannel, isCRTEnabled: boolean): number {
+  return (isCRTEnabled && last_root_post_at) || last_post_at;
 }
 
 function countsOfReader({total_msg_count, total_msg_count_root}: RawChannel) {
@@ -106,7 +112,7 @@ async function reportReadChannel(
 ): Promise<boolean> {
   const {database} = getServerDatabaseAndOperator(serverUrl);
   const [isCRTEnabled, myId] = await Promise.all([getIsCRTEnabled(database), getCurrentUserId(database)]);
-  const hasNewer = ((isCRTEnabled && channel.last_root_post_at) || channel.last_post_at) > until;
+  const hasNewer = latestIn(channel, isCRTEnabled) > until;
   // A channel that is marked as unread was last viewed just before a post. Muting it changes the time of update, too.
   const firstMarked = database.table(POST).where({channelId: channel.id, createAt: member.last_viewed_at + 1});
   const wasMarkedSince = !hasNewer && (member.last_update_at ?? 0) > at && (await firstMarked.fetchCount()) > 0;

@@ -5,6 +5,7 @@ import type {ChatServer} from '@chat_server/server';
 import {presentThread} from '@chat_server/state/thread';
 import {type Choose, chooser, seedsOr} from '@test/chance';
 import {eventually} from '@test/eventually';
+import {listenTo} from '@test/listening';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 
 import {switchToChannel} from '@/actions/local/channel_switch';
@@ -15,6 +16,7 @@ import {togglePinPost} from '@/actions/remote/post_change';
 import {createPost, type NewPost} from '@/actions/remote/post_create';
 import {toggleReaction} from '@/actions/remote/reaction';
 import {markThreadAsRead, updateThreadFollowing} from '@/actions/remote/thread';
+import {Events} from '@/constants/events';
 import type {PostModel} from '@/database/models/post';
 import {getMyChannel, queryAllChannels} from '@/database/queries/channel';
 import {queryReactionsForPost} from '@/database/queries/reaction';
@@ -99,6 +101,9 @@ test.each(seedsOr('1-3,106,124,155,234,1087'))(
       },
     });
     const {serverUrl, server} = app;
+    // There is no router here that would take the user out of a channel that they have lost.
+    listenTo(Events.LEFT_CHANNEL, () => show('channel_list'));
+    listenTo(Events.REMOVED_FROM_CHANNEL, () => show('channel_list'));
     // The app's timers run with the clock, but end with the test: some would go on for long after it.
     jest.useFakeTimers({advanceTimers: 5, doNotFake: ['Date', 'nextTick', 'queueMicrotask', 'setImmediate']});
     await WebsocketManager.createClient(serverUrl, server.tokenFor('alice'));

@@ -147,6 +147,9 @@ test('a channel is made private, archived and restored', async () => {
   server.as('bob').request('PUT', '/api/v4/channels/channel/privacy', {privacy: 'P'});
   archive(server);
   await handled();
+  // An event that comes late tells of an earlier restoration.
+  server.emit('channel_restored', {channel_id: 'channel'});
+  await handled();
   expect((await getChannelById(database, 'channel'))?.deleteAt).toBeGreaterThan(0);
 
   server.as('bob').request('POST', '/api/v4/channels/channel/restore');

@@ -106,14 +106,11 @@ export async function handleChannelDeletedEvent(serverUrl: string, {data}: Chann
 }
 
 export async function handleChannelUnarchiveEvent(serverUrl: string, {data}: ChannelEvent) {
-  const {database} = getServerDatabaseAndOperator(serverUrl);
   if (EphemeralStore.isArchivingChannel(serverUrl, data.channel_id)) {
     return;
   }
-  // Archived channels are not synchronised, so it may be missing.
-  await ((await getChannelById(database, data.channel_id))
-    ? setChannelDeleteAt(serverUrl, data.channel_id, 0)
-    : fetchNewChannel(serverUrl, data.channel_id, 'handleChannelUnarchiveEvent'));
+  // Archived channels are not synchronised, so it may be missing. And it may have been archived again since.
+  await fetchNewChannel(serverUrl, data.channel_id, 'handleChannelUnarchiveEvent');
 }
 
 /** A public channel was made private. */

@@ -18,7 +18,6 @@ import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
 import {createStore, type Store} from '@/utils/store';
 
 import {Autocomplete} from './autocomplete/autocomplete';
-import {useAutocompleteDefaultAnimatedValues} from './autocomplete/use_animated_values';
 import {ComposerRoom, DraftInput} from './draft_input';
 import {Archived} from './notices/archived';
 import {ReadOnlyChannel} from './notices/read_only';
@@ -145,7 +144,6 @@ function Suggestions({field, text, place, hasFiles, containerHeight, isChannelSc
   const roomBelowHeader = wholeRoom - (isChannelScreen ? headerHeight : 0);
   // In a low window the suggestions cover the header.
   const room = roomBelowHeader < LEAST_SUGGESTIONS ? wholeRoom : roomBelowHeader;
-  const [position, availableSpace] = useAutocompleteDefaultAnimatedValues(bottom, room);
   const [chosenElsewhere, setChosenElsewhere] = useState<string>();
   useAppEvent(Events.SEND_TO_POST_DRAFT, (sent) => setChosenElsewhere(`${sent.text} `));
 
@@ -153,8 +151,8 @@ function Suggestions({field, text, place, hasFiles, containerHeight, isChannelSc
     isFocused && (
       <Autocomplete
         chosenElsewhere={chosenElsewhere}
-        position={position}
-        availableSpace={availableSpace}
+        position={bottom}
+        availableSpace={room}
         channelId={place.channelId}
         rootId={place.rootId}
         value={text.value}

@@ -2,7 +2,6 @@ import {type RefObject, useEffect, useState} from 'react';
 import type {View} from 'react-native';
 
 import {Autocomplete} from '@/components/composer/autocomplete/autocomplete';
-import {useAutocompleteDefaultAnimatedValues} from '@/components/composer/autocomplete/use_animated_values';
 import {useKeyboardOverlap} from '@/platform/keyboard';
 import {type FloatingListPlace, placeFloatingList} from '@/utils/floating_list';
 
@@ -22,7 +21,6 @@ type Props = {
 export function HeaderSuggestions({area, field, scrollOffset, ...text}: Props) {
   const overlap = useKeyboardOverlap(area);
   const [place, setPlace] = useState<FloatingListPlace>({growDown: false, position: 0, availableSpace: 0});
-  const [position, availableSpace] = useAutocompleteDefaultAnimatedValues(place.position, place.availableSpace);
 
   useEffect(() => {
     area.current?.measureInWindow((_areaX, areaTop, _areaWidth, areaHeight) =>
@@ -32,14 +30,5 @@ export function HeaderSuggestions({area, field, scrollOffset, ...text}: Props) {
     );
   }, [area, field, overlap, scrollOffset]);
 
-  return (
-    <Autocomplete
-      {...text}
-      cursorPosition={text.value.length}
-      autocompleteProviders={PROVIDERS}
-      growDown={place.growDown}
-      position={position}
-      availableSpace={availableSpace}
-    />
-  );
+  return <Autocomplete {...text} cursorPosition={text.value.length} autocompleteProviders={PROVIDERS} {...place} />;
 }

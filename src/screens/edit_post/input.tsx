@@ -4,7 +4,6 @@ import {useIntl} from 'react-intl';
 import {View} from 'react-native';
 
 import {Autocomplete} from '@/components/composer/autocomplete/autocomplete';
-import {useAutocompleteDefaultAnimatedValues} from '@/components/composer/autocomplete/use_animated_values';
 import {type TextSetters, useKeyboardState} from '@/components/composer/keyboard/state';
 import {useSharedCursor} from '@/components/composer/keyboard/use_shared_cursor';
 import {QUICK_ACTIONS_HEIGHT, QuickActions} from '@/components/composer/quick_actions/quick_actions';
@@ -77,7 +76,6 @@ export function EditPostInput({
   const [height = 0, measureArea] = useMeasuredSize('height');
   const [fieldHeight = 100, measureField] = useMeasuredSize('height');
   const bottom = overlap + SUGGESTIONS_GAP + QUICK_ACTIONS_HEIGHT;
-  const [position, availableSpace] = useAutocompleteDefaultAnimatedValues(bottom, height - bottom);
 
   const timer = useLatestTimer();
   useDidMount(() => timer.start(FOCUS_DELAY_MS, () => inputRef.current?.focus()));
@@ -113,8 +111,8 @@ export function EditPostInput({
       </KeepFocus>
       {isFocused && (
         <Autocomplete
-          position={position}
-          availableSpace={availableSpace}
+          position={bottom}
+          availableSpace={height - bottom}
           channelId={post.channelId}
           rootId={post.rootId}
           value={text}

@@ -5,7 +5,6 @@ import Animated, {useAnimatedStyle} from 'react-native-reanimated';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {Autocomplete} from '@/components/composer/autocomplete/autocomplete';
-import {useAutocompleteDefaultAnimatedValues} from '@/components/composer/autocomplete/use_animated_values';
 import {NavHeader} from '@/components/header/nav_header';
 import {RoundedHeaderContext} from '@/components/header/rounded_header_context';
 import {useTabSlide} from '@/components/tabs/use_tab_slide';
@@ -59,10 +58,6 @@ function SearchScreen({currentTeamId}: {currentTeamId: string}) {
   );
   const edge = useAnimatedStyle(() => ({top: lockValue || headerHeight.get()}));
   const fieldBottom = makesRoom || hasResults ? sizes.defaultHeight : sizes.largeHeight;
-  const [position, availableSpace] = useAutocompleteDefaultAnimatedValues(
-    fieldBottom - SUGGESTIONS_OVERLAP,
-    height - fieldBottom,
-  );
 
   function searchFor(term: string, inTeam = teamId, filter?: FileFilter) {
     box.settle(term.trim() && term);
@@ -133,8 +128,8 @@ function SearchScreen({currentTeamId}: {currentTeamId: string}) {
           value={box.text}
           cursorPosition={box.text.length}
           updateValue={box.field.onChangeText}
-          position={position}
-          availableSpace={availableSpace}
+          position={fieldBottom - SUGGESTIONS_OVERLAP}
+          availableSpace={height - fieldBottom}
           containerStyle={styles.suggestions}
         />
       )}

@@ -12,19 +12,17 @@ import * as appCommands from '@/plugins/apps/commands';
 import {delay} from '@/utils/promises';
 
 import {Autocomplete} from './autocomplete';
-import {useAutocompleteDefaultAnimatedValues} from './use_animated_values';
 
 type Options = Partial<ComponentProps<typeof Autocomplete>>;
 
 /** A "|" in a typed text stands for the cursor. */
 function Field(options: Options) {
   const [typed, setTyped] = useState('');
-  const [position, availableSpace] = useAutocompleteDefaultAnimatedValues(0, 400);
   const text = {value: typed.replace('|', ''), cursorPosition: typed.split('|')[0].length, updateValue: setTyped};
   return (
     <>
       <TextInput value={typed} onChangeText={setTyped} testID='field' />
-      <Autocomplete {...text} position={position} availableSpace={availableSpace} channelId='channel' {...options} />
+      <Autocomplete {...text} position={0} availableSpace={400} channelId='channel' {...options} />
     </>
   );
 }

@@ -1,7 +1,6 @@
 import {Portal} from '@gorhom/portal';
 import type {ReactNode} from 'react';
-import {type StyleProp, useWindowDimensions, type ViewStyle} from 'react-native';
-import Animated, {type SharedValue, useAnimatedStyle} from 'react-native-reanimated';
+import {type StyleProp, useWindowDimensions, View, type ViewStyle} from 'react-native';
 
 import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
@@ -29,8 +28,8 @@ const MAX_LIST_TABLET_DIFF = 90;
 
 type BoxProps = {
   /** How far the box's lower edge is above its parent's or, with `growDown`, its upper edge below the parent's. */
-  position: SharedValue<number>;
-  availableSpace: SharedValue<number>;
+  position: number;
+  availableSpace: number;
   growDown?: boolean;
   useAllAvailableSpace?: boolean;
   containerStyle?: StyleProp<ViewStyle>;
@@ -108,15 +107,14 @@ function Box({
   const styles = getStyles(useTheme());
   const {width, height} = useWindowDimensions();
   const cap = MAX_LIST_HEIGHT - (useIsTablet() && width > height && !device.hasMouse() ? MAX_LIST_TABLET_DIFF : 0);
-  const place = useAnimatedStyle(() => ({
-    top: growDown ? position.get() : 'auto',
-    bottom: growDown ? 'auto' : position.get(),
-    maxHeight: useAllAvailableSpace ? availableSpace.get() : Math.min(availableSpace.get(), cap),
-  }));
+  const place = {
+    [growDown ? 'top' : 'bottom']: position,
+    maxHeight: useAllAvailableSpace ? availableSpace : Math.min(availableSpace, cap),
+  };
   return (
-    <Animated.View style={[styles.box, place, containerStyle]} testID='autocomplete'>
+    <View style={[styles.box, place, containerStyle]} testID='autocomplete'>
       <KeepFocus style={styles.content}>{children}</KeepFocus>
-    </Animated.View>
+    </View>
   );
 }
 

@@ -4,7 +4,6 @@ import {StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {Autocomplete} from '@/components/composer/autocomplete/autocomplete';
-import {useAutocompleteDefaultAnimatedValues} from '@/components/composer/autocomplete/use_animated_values';
 import {FloatingTextInput} from '@/components/floating_text_input';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {Screens} from '@/constants/screens';
@@ -53,10 +52,7 @@ function CommandForm({command, onCommandChange, channelId}: FormProps) {
   const overlap = useKeyboardOverlap(area);
   const [areaHeight, setAreaHeight] = useState(0);
   const [fieldHeight, setFieldHeight] = useState(0);
-  const [position, availableSpace] = useAutocompleteDefaultAnimatedValues(
-    TOP + fieldHeight + GAP,
-    Math.max(0, areaHeight - overlap - TOP - fieldHeight - 2 * GAP),
-  );
+  const position = TOP + fieldHeight + GAP;
   return (
     <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.screen} testID='tactoras.edit_command.form'>
       <View ref={area} onLayout={({nativeEvent}) => setAreaHeight(nativeEvent.layout.height)} style={styles.column}>
@@ -88,7 +84,7 @@ function CommandForm({command, onCommandChange, channelId}: FormProps) {
           growDown
           useAllAvailableSpace
           position={position}
-          availableSpace={availableSpace}
+          availableSpace={Math.max(0, areaHeight - overlap - position - GAP)}
           containerStyle={styles.suggestions}
         />
       </View>

@@ -70,7 +70,7 @@ export function createScheduledPost(serverUrl: string, post: Partial<RawSchedule
           socketClients.get(serverUrl)?.noteGap();
         },
       );
-      return {data: true, response};
+      return {};
     },
     AS_CHANGE,
   );

@@ -134,9 +134,8 @@ export function DraftInput({place, draft, text, settings, newThread, testID, ...
             />
             <SendButton
               disabled={!canSend || noMentionsError}
-              sendMessage={sendByButton}
-              scheduledPostEnabled={settings.scheduledPostsEnabled}
-              showScheduledPostOptions={showScheduledPostOptions}
+              onSend={sendByButton}
+              onSchedule={settings.scheduledPostsEnabled ? showScheduledPostOptions : undefined}
               testID={testID}
             />
           </View>

@@ -1,8 +1,9 @@
 import {eventually} from '@test/eventually';
-import {aFile} from '@test/fixtures';
+import {aFile, aPost} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
 
 import {truncateCrtRelatedTables} from '@/actions/remote/sync/truncate';
+import {prepareRepliesOfDeletedThreads} from '@/database/models/returned_drafts';
 import {getDraft} from '@/database/queries/draft';
 import {getCurrentChannelId} from '@/database/queries/system';
 import {control as disk} from '@/platform/sqlite/driver.sim';
@@ -107,13 +108,17 @@ test('the last letter of a reply whose thread is being deleted is saved once', a
   expect((await getDraft(database, 'channel', 'root'))?.message).toBe('reply');
 });
 
-test('what comes back into the draft of a deleted thread stands there once', async () => {
-  const {serverUrl, database} = await signedInServer();
+test('what comes back into the draft of a deleted thread stands there once, after the unsent replies', async () => {
+  const {serverUrl, database, operator} = await signedInServer();
   const place = {serverUrl, channelId: 'channel', rootId: 'root'};
   await updateDraftMessage(serverUrl, 'channel', 'root', 'later');
-  await markReplyOfDeletedThread(place);
-  await restoreDraft(place, {message: 'unsent', files: [], metadata: null});
-  expect((await getDraft(database, 'channel', 'root'))?.message).toBe('unsent\nlater');
+  await withText(place, async () => {
+    const unsent = aPost({id: 'reply', root_id: 'root', pending_post_id: 'reply', message: 'reply'});
+    await operator.handlePosts({actionType: '', posts: [unsent], prepareRecordsOnly: false});
+    await operator.batchRecords(await prepareRepliesOfDeletedThreads(database, [{id: 'root'}]), 'test');
+    await restoreDraft(place, {message: 'edited', files: [], metadata: null});
+  });
+  expect((await getDraft(database, 'channel', 'root'))?.message).toBe('reply\nedited\nlater');
 });
 
 test('a save that fails says so, and the next one works', async () => {

@@ -7,7 +7,7 @@ import type {Model} from '@/database/records/model';
 import type {BurnOnReadConfig, DraftMetadata, MentionPick} from '@/types/draft';
 import type {FileInfo} from '@/types/file';
 import type {PostPriority} from '@/types/post';
-import {markedTextOf, retypeMarkedText, withMentionPicks} from '@/utils/marked_text';
+import {type MarkedText, markedTextOf, retypeMarkedText, withMentionPicks} from '@/utils/marked_text';
 
 import {changeDraft, type DraftPlace, inDraftOrder} from './draft_change';
 
@@ -25,10 +25,7 @@ export function updateDraftMessage(
 ) {
   return changeDraft('updateDraftMessage', {serverUrl, channelId, rootId}, (draft) => {
     const stored = markedTextOf(draft);
-    // When a thread is deleted, unsent replies come back in front of its draft. A composer that is closing lacks them.
-    const next = draft?.metadata?.isThreadDeleted
-      ? retypeMarkedText(stored, known, message, message.length)
-      : {text: message, picks};
+    const next = withReturnedReplies(draft, known, {text: message, picks});
     if (next.text === stored.text && JSON.stringify(next.picks) === JSON.stringify(stored.picks)) {
       return 'keep';
     }
@@ -37,6 +34,13 @@ export function updateDraftMessage(
       ? {message: next.text, metadata, updateAt: Date.now()}
       : 'remove';
   });
+}
+
+/** When a thread is deleted, unsent replies come back in front of its draft. A composer that is closing lacks them. */
+export function withReturnedReplies(draft: DraftModel | undefined, known: string, marked: MarkedText): MarkedText {
+  return draft?.metadata?.isThreadDeleted
+    ? retypeMarkedText(markedTextOf(draft), known, marked.text, marked.text.length)
+    : marked;
 }
 
 export function addFilesToDraft(serverUrl: string, channelId: string, rootId: string, files: readonly FileInfo[]) {

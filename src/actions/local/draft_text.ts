@@ -10,7 +10,7 @@ import {joinMarkedTexts, type MarkedText, markedTextOf, withMentionPicks, withou
 import {perServer} from '@/utils/per_server';
 import {createStore, type Store} from '@/utils/store';
 
-import {moveDraftToThread, updateDraftMessage, whatIsLeft, withoutFiles} from './draft';
+import {moveDraftToThread, updateDraftMessage, whatIsLeft, withoutFiles, withReturnedReplies} from './draft';
 import {changeDraft, type DraftPlace, inDraftOrder} from './draft_change';
 
 export type UnsentMessage = Pick<DraftModel, 'files' | 'message' | 'metadata'>;
@@ -142,12 +142,15 @@ export function restoreDraft(place: DraftPlace, unsent: UnsentMessage): Promise<
   return withText(place, async (held) => {
     changeText(held, (later) => joinMarkedTexts(markedTextOf(unsent), later));
     const marked = held.marked.get();
-    const result = await changeDraft('restoreDraft', place, (draft) => ({
-      message: marked.text,
-      files: [...unsent.files, ...(draft ? withoutFiles(draft, unsent.files) : [])],
-      metadata: withMentionPicks({...draft?.metadata, ...unsent.metadata}, marked.picks),
-      updateAt: Date.now(),
-    }));
+    const result = await changeDraft('restoreDraft', place, (draft) => {
+      const {text, picks} = withReturnedReplies(draft, held.stored.text, marked);
+      return {
+        message: text,
+        files: [...unsent.files, ...(draft ? withoutFiles(draft, unsent.files) : [])],
+        metadata: withMentionPicks({...draft?.metadata, ...unsent.metadata}, picks),
+        updateAt: Date.now(),
+      };
+    });
     if ('error' in result) {
       return false;
     }

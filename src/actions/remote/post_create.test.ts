@@ -130,16 +130,20 @@ test.each([
   await eventually(() => expect(announcer.spoken()).toEqual(after.length > 0 ? ['Message not sent: hi'] : []));
 });
 
-test.each(['', 'root'])(
-  'an author who has left the place sees that a message was not sent (thread "%s")',
-  async (rootId) => {
-    const {server, serverUrl} = await signedInServer({posts: [aPost({id: 'root'})]});
-    beginReading(serverUrl, rootId ? 'channel' : 'other');
-    server.answerWith(500, SEND);
-    await createPost(serverUrl, {...MESSAGE, root_id: rootId});
-    await eventually(() => expect(SnackBarStore.get()?.customMessage).toBe('Message not sent: hi'));
-  },
-);
+test.each([
+  {who: 'has left the channel', rootId: '', open: 'other', heard: []},
+  {who: 'has left the thread', rootId: 'root', open: 'channel', heard: []},
+  {who: 'leaves right then', rootId: '', open: 'channel', heard: ['Message not sent: bye']},
+])('an author who $who sees that a message was not sent', async ({rootId, open, heard}) => {
+  const {server, serverUrl} = await signedInServer({posts: [aPost({id: 'root'})]});
+  announcer.reset();
+  const leave = beginReading(serverUrl, open);
+  server.answerWith(500, SEND);
+  await createPost(serverUrl, {...MESSAGE, root_id: rootId, message: 'bye'});
+  await eventually(() => expect(announcer.spoken()).toEqual(heard));
+  leave();
+  await eventually(() => expect(SnackBarStore.get()?.customMessage).toBe('Message not sent: bye'));
+});
 
 test('a message that cannot be stored is not sent, and the caller learns of it', async () => {
   const app = await signedInServer();

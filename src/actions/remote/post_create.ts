@@ -11,6 +11,7 @@ import {moveSentFilesToCache} from '@/actions/local/picked_files';
 import {markPostAsDeleted, removePost} from '@/actions/local/post';
 import {addRecentReaction} from '@/actions/local/reaction';
 import {createThreadFromNewPost} from '@/actions/local/thread';
+import {SECOND} from '@/constants/durations';
 import {POST_TIME_TO_FAIL} from '@/constants/post';
 import {ServerErrors} from '@/constants/server_errors';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
@@ -39,6 +40,7 @@ import {getIntlShape} from '@/utils/intl';
 import {joinMarkedTexts} from '@/utils/marked_text';
 import {EMPTY_MENTION_NAME_INDEX, toDisplayMentions} from '@/utils/mention_names';
 import {propsOf} from '@/utils/post';
+import {delay} from '@/utils/promises';
 import {serverNow} from '@/utils/server_time';
 import {shortenText} from '@/utils/text';
 
@@ -59,6 +61,7 @@ const inSendingOrder = inOrder();
 
 /** Enough of a message to know it by. */
 const SPOKEN_LENGTH = 100;
+const TIME_TO_NOTICE = SECOND;
 
 let lastIdTime = 0;
 
@@ -228,7 +231,10 @@ async function send(serverUrl: string, copy: RawPost, logText: string) {
   return sent;
 }
 
-/** The list marks the message for the eye alone. Whoever is elsewhere by now sees a notice, which is spoken, too. */
+/**
+ * The list marks the message for the eye alone. Whoever is elsewhere, or goes on before the mark can be noticed, sees a
+ * notice, which is spoken, too.
+ */
 function tellUnsent(serverUrl: string, {channel_id: channelId, root_id: rootId, message}: RawPost) {
   const telling = localAction('tellUnsent', serverUrl, async ({database}) => {
     const user = await getCurrentUser(database);
@@ -236,9 +242,12 @@ function tellUnsent(serverUrl: string, {channel_id: channelId, root_id: rootId, 
       {id: 'mobile.post.failed_spoken', defaultMessage: 'Message not sent: {message}'},
       {message: shortenText(message, SPOKEN_LENGTH)},
     );
-    if (getCurrentThreadId() === rootId && (rootId || isReadingChannel(serverUrl, channelId))) {
+    const isInSight = () => getCurrentThreadId() === rootId && (rootId || isReadingChannel(serverUrl, channelId));
+    if (isInSight()) {
       announce(text);
-    } else {
+      await delay(TIME_TO_NOTICE);
+    }
+    if (!isInSight()) {
       showSnackBar({barType: SNACK_BAR_TYPE.ACTION_FAILED, customMessage: text});
     }
     return {};

@@ -4,7 +4,7 @@ import {eventually} from '@test/eventually';
 import {aPost} from '@test/fixtures';
 import type {SignedInServer} from '@test/signed_in_server';
 
-import {updateDraftMessage} from '@/actions/local/draft';
+import {moveDraftToThread, updateDraftMessage} from '@/actions/local/draft';
 import {DAY} from '@/constants/durations';
 import {getChannelByName, getMyChannel} from '@/database/queries/channel';
 import {getDraft} from '@/database/queries/draft';
@@ -227,4 +227,18 @@ test('a message that was scheduled without an answer leaves its draft although a
   await fetchScheduledPosts(serverUrl, 'team');
   expect(server.state.scheduledPosts.all()).toHaveLength(1);
   expect(await getDraft(database, 'channel')).toBeUndefined();
+});
+
+test('a draft that moves into a new thread while it is scheduled goes from there', async () => {
+  const {serverUrl, database, server} = await connectedServer();
+  const place = {serverUrl, channelId: 'channel', rootId: ''};
+  await updateDraftMessage(serverUrl, 'channel', '', 'later');
+  const release = server.stall(/POST .*schedule$/);
+  const post = {channel_id: 'channel', message: 'later', scheduled_at: Date.now() + DAY};
+  const scheduling = scheduleDraft(place, post, {message: 'later', files: [], metadata: null});
+  await eventually(() => expect(server.requests).toContainEqual(expect.stringMatching(/schedule$/)));
+  await moveDraftToThread(place, 'root');
+  release();
+  expect(await scheduling).not.toHaveProperty('error');
+  expect(await getDraft(database, 'channel', 'root')).toBeUndefined();
 });

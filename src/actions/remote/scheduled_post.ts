@@ -112,20 +112,30 @@ export async function scheduleDraft(place: DraftPlace, post: Partial<RawSchedule
     const earlier = (await getDoubts(serverUrl, database)).get(id);
     const made = earlier && (await findEarlierAttempt(serverUrl, database, earlier));
     const moved = made && {...made.toApi(await getCurrentUserId(database)), ...post};
+    const draftId = (await getDraft(database, channelId, rootId))?.id;
     if (!moved) {
-      const draftId = (await getDraft(database, channelId, rootId))?.id;
       // Our estimate of the server's time can be a second ahead.
       await noteDoubt(serverUrl, id, {id, post, draft, draftId, askedAt: serverNow(serverUrl) - SECOND});
     }
     const result = await (moved
       ? updateScheduledPost(serverUrl, moved, moved.scheduled_at)
       : createScheduledPost(serverUrl, post));
+    if ('error' in result) {
+      return result;
+    }
     // A full device removes the draft later.
-    if (!('error' in result) && !('error' in (await takeOutOfDraft(place, draft)))) {
+    const takenOut = await takeOutOfDraft(await placeOfDraft(database, place, draftId), draft);
+    if (!('error' in takenOut)) {
       await noteDoubt(serverUrl, id);
     }
     return result;
   });
+}
+
+/** A draft moves when its composer begins a thread. */
+async function placeOfDraft(database: Database, place: DraftPlace, draftId = ''): Promise<DraftPlace> {
+  const draft = await findOrNothing(database, DRAFT, draftId);
+  return {...place, rootId: draft?.rootId ?? place.rootId};
 }
 
 async function findEarlierAttempt(serverUrl: string, database: Database, doubt: DraftInDoubt) {
@@ -162,19 +172,19 @@ async function settleDoubt(serverUrl: string, database: Database, doubt: DraftIn
   }
   // While the draft waits here, it was another device that has sent a similar text.
   const isWaiting = Boolean(draftId && (await findOrNothing(database, DRAFT, draftId)));
-  if ('error' in (await takeOutOfDraft(place, draft, draftId))) {
+  if ('error' in (await takeOutOfDraft(await placeOfDraft(database, place, draftId), draft, draftId))) {
     return false;
   }
   const isSent = made && !isWaiting && (await hasSentSince(database, made, askedAt));
   return !isSent || !('error' in (await deleteScheduledPost(serverUrl, made.id)));
 }
 
-/** Whether the user has sent the post's text by themselves, perhaps with more after it. */
+/** Whether the user has sent the post's text by themselves, perhaps with more after it, or in a thread begun since. */
 async function hasSentSince(database: Database, {channelId, rootId, message}: ScheduledPostModel, time: number) {
   const userId = await getCurrentUserId(database);
   const sent = await database
     .table(POST)
-    .where({channelId, rootId, userId, createAt: atLeast(time)})
+    .where({channelId, userId, createAt: atLeast(time), ...(rootId && {rootId})})
     .fetch();
   return message !== '' && sent.some((post) => post.message.startsWith(message));
 }

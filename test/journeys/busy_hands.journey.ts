@@ -47,7 +47,7 @@ const EVENTS: Record<string, Happening> = {
     updateChannel(state, state.channels.require('channel'), {display_name: 'New'}, state.users.require('other')),
 };
 
-test.each(seedsOr('8,14,36,144'))(
+test.each(seedsOr('8,14,36,94,144'))(
   'a sentence goes where it was begun or nowhere, and presses nothing (seed %i)',
   async (seed) => {
     const choose = chooser(seed);

@@ -11,7 +11,7 @@ import type {Theme} from '@/constants/themes';
 import {useObservedAll} from '@/database/hooks';
 import {queryAllMyChannelsForTeam} from '@/database/queries/channel';
 import {observeCount} from '@/database/queries/count';
-import {observeCurrentTeamId} from '@/database/queries/system';
+import {observeCurrentChannelId, observeCurrentTeamId} from '@/database/queries/system';
 import {queryMyTeams} from '@/database/queries/team';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
@@ -40,6 +40,7 @@ export const ChannelListScreen = memo(function ChannelListScreen() {
       teamCount: observeCount(queryMyTeams(database)),
       awaitsOtherTeams: awaitsOtherTeamsOf(serverUrl).observe(),
       hasChannels: observeHasChannels(database),
+      isChannelOpen: select(observeCurrentChannelId(database), (id) => id !== ''),
     }),
     [serverUrl, database],
   );
@@ -51,9 +52,9 @@ export const ChannelListScreen = memo(function ChannelListScreen() {
   );
 });
 
-type ContentProps = {teamCount: number; awaitsOtherTeams: boolean; hasChannels: boolean};
+type ContentProps = {teamCount: number; awaitsOtherTeams: boolean; hasChannels: boolean; isChannelOpen: boolean};
 
-function Content({teamCount, awaitsOtherTeams, hasChannels}: ContentProps) {
+function Content({teamCount, awaitsOtherTeams, hasChannels, isChannelOpen}: ContentProps) {
   const isTablet = useIsTablet();
   const [wasNarrow, setWasNarrow] = useState(!isTablet);
   if (!isTablet && !wasNarrow) {
@@ -77,7 +78,8 @@ function Content({teamCount, awaitsOtherTeams, hasChannels}: ContentProps) {
         moreThanOneTeam={hasMoreThanOneTeam}
         hasChannels={hasChannels}
       />
-      {isTablet && hasChannels && <AdditionalTabletView wasNarrow={wasNarrow} />}
+      {/* Somebody may be writing in the open channel while all memberships are fetched anew. */}
+      {isTablet && (hasChannels || isChannelOpen) && <AdditionalTabletView wasNarrow={wasNarrow} />}
     </Sliding>
   );
 }

@@ -383,6 +383,11 @@ test('the second half of a double click reaches nothing that the first has broug
 
   await message.click();
   await composerOf(page, 'thread').waitFor();
+  // Whoever presses the same message once more only wonders whether it opens.
+  await message.click();
+  await page.keyboard.type('Here');
+  await eventually(async () => expect(await composerOf(page, 'thread').inputValue()).toBe('Here'));
+  await page.waitForTimeout(2000);
   await message.dblclick({position: {x: 5, y: 5}});
   await composerOf(page, 'thread').waitFor({state: 'detached'});
   expect((await page.evaluate<string>('String(getSelection())')).trim()).toBe('Mine');

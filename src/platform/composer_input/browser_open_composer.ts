@@ -131,7 +131,7 @@ export function catchTyping(placeId?: string): void {
       hidden.showOver(field);
     } else if (!hold && Date.now() > waitsUntil()) {
       returnFocus();
-    } else if (field) {
+    } else if (field && !isMouseDown()) {
       insert(field, stop());
       if (files.length > 0) {
         open?.takeFiles(files);
@@ -165,6 +165,11 @@ export function catchTyping(placeId?: string): void {
     return hidden.close();
   }
   catching = own;
+}
+
+/** Until the button is up, the browser may still put the caret at the mouse, and lose all letters for the field there. */
+function isMouseDown() {
+  return document.documentElement.matches(':active');
 }
 
 /** Inserts the text as if it were typed: the field tells its listeners, and the browser can undo it. */

@@ -20,6 +20,7 @@ export const Events = nameMirror([
   'CRT_TOGGLED',
   'DATABASE_CORRUPTION_DETECTED',
   'FILE_REJECTED',
+  'LEAVE_CHANNEL',
   'LEAVE_TEAM',
   'LEFT_CHANNEL',
   'LICENSE_CHANGED',
@@ -28,7 +29,6 @@ export const Events = nameMirror([
   'NOTIFICATION_ERROR',
   'POST_DELETED_FOR_CHANNEL',
   'POST_LIST_SCROLL_TO_BOTTOM',
-  'REMOVED_FROM_CHANNEL',
   'REMOVE_USER_FROM_CHANNEL',
   'SEND_TO_POST_DRAFT',
   'SERVER_LOGOUT',
@@ -60,7 +60,10 @@ export type AppEvents = {
   CRT_TOGGLED: [isActiveServer: boolean];
   DATABASE_CORRUPTION_DETECTED: [{database: Database; error: unknown; source: string}];
   FILE_REJECTED: [{serverUrl: string; fileId: string}];
+  /** The user was removed from the channel. */
+  LEAVE_CHANNEL: [displayName?: string];
   LEAVE_TEAM: [displayName?: string];
+  /** The user has left the channel by a command, or on another device. */
   LEFT_CHANNEL: [displayName?: string];
   LICENSE_CHANGED: [{serverUrl: string; license: ClientLicense}];
   LOADING_CHANNEL_POSTS: [{serverUrl: string; channelId: string; value: boolean}];
@@ -73,7 +76,6 @@ export type AppEvents = {
   NOTIFICATION_ERROR: [kind: NotificationErrorKind];
   POST_DELETED_FOR_CHANNEL: [{serverUrl: string; channelId: string; teamId: string}];
   POST_LIST_SCROLL_TO_BOTTOM: [location: ScreenName];
-  REMOVED_FROM_CHANNEL: [displayName?: string];
   REMOVE_USER_FROM_CHANNEL: [userId: string];
   SEND_TO_POST_DRAFT: [{location: ScreenName; text: string; mentionPick?: MentionPick}];
   SERVER_LOGOUT: [{serverUrl: string; removeServer?: boolean; isEndedByServer?: boolean}];

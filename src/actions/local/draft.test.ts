@@ -21,7 +21,7 @@ import {
 import {measureDraftImages} from './draft_images';
 import {
   changeText,
-  discardDraft,
+  removeDraft,
   type HeldText,
   markReplyOfDeletedThread,
   restoreDraft,
@@ -40,7 +40,7 @@ const urge = (url: string) => updateDraftPriority(url, 'channel', '', {priority:
 
 const askForAck = (url: string) => updateDraftPriority(url, 'channel', '', {priority: '', requested_ack: true});
 const burn = (url: string) => updateDraftBoRConfig(url, 'channel', '', borConfig);
-const discard = (url: string) => discardDraft({serverUrl: url, channelId: 'channel', rootId: ''});
+const discard = (url: string) => removeDraft(url, 'channel');
 
 test.each([
   {name: 'no text makes no draft', steps: [type('')]},

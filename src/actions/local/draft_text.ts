@@ -159,10 +159,11 @@ export function restoreDraft(place: DraftPlace, unsent: UnsentMessage): Promise<
   });
 }
 
-export function discardDraft(place: DraftPlace) {
+export function removeDraft(serverUrl: string, channelId: string, rootId = '') {
+  const place = {serverUrl, channelId, rootId};
   return withText(place, (held) => {
     changeText(held, () => NO_TEXT);
-    return changeDraft('discardDraft', place, () => 'remove');
+    return changeDraft('removeDraft', place, () => 'remove');
   });
 }
 

@@ -96,7 +96,7 @@ test.each([
       await signedInServer();
     }
     testDevice.facts.setTablet(isTablet);
-    const alert = listenTo(Events.REMOVED_FROM_CHANNEL);
+    const alert = listenTo(Events.LEAVE_CHANNEL);
     const connection = connectRouter(testDevice.router.port);
 
     await handleKickFromChannel(serverUrl, lost, {isTold});

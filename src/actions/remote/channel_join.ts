@@ -36,7 +36,7 @@ import {batchTeamThreadSync} from './thread_sync';
 import {updateUsersNoLongerVisible} from './user';
 
 type Joined = {channel: RawChannel; member: RawChannelMembership};
-type KickEvent = typeof Events.REMOVED_FROM_CHANNEL | typeof Events.LEFT_CHANNEL | typeof Events.CHANNEL_ARCHIVED;
+type KickEvent = typeof Events.LEAVE_CHANNEL | typeof Events.LEFT_CHANNEL | typeof Events.CHANNEL_ARCHIVED;
 
 /** `isTold` means that the user has already been told of the loss. */
 type KickOptions = {event?: KickEvent; isTold?: boolean; next?: string};
@@ -147,7 +147,7 @@ export function leaveChannel(serverUrl: string, channelId: string): Promise<Acti
 export function handleKickFromChannel(
   serverUrl: string,
   channelId: string,
-  {event = Events.REMOVED_FROM_CHANNEL, isTold = false, next}: KickOptions = {},
+  {event = Events.LEAVE_CHANNEL, isTold = false, next}: KickOptions = {},
 ): Promise<ActionResult> {
   const kick = async ({database, operator}: ServerDatabase) => {
     const {currentChannelId, currentTeamId} = await getCommonSystemValues(database);

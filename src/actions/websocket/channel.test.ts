@@ -65,7 +65,7 @@ test.each([
   const prepare = (server: ChatServer) => server.addChannel({id: 'channel', display_name: 'Channel', admins: ['bob']});
   const {server, database, handled} = await connectedServer({config, prepare, currentChannelId: 'channel'});
   const shown: string[] = [];
-  listenTo(Events.REMOVED_FROM_CHANNEL, (name) => shown.push(`removed from ${name}`));
+  listenTo(Events.LEAVE_CHANNEL, (name) => shown.push(`removed from ${name}`));
   listenTo(Events.LEFT_CHANNEL, (name) => shown.push(`left ${name}`));
   listenTo(Events.CHANNEL_ARCHIVED, (name) => shown.push(`archived ${name}`));
   act(server);

@@ -67,7 +67,7 @@ export async function handleUserRemovedFromChannelEvent(serverUrl: string, event
     const hasLeft = event.data.remover_id === userId;
     // A user who was in a call there learns of the removal from the message about its end.
     const isTold = leaveCallIn(serverUrl, channelId, hasLeft ? userLeftChannelErr : userRemovedFromChannelErr);
-    const told = hasLeft ? Events.LEFT_CHANNEL : Events.REMOVED_FROM_CHANNEL;
+    const told = hasLeft ? Events.LEFT_CHANNEL : Events.LEAVE_CHANNEL;
     await handleKickFromChannel(serverUrl, channelId, {event: told, isTold});
     await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: false});
   } else {

@@ -8,7 +8,7 @@ import type {ComponentProps} from 'react';
 import {map} from 'rxjs';
 
 import {addFilesToDraft, updateDraftPriority} from '@/actions/local/draft';
-import {discardDraft, getDraftText, restoreDraft} from '@/actions/local/draft_text';
+import {getDraftText, removeDraft, restoreDraft} from '@/actions/local/draft_text';
 import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
 import {DAY} from '@/constants/durations';
 import {Events} from '@/constants/events';
@@ -270,7 +270,7 @@ test('what is typed before the emptied field is drawn is neither lost nor brings
 test('a draft that is deleted in the list leaves its open composer', async () => {
   const {serverUrl, storedText} = await openComposer();
   await type('never mind');
-  await act(() => discardDraft({serverUrl, channelId: 'channel', rootId: ''}));
+  await act(() => removeDraft(serverUrl, 'channel'));
   await expectText('');
   expect(await storedText()).toBeUndefined();
 });

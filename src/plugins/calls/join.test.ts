@@ -72,7 +72,8 @@ const WAYS_OUT: Array<[way: string, leave: (caller: Caller) => unknown, word?: s
   ['the host', ({server, myCall}) => giveOrder(server.state, myCall(), 'host_removed', () => {}), 'The host removed'],
   [
     'a removal from the channel',
-    ({server}) => removeFromChannel(server.state, ...memberOf(server, 'channel', 'user')),
+    ({server}) =>
+      removeFromChannel(server.state, ...memberOf(server, 'channel', 'user'), server.state.users.require('other')),
     'You have been removed from the channel',
   ],
   ['leaving the channel', ({serverUrl}) => leaveChannel(serverUrl, 'channel'), 'You have left the channel'],

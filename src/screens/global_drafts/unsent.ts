@@ -1,6 +1,6 @@
 import {defineMessages, type IntlShape} from 'react-intl';
 
-import {discardDraft} from '@/actions/local/draft_text';
+import {removeDraft} from '@/actions/local/draft_text';
 import {switchToThread} from '@/actions/local/thread_switch';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {deleteScheduledPost} from '@/actions/remote/scheduled_post';
@@ -58,7 +58,7 @@ export async function deleteAfterAsking(intl: IntlShape, serverUrl: string, post
   if (isScheduledPostModel(post)) {
     await deleteScheduledPostConfirmation(intl, serverUrl, post.id);
   } else if (await deleteDraftConfirmation(intl)) {
-    await discardDraft({serverUrl, channelId: post.channelId, rootId: post.rootId});
+    await removeDraft(serverUrl, post.channelId, post.rootId);
   }
 }
 

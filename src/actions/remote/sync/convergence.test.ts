@@ -103,7 +103,7 @@ test.each(seedsOr('1-3,106,124,155,234,1087'))(
     const {serverUrl, server} = app;
     // There is no router here that would take the user out of a channel that they have lost.
     listenTo(Events.LEFT_CHANNEL, () => show('channel_list'));
-    listenTo(Events.REMOVED_FROM_CHANNEL, () => show('channel_list'));
+    listenTo(Events.LEAVE_CHANNEL, () => show('channel_list'));
     // The app's timers run with the clock, but end with the test: some would go on for long after it.
     jest.useFakeTimers({advanceTimers: 5, doNotFake: ['Date', 'nextTick', 'queueMicrotask', 'setImmediate']});
     await WebsocketManager.createClient(serverUrl, server.tokenFor('alice'));

@@ -43,7 +43,7 @@ function useHomeAlerts() {
       startDetached(navigateToRoot(), 'Going home');
     }
   });
-  useAppEvent(Events.REMOVED_FROM_CHANNEL, (name) => alertChannelRemove(name, intl));
+  useAppEvent(Events.LEAVE_CHANNEL, (name) => alertChannelRemove(name, intl));
   useAppEvent(Events.LEFT_CHANNEL, (name) => alertChannelLeft(name, intl));
   useAppEvent(Events.LEAVE_TEAM, (name) => alertTeamRemove(name, intl));
   useAppEvent(Events.NOTIFICATION_ERROR, (kind) => notificationError(intl, kind));

@@ -46,7 +46,7 @@ export function CopyChannelLinkOption({channelId, ...row}: Props & {inSheet?: bo
   return (
     <MenuRow
       {...row}
-      icon='link-variant'
+      leftIcon='link-variant'
       text={useIntl().formatMessage(messages.copy)}
       onPress={() => copyLinkAndClose(link)}
     />

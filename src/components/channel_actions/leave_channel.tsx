@@ -91,5 +91,7 @@ export function LeaveChannelLabel({channel, ...row}: Props) {
     await (isTablet ? navigateBack() : navigateToRoot());
   }
 
-  return <MenuRow {...row} destructive icon={closes ? 'close' : 'exit-to-app'} text={label} onPress={askAndLeave} />;
+  return (
+    <MenuRow {...row} destructive leftIcon={closes ? 'close' : 'exit-to-app'} text={label} onPress={askAndLeave} />
+  );
 }

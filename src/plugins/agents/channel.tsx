@@ -19,7 +19,7 @@ export function AskAgentsOption({channelId}: {channelId: string}) {
   return (
     <MenuRow
       inSheet
-      icon='creation-outline'
+      leftIcon='creation-outline'
       text={useIntl().formatMessage({id: 'agents.channel_summary.ask_agents', defaultMessage: 'Ask Agents'})}
       onPress={() => afterSheet(openSummary)}
       testID='channel.quick_actions.ask_agents'

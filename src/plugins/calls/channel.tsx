@@ -22,6 +22,6 @@ export function ChannelInfoEnableCalls({channelId}: {channelId: string}) {
     ? formatMessage({id: 'mobile.calls_disable', defaultMessage: 'Disable calls'})
     : formatMessage({id: 'mobile.calls_enable', defaultMessage: 'Enable calls'});
   return pluginEnabled ? (
-    <MenuRow icon='phone' text={label + suffix} onPress={toggle} testID='channel_settings.enable_calls.option' />
+    <MenuRow leftIcon='phone' text={label + suffix} onPress={toggle} testID='channel_settings.enable_calls.option' />
   ) : null;
 }

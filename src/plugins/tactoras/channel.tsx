@@ -83,7 +83,7 @@ export function TactoraRunsOption({channelId, location}: OptionProps) {
   return (
     <MenuRow
       inSheet={!inModal}
-      icon='product-tactoras'
+      leftIcon='product-tactoras'
       text={intl.formatMessage(messages.runs)}
       info={String(openRuns ?? 0)}
       onPress={() => afterSheet(() => goToTactoraRuns(channelId, channelName, {inModal}))}

@@ -135,7 +135,7 @@ function useOptionFacts(channelId: string) {
 function LeadsTo({to, open, info}: {to: Destination; open: () => void; info?: string}) {
   return (
     <MenuRow
-      icon={ICONS[to]}
+      leftIcon={ICONS[to]}
       text={useIntl().formatMessage(labels[to])}
       info={info}
       onPress={open}

@@ -56,7 +56,7 @@ export function ResetChannelPosts({channelId}: {channelId: string}) {
   });
   return (
     <MenuRow
-      icon='refresh'
+      leftIcon='refresh'
       text={intl.formatMessage(messages.label)}
       onPress={askAndReset}
       testID='channel_info.options.reset_channel_posts.option'

@@ -72,7 +72,7 @@ export function Archive({channel}: {channel: ChannelModel}) {
   return (
     <MenuRow
       destructive
-      icon='archive-outline'
+      leftIcon='archive-outline'
       text={intl.formatMessage(archiving.label)}
       onPress={archive}
       testID='channel_settings.archive.option'
@@ -95,7 +95,7 @@ export function Unarchive({channel}: {channel: ChannelModel}) {
   return (
     <MenuRow
       destructive
-      icon='archive-arrow-up-outline'
+      leftIcon='archive-arrow-up-outline'
       text={intl.formatMessage(unarchiving.label)}
       onPress={unarchive}
       testID='channel_settings.unarchive.option'

@@ -50,7 +50,7 @@ export function ConvertPrivate({channel: {id, displayName}}: {channel: ChannelMo
 
   return (
     <MenuRow
-      icon='lock-outline'
+      leftIcon='lock-outline'
       text={text(messages.label)}
       onPress={ask}
       testID='channel_settings.convert_private.option'

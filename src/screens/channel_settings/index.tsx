@@ -44,7 +44,7 @@ export function ChannelSettings({channelId}: {channelId: string}) {
     <ScrollView contentContainerStyle={styles.column} testID='channel_settings.screen'>
       {rights.canManageSettings && (
         <MenuRow
-          icon='information-outline'
+          leftIcon='information-outline'
           text={title}
           onPress={() => navigateToChannelInfoScreen(Screens.CREATE_OR_EDIT_CHANNEL, {channelId, title})}
           testID='channel_settings.channel_info.option'
@@ -54,7 +54,7 @@ export function ChannelSettings({channelId}: {channelId: string}) {
       {rights.canEnableDisableCalls && <ChannelInfoEnableCalls channelId={channelId} />}
       {rights.canConvertGM && (
         <MenuRow
-          icon='lock-outline'
+          leftIcon='lock-outline'
           text={formatMessage(labels.convertGM)}
           onPress={() => navigateToChannelInfoScreen(Screens.CONVERT_GM_TO_CHANNEL, {channelId})}
           testID='channel_settings.convert_gm_to_channel.option'
@@ -62,7 +62,7 @@ export function ChannelSettings({channelId}: {channelId: string}) {
       )}
       {(rights.canManageAutotranslations || rights.canManageSharedChannel) && (
         <MenuRow
-          icon='tune'
+          leftIcon='tune'
           text={formatMessage(labels.configuration)}
           onPress={() =>
             navigateToChannelInfoScreen(Screens.CHANNEL_CONFIGURATION, {channelId, subtitle: channel.displayName})

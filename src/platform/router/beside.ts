@@ -1,9 +1,8 @@
 import {enterPanel} from '../focus/browser/panels';
-import {type PressedPlace, pressedPlace} from '../focus/browser/pressed';
+import {pressedControl} from '../focus/browser/pressed';
 
 /** Whoever presses the same thing once more within this time only wonders whether it opens. */
 const OPENS_WITHIN_MS = 2000;
-const NEAR = 24;
 
 /** `public/index.html` has the styles for a screen with this mark, and for the home beside it. */
 export function layBeside(view: unknown, onPressBeneath: () => void): (() => void) | undefined {
@@ -13,10 +12,10 @@ export function layBeside(view: unknown, onPressBeneath: () => void): (() => voi
     return undefined;
   }
   const openedAt = Date.now();
-  const opener = pressedPlace();
+  const opener = pressedControl();
   // Runs before the press does its own work. Otherwise, it could close what the press has just opened.
   function tell(event: MouseEvent) {
-    if (Date.now() - openedAt < OPENS_WITHIN_MS && isNear(opener, pressedPlace())) {
+    if (Date.now() - openedAt < OPENS_WITHIN_MS && pressedControl() === opener) {
       event.stopPropagation();
     } else if (getSelection()?.isCollapsed) {
       onPressBeneath();
@@ -42,10 +41,6 @@ export function layBeside(view: unknown, onPressBeneath: () => void): (() => voi
     screen.role = null;
     home.removeEventListener('click', tell, {capture: true});
   };
-}
-
-function isNear(one?: PressedPlace, other?: PressedPlace) {
-  return one !== undefined && other !== undefined && Math.hypot(one.x - other.x, one.y - other.y) < NEAR;
 }
 
 /** The router gives each screen of a stack a place of its own over the others. */

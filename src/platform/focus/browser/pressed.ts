@@ -13,9 +13,13 @@ const LARGEST_BUTTON = {width: 320, height: 72};
 const HELD_KEYS = /^(Alt|AltGraph|CapsLock|Control|Dead|Meta|Shift)$/;
 
 let pressed: PressedPlace | undefined;
+let control: Element | null = null;
 
 /** Where a menu belongs: at what was pressed last, or for a press in a menu, where that one was opened. */
 export const pressedPlace = () => pressed;
+
+/** The button, message or field that was pressed last. */
+export const pressedControl = () => control;
 
 export function watchHands(signal: AbortSignal): void {
   const options = {signal, capture: true};
@@ -49,7 +53,7 @@ function isTyped(event: KeyboardEvent) {
 }
 
 function note(target: EventTarget | null, mouse?: {x: number; y: number}) {
-  const control = target instanceof Element ? target.closest(CONTROL) : null;
+  control = target instanceof Element ? target.closest(CONTROL) : null;
   if (control && !control.closest(MENU)) {
     const {x, y, width, height} = control.getBoundingClientRect();
     const isButton = width <= LARGEST_BUTTON.width && height <= LARGEST_BUTTON.height;

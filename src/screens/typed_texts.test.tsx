@@ -1,12 +1,13 @@
 // Somebody writes while lines break and the disk fills up. In the end each word must stand in one place: in a message, a
 // draft or a scheduled message of the conversation where it was typed.
 //
-// SEEDS=1-500 tries others. With SHORTEN=1, a seed that fails tells only the steps that it needs for that.
+// With SHORTEN=1, a seed that fails tells only the steps that it needs for that.
 
 import {setTimeout as pause} from 'node:timers/promises';
 
 import type {ChatServer} from '@chat_server/server';
 import {sendDuePosts} from '@chat_server/state/scheduled_post';
+import {type Choose, chooser, seedsOr} from '@test/chance';
 import {stopClock} from '@test/clock';
 import {aPost} from '@test/fixtures';
 import {renderInApp} from '@test/render';
@@ -58,7 +59,7 @@ let database: Database;
 /** Where each word was typed. */
 let homes: Map<string, string>;
 let hasDiskFailed: boolean;
-let choose: <T>(choices: readonly T[]) => T;
+let choose: Choose;
 
 /** What the user does, and what happens to them. */
 const DEEDS: Record<string, () => unknown> = {
@@ -127,10 +128,7 @@ const DEEDS: Record<string, () => unknown> = {
 };
 const FREQUENT = ['types a word', 'presses Enter', 'opens a channel', 'opens a thread'];
 
-const [first, last = first] = (process.env.SEEDS ?? '5-8').split('-').map(Number);
-const seeds = Array.from({length: last - first + 1}, (_, index) => first + index);
-
-test.each(seeds)(
+test.each(seedsOr('5-8'))(
   'each word stands in one place (seed %i)',
   async (seed) => {
     choose = chooser(seed);
@@ -334,13 +332,4 @@ async function agree() {
     testDevice.alerts.press(alert.buttons.at(-1)?.text ?? '');
     await pass(40);
   }
-}
-
-/** The same choices for the same seed. */
-function chooser(seed: number): typeof choose {
-  let value = seed * 7919;
-  return (choices) => {
-    value = (value * 48271) % 2147483647;
-    return choices[value % choices.length];
-  };
 }

@@ -60,7 +60,7 @@ export function Root() {
     <LocaleProvider>
       <CannotStart
         obstacle={obstacle}
-        onResolve={obstacle === 'openElsewhere' ? takeOver : () => startDetached(restartApp(obstacle), 'Starting anew')}
+        onResolve={obstacle === 'openElsewhere' ? takeOver : () => restartApp(obstacle)}
       />
     </LocaleProvider>
   );

@@ -131,7 +131,7 @@ function onTextScaleChanged() {
   waitingRestart?.unsubscribe();
   waitingRestart = NavigationStore.currentScreen$
     .pipe(first((page) => !isInCall() && RESTING_PAGES.has(page)))
-    .subscribe(() => startDetached(restartApp('Texts have another size'), 'Starting anew'));
+    .subscribe(() => restartApp('Texts have another size'));
 }
 
 /** Waits until the channel list shows, because opening a channel closes all screens above the list. */

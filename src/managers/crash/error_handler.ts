@@ -1,7 +1,6 @@
 import {restartApp} from '@/managers/launch/restart';
 import {showAlert} from '@/platform/alerts';
 import {setGlobalErrorHandler} from '@/platform/runtime';
-import {startDetached} from '@/utils/detached';
 import {getIntlShape} from '@/utils/intl';
 import {logError} from '@/utils/log';
 
@@ -33,7 +32,7 @@ function offerRelaunch({message, stack}: Error) {
     [
       {
         text: intl.formatMessage({id: 'mobile.error_handler.button', defaultMessage: 'Relaunch'}),
-        onPress: () => startDetached(restartApp('Fatal error recovery'), 'Starting anew'),
+        onPress: () => restartApp('Fatal error recovery'),
       },
     ],
   );

@@ -1,6 +1,6 @@
 import {openDatabases} from '@/database/manager/open_databases';
 import {reloadApp} from '@/platform/runtime';
-import {logWarning} from '@/utils/log';
+import {startDetached} from '@/utils/detached';
 import {withTimeLimit} from '@/utils/promises';
 import {isPresent} from '@/utils/type_tests';
 
@@ -10,11 +10,11 @@ const LONGEST_WRITE_MS = 2000;
  * Starts the app anew once it has stored what it is storing. On a phone the process lives on: a write that was cut off would
  * keep the database locked.
  */
-export async function restartApp(reason: string): Promise<void> {
+export function restartApp(reason: string): void {
   const open = [openDatabases.appDatabase, ...openDatabases.serverDatabases.values()].filter(isPresent);
   const written = Promise.all(open.map(({database}) => database.halt()));
-  await withTimeLimit(written, LONGEST_WRITE_MS).catch((error: unknown) =>
-    logWarning('Starting anew during a write', error),
+  startDetached(
+    withTimeLimit(written, LONGEST_WRITE_MS).finally(() => reloadApp(reason)),
+    'Waiting for the last write',
   );
-  reloadApp(reason);
 }

@@ -10,7 +10,7 @@ import {getDraftText, restoreDraft, takeOutOfDraft, type UnsentMessage} from '@/
 import {replaceInSystemList} from '@/actions/local/system';
 import type {Client} from '@/client/rest';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
-import {connectionIdOf, socketClients} from '@/client/websocket/registry';
+import {connectionIdOf} from '@/client/websocket/registry';
 import {SCHEDULED_POSTS, type ScheduledPostsActionType} from '@/constants/action_type';
 import {QX_TABLES, SYSTEM_IDENTIFIERS} from '@/constants/database';
 import {SECOND} from '@/constants/durations';
@@ -33,6 +33,7 @@ import {
 import type {ClaimedScheduledPost, DraftInDoubt} from '@/database/queries/system_value';
 import {atLeast} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
+import {synchroniseAgain} from '@/managers/websocket/resync';
 import type {RawScheduledPost} from '@/types/scheduled_post';
 import {isPassingFailure, unlessGone} from '@/utils/errors';
 import {oneByOne} from '@/utils/in_order';
@@ -66,8 +67,8 @@ export function createScheduledPost(serverUrl: string, post: Partial<RawSchedule
       // The server has the post, also when this device is full. The list then shows it after the next synchronisation.
       await storeAnswer(operator, SCHEDULED_POSTS.CREATE_OR_UPDATED_SCHEDULED_POST, response).catch(
         (error: unknown) => {
-          logError('Storing a scheduled post', error);
-          socketClients.get(serverUrl)?.noteGap();
+          logError('Storing a scheduled post failed', error);
+          synchroniseAgain(serverUrl);
         },
       );
       return {};

@@ -1,6 +1,6 @@
 import {defineMessage, defineMessages, type IntlShape, type MessageDescriptor, type PrimitiveType} from 'react-intl';
 
-import {showAlert, type AlertButton, type AlertOptions} from '@/platform/alerts';
+import {showAlert, type AlertButton} from '@/platform/alerts';
 import {getErrorMessage, isConnectionError, isErrorWithMessage, isFailure, hasWordsForUser} from '@/utils/errors';
 
 const TRANSPORT_FAILURE = 'Network request failed';
@@ -34,14 +34,12 @@ export function askUser<Button extends Omit<AlertButton, 'onPress'>>(
   title: string,
   text: string,
   buttons: [Button, ...Button[]],
-  options?: AlertOptions,
 ): Promise<Button> {
   return new Promise((resolve) => {
     showAlert(
       title,
       text,
       buttons.map((button) => ({text: button.text, style: button.style, onPress: () => resolve(button)})),
-      options,
     );
   });
 }

@@ -20,20 +20,22 @@ async function start(situation?: Situation) {
   async function send(post: Unsent | undefined) {
     renderInApp(<>{post && <SendDraft post={post} />}</>, signedIn);
     fireEvent.press(await screen.findByTestId('send_draft_button'));
-    await answerAlert('Send');
+    const question = await answerAlert('Send');
     await act(async () => {});
+    return question;
   }
   const sent = () => signedIn.server.state.posts.all().filter(({message}) => message === 'unsent');
   return {...signedIn, send, sent};
 }
 
-test('a draft that is to burn goes out as such, and is removed', async () => {
+test('a draft that is to burn goes out as such after a question that names its channel, and is removed', async () => {
   const {serverUrl, database, send, sent} = await start();
   await updateDraftMessage(serverUrl, 'channel', '', 'unsent');
   const burning = {enabled: true, borDurationSeconds: 600, borMaximumTimeToLiveSeconds: 900};
   await updateDraftBoRConfig(serverUrl, 'channel', '', burning);
-  await send(await getDraft(database, 'channel'));
+  const {message} = await send(await getDraft(database, 'channel'));
 
+  expect(message).toContain('to Channel now');
   await waitFor(() => expect(sent()).toMatchObject([{type: 'burn_on_read'}]));
   expect(await getDraft(database, 'channel')).toBeUndefined();
 });

@@ -5,11 +5,8 @@ import {persistentNotificationsOf} from '@/components/composer/send/plan';
 import {observeSendSettings, type SendSettings} from '@/components/composer/send/settings';
 import {useHandleSendMessage} from '@/components/composer/send/use_handle_send_message';
 import {BaseOption} from '@/components/menu/base_option';
-import {General} from '@/constants/general';
 import {PostTypes} from '@/constants/post';
 import {useObservedAll} from '@/database/hooks';
-import type {UserModel} from '@/database/models/user';
-import {observeDmUser} from '@/database/queries/direct_partner';
 import {observeBoRConfig} from '@/database/queries/post_settings';
 import {useServer} from '@/database/server_context';
 import type {BurnOnReadConfig} from '@/types/draft';
@@ -31,7 +28,6 @@ export function SendDraft({post}: {post: Unsent}) {
   const observed = useObservedAll(
     () => ({
       settings: observeSendSettings(database, post.channelId),
-      receiver: observeDmUser(database, post.channelId),
       borConfig: observeBoRConfig(database),
     }),
     [database, post.channelId],
@@ -39,9 +35,9 @@ export function SendDraft({post}: {post: Unsent}) {
   return observed && <SendOption post={post} {...observed} />;
 }
 
-type Props = {post: Unsent; settings: SendSettings; receiver: UserModel | undefined; borConfig: BurnOnReadConfig};
+type Props = {post: Unsent; settings: SendSettings; borConfig: BurnOnReadConfig};
 
-function SendOption({post, settings, receiver, borConfig}: Props) {
+function SendOption({post, settings, borConfig}: Props) {
   const intl = useIntl();
   const {serverUrl, database} = useServer();
   const {channelId, rootId, message, files} = post;
@@ -63,11 +59,10 @@ function SendOption({post, settings, receiver, borConfig}: Props) {
   });
 
   async function draftSendHandler() {
-    const {channel} = settings;
-    const name = receiver?.username ?? (channel?.type === General.GM_CHANNEL ? channel.displayName : channel?.name);
-    const hasOwnQuestion = persistentNotificationsOf(message, channel?.type, metadata.priority).isEnabled;
+    const {type, displayName = ''} = settings.channel ?? {};
+    const hasOwnQuestion = persistentNotificationsOf(message, type, metadata.priority).isEnabled;
     const isWanted =
-      hasOwnQuestion || (await sendMessageWithAlert(intl, intl.formatMessage(messages.question), name ?? ''));
+      hasOwnQuestion || (await sendMessageWithAlert(intl, intl.formatMessage(messages.question), displayName));
     if (isWanted && (await canPostDraftInChannelOrThread(intl, database, place))) {
       await handleSendMessage();
     }

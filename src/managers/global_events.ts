@@ -1,7 +1,6 @@
 import {first, type Subscription} from 'rxjs';
 
-import {localAction} from '@/actions/frame';
-import {switchToChannelById} from '@/actions/remote/channel_switch';
+import {fillChannelPane} from '@/actions/remote/channel_switch';
 import {batchTeamThreadSync} from '@/actions/remote/thread_sync';
 import {type AppEvents, Events} from '@/constants/events';
 import {CLOSED_FROM_HOME, HOME_TAB_SCREENS, Screens} from '@/constants/screens';
@@ -9,10 +8,7 @@ import {SupportedServer} from '@/constants/supported_server';
 import {getServerCredentials} from '@/database/credentials';
 import {getServerUrlForDatabase} from '@/database/manager/open_databases';
 import {attemptServerDatabaseRecovery} from '@/database/manager/slots';
-import {queryTeamDefaultChannel} from '@/database/queries/channel';
 import {getActiveServerUrl} from '@/database/queries/servers';
-import {getCommonSystemValues} from '@/database/queries/system';
-import {getTeamChannelHistory} from '@/database/queries/team_history';
 import {NavigationStore} from '@/managers/navigation/store';
 import {synchroniseAgain} from '@/managers/websocket/resync';
 import {isInCall} from '@/managers/websocket/slots';
@@ -142,22 +138,4 @@ function onSplitViewChanged(isTablet: boolean) {
       .pipe(first((screen) => screen === Screens.CHANNEL_LIST))
       .subscribe(() => startDetached(getActiveServerUrl().then(fillChannelPane), 'Filling the channel pane'));
   }
-}
-
-/** A tablet always shows a channel beside the list. */
-function fillChannelPane(serverUrl: string) {
-  return localAction(
-    'fillChannelPane',
-    serverUrl,
-    async ({database}) => {
-      const {currentTeamId, currentChannelId} = await getCommonSystemValues(database);
-      if (!currentTeamId || currentChannelId) {
-        return {};
-      }
-      const history = await getTeamChannelHistory(database, currentTeamId);
-      const channelId = history.at(0) ?? (await queryTeamDefaultChannel(database, currentTeamId).fetchFirst())?.id;
-      return channelId ? switchToChannelById(serverUrl, channelId) : {};
-    },
-    {log: false},
-  );
 }

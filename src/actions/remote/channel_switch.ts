@@ -9,12 +9,13 @@ import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {getChannelByName} from '@/database/queries/channel';
 import {isActiveServer} from '@/database/queries/servers';
-import {getCurrentTeamId} from '@/database/queries/system';
+import {getCurrentChannelId, getCurrentTeamId} from '@/database/queries/system';
 import {getTeamByName} from '@/database/queries/team';
 import {getNthLastChannelFromTeam} from '@/database/queries/team_history';
 import {openAnswer} from '@/managers/choice';
 import {whenOpened} from '@/managers/reading';
 import {tellingFailure} from '@/managers/snack_bar';
+import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 import {startDetached} from '@/utils/detached';
 import {withMark} from '@/utils/promises';
@@ -64,6 +65,17 @@ export async function switchToChannelById(
 /** Opens the last visited channel of the current team, once the open one is lost. */
 export function switchToLastChannel(serverUrl: string): Promise<ActionResult> {
   return openFromHistory(serverUrl, 0, {unasked: true});
+}
+
+/** A tablet always shows something beside the channel list. */
+export function fillChannelPane(serverUrl: string): Promise<ActionResult> {
+  return localAction(
+    'fillChannelPane',
+    serverUrl,
+    async ({database}) =>
+      device.isTablet() && !(await getCurrentChannelId(database)) ? switchToLastChannel(serverUrl) : {},
+    {log: false},
+  );
 }
 
 export function switchToPenultimateChannel(serverUrl: string): Promise<ActionResult> {

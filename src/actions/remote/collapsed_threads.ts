@@ -10,6 +10,7 @@ import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {logError} from '@/utils/log';
 
+import {fillChannelPane} from './channel_switch';
 import {saveOwnPreference} from './preference';
 import {handleReconnect} from './sync/reconnect';
 import {truncateCrtRelatedTables} from './sync/truncate';
@@ -53,6 +54,8 @@ export async function handleCRTToggled(serverUrl: string): Promise<void> {
     }
     EphemeralStore.setEnablingCRT(serverUrl, false);
     events.emit(Events.CRT_TOGGLED, isShown);
+    // The list of threads may have been open there.
+    await fillChannelPane(serverUrl);
   } catch (error) {
     EphemeralStore.setEnablingCRT(serverUrl, false);
     logError('Failed handleCRTToggled', error);

@@ -5,6 +5,8 @@ import {listenTo} from '@test/listening';
 import {signedInServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
+import {switchToGlobalThreads} from '@/actions/local/team_screen';
+import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {handleCRTToggled, saveCollapsedThreads} from '@/actions/remote/collapsed_threads';
 import {deleteSavedPost, savePostPreference} from '@/actions/remote/preference';
 import {handleReconnect} from '@/actions/remote/sync/reconnect';
@@ -13,8 +15,10 @@ import {getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getPostById} from '@/database/queries/post';
 import {querySavedPostsPreferences} from '@/database/queries/preference';
+import {getCurrentChannelId} from '@/database/queries/system';
 import {setCurrentThreadId} from '@/managers/reading';
 import * as slots from '@/managers/websocket/slots';
+import {testDevice} from '@/platform/testing';
 import type {RawPreference} from '@/types/preference';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {delay} from '@/utils/promises';
@@ -50,6 +54,15 @@ test('switching collapsed threads drops the stored posts but the open one, and s
   expect(await getPostById(database, 'post')).toBeUndefined();
   expect(await getPostById(database, 'open')).toBeDefined();
   expect(await getMyChannel(database, 'channel')).toBeDefined();
+});
+
+test('a tablet that shows the list of threads shows a channel once another device has turned them off', async () => {
+  testDevice.facts.setTablet(true);
+  const {serverUrl, database, server} = await signedInServer({config: {CollapsedThreads: 'default_on'}});
+  await switchToChannelById(serverUrl, 'channel');
+  await switchToGlobalThreads(serverUrl);
+  await hearEvents(server, () => server.as('alice').request('PUT', '/api/v4/users/me/preferences', [THREADS_OFF]));
+  await waitFor(async () => expect(await getCurrentChannelId(database)).toBe('channel'));
 });
 
 test('a choice of threads that the server overrules leaves the stored posts', async () => {

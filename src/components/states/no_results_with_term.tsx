@@ -9,6 +9,7 @@ import {EmptyView} from './empty_view';
 export function NoResultsWithTerm({term, type}: {term: string; type?: TabType}) {
   const intl = useIntl();
   const isForFiles = type === TabTypes.FILES;
+  const searched = {term: term.trim()};
   return (
     <EmptyView
       drawing={isForFiles ? <SearchFilesIllustration /> : <SearchIllustration />}
@@ -16,11 +17,11 @@ export function NoResultsWithTerm({term, type}: {term: string; type?: TabType}) 
         isForFiles
           ? intl.formatMessage(
               {id: 'mobile.no_results_with_term.files', defaultMessage: 'No files matching “{term}”'},
-              {term},
+              searched,
             )
           : intl.formatMessage(
               {id: 'mobile.no_results_with_term.messages', defaultMessage: 'No matches found for “{term}”'},
-              {term},
+              searched,
             )
       }
       text={intl.formatMessage({

@@ -2,10 +2,11 @@
 import {distinctUntilChanged, map, type Observable} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
-import {isTeamScreen} from '@/constants/screens';
+import {isTeamScreen, Screens} from '@/constants/screens';
 import type {Database} from '@/database/records/database';
 
 import {getDefaultChannelForTeam, queryMyChannelsByChannelIds} from './channel';
+import {getIsCRTEnabled} from './collapsed_threads';
 import {findOrNothing} from './find';
 import {getTeamHistory} from './system';
 import {getDefaultTeamId, queryMyTeamsByIds} from './team';
@@ -34,7 +35,10 @@ export function observeTeamLastChannelId(database: Database, teamId: string): Ob
 export async function getNthLastChannelFromTeam(database: Database, teamId: string, position = 0, skippedId?: string) {
   const history = await getTeamChannelHistory(database, teamId);
   const joinedIds = await queryMyChannelsByChannelIds(database, history).fetchIds();
-  const entry = history.filter((id) => id !== skippedId && (joinedIds.includes(id) || isTeamScreen(id))).at(position);
+  const hasThreads = await getIsCRTEnabled(database);
+  const isThere = (id: string) =>
+    id === Screens.GLOBAL_THREADS ? hasThreads : joinedIds.includes(id) || isTeamScreen(id);
+  const entry = history.filter((id) => id !== skippedId && isThere(id)).at(position);
   return entry ?? (await getDefaultChannelForTeam(database, teamId, skippedId))?.id ?? '';
 }
 

@@ -7,8 +7,10 @@ import {RoundedHeaderContext} from '@/components/header/rounded_header_context';
 import {OtherMentionsBadge} from '@/components/push_badge/other_mentions_badge';
 import {Screens} from '@/constants/screens';
 import {useObservedAll} from '@/database/hooks';
+import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {observeCurrentTeamId, observeGlobalThreadsTab} from '@/database/queries/system';
 import {useServer} from '@/database/server_context';
+import {useLeaveWhen} from '@/managers/navigation/back';
 import {useTeamScreen} from '@/managers/navigation/use_team_screen';
 import {useTheme} from '@/theme/provider';
 import {useTeamSwitch} from '@/utils/hooks/use_switching';
@@ -23,10 +25,16 @@ export function GlobalThreads({isTabletView = false}: {isTabletView?: boolean}) 
   const backgroundColor = useTheme().centerChannelBg;
   const isSwitchingTeam = useTeamSwitch();
   const stored = useObservedAll(
-    () => ({teamId: observeCurrentTeamId(database), initialTab: observeGlobalThreadsTab(database)}),
+    () => ({
+      teamId: observeCurrentTeamId(database),
+      initialTab: observeGlobalThreadsTab(database),
+      isCRTEnabled: observeIsCRTEnabled(database),
+    }),
     [database],
   );
   useTeamScreen(Screens.GLOBAL_THREADS, isTabletView);
+  // Another device may turn threads off while one of them lies above this list.
+  useLeaveWhen(Screens.GLOBAL_THREADS, stored?.isCRTEnabled === false);
 
   return (
     <>

@@ -3,7 +3,6 @@ import {useIntl} from 'react-intl';
 
 import {useServerUrl} from '@/database/server_context';
 import {showAlert} from '@/platform/alerts';
-import {withMark} from '@/utils/promises';
 
 import {errorAlert} from './alerts';
 import {checkAreCallsEnabled} from './load';
@@ -21,12 +20,9 @@ export function useTryCallsFunction(
   const [isAsking, setIsAsking] = useState(false);
 
   async function tryAction() {
-    const ask = () => checkAreCallsEnabled(serverUrl);
-    const result = await withMark(
-      () => setIsAsking(true),
-      () => setIsAsking(false),
-      ask,
-    );
+    setIsAsking(true);
+    const result = await checkAreCallsEnabled(serverUrl);
+    setIsAsking(false);
     if ('error' in result) {
       errorAlert(result.error, intl);
       return;

@@ -71,7 +71,7 @@ export function joinChannel(
           if (!named || !isDMorGM(named)) {
             await client.addToChannel(myId, id);
           }
-          // What others do meanwhile counts, too, such as a mention or a removal on another device.
+          // Asked for anew, since others may have mentioned or removed the user in the meantime.
           const joined = orThrow(await fetchMyChannel(serverUrl, id, {fetchOnly: true}));
           const [channel, member] = [joined.channels[0], joined.memberships[0]];
 

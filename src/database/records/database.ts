@@ -142,8 +142,8 @@ export class Database {
   }
 
   /**
-   * For the end of the scripts: lets the writes that have begun finish, and no others begin. Nothing fails, as it would
-   * after `close`.
+   * Before the app starts anew: lets the writes that have begun finish, and no others begin. These wait for ever, where
+   * they would fail after `close`.
    */
   halt(): Promise<void> {
     return this.engine.turns.halt();

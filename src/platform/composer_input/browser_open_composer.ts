@@ -232,7 +232,7 @@ function isOpenFor(control: Element | null): boolean {
   return !page || (open !== undefined && page.contains(open.field));
 }
 
-/** Whether the key writes or pastes text. Blanks do not count, because they press a button or scroll. */
+/** Whether the key writes or pastes text. Spaces do not count, because they press a button or scroll. */
 function isWriting({key, ctrlKey, metaKey, altKey}: KeyboardEvent) {
   return ctrlKey || metaKey ? key.toLowerCase() === 'v' : key.length === 1 && key !== ' ' && !altKey;
 }

@@ -16,7 +16,7 @@ import {events} from '@/platform/events';
 import {dropSecondPress, noteFocus} from '@/platform/focus';
 import {useIsMounted} from '@/utils/hooks/use_is_mounted';
 
-/** The keys can have gone past other options on their way to the editor beside them. */
+/** Puts the focus back on the option that has opened the editor. On their way to it, the keys can have passed others. */
 let returnToOpener = () => {};
 
 export type EditorProps = {isTablet?: boolean};

@@ -11,7 +11,7 @@ type Props = {autoFocus?: boolean; multiline?: boolean};
 /** For a field that has the focus from the start. Browsers put the caret before a text of several lines. */
 export function useCaretAtEnd(field: RefObject<Field | null>, {autoFocus, multiline}: Props): void {
   useDidMount(() => {
-    // In a field for an email address, it must not even be asked for.
+    // A browser's field for an email address throws when somebody asks for its caret.
     if (autoFocus && multiline) {
       // By now it can hold letters that were typed while its page opened.
       const end = field.current?.value?.length ?? 0;

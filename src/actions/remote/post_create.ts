@@ -54,7 +54,7 @@ export type NewPost = Pick<RawPost, 'channel_id' | 'root_id' | 'message'> &
 type SentDraft = {place: DraftPlace; files: readonly FileInfo[]};
 
 /** `data` is false when the same message is already being sent. Without `post` sending has failed, as the list shows. */
-export type CreatePostResult = ActionResult<{data: boolean; post?: RawPost}>;
+type CreatePostResult = ActionResult<{data: boolean; post?: RawPost}>;
 
 /** A slow message is marked as failed after some seconds, but may still arrive. A retry waits until that is known. */
 const inSendingOrder = inOrder();

@@ -113,8 +113,8 @@ function useAnotherTry(rootId: string) {
 /** Returns the function that fetches the replies before `oldest`, as long as there may be more. */
 function useOlderReplies(rootId: string, oldest: PostModel | undefined) {
   const serverUrl = useServerUrl();
-  // The root comes with every page, also with an empty one.
-  const {mayAsk, takePage} = useMorePages(2);
+  // The root comes with every page.
+  const {mayAsk, takePage} = useMorePages(1);
 
   async function fetchPage() {
     if (oldest) {

@@ -86,7 +86,7 @@ function PagedPosts({showMoreStored, wasFetched, ...list}: PagedProps) {
 function useServerPages(channelId: string, posts: PostModel[]) {
   const serverUrl = useServerUrl();
   const isLoading = useIsLoadingPosts(channelId);
-  const {mayAsk, hasFailed, hasPage, takePage} = useMorePages(1);
+  const {mayAsk, hasFailed, hasPage, takePage} = useMorePages();
   const hasAskedForFirst = useRef(false);
   const askedBefore = useRef('');
   const isShort = posts.length < PER_PAGE_DEFAULT;

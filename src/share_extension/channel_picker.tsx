@@ -58,7 +58,7 @@ function observeEntries(database: Database, intl: IntlShape, term: string) {
       const archived = [...archivedChannels].sort((a, b) => sortChannelsByDisplayName(intl.locale, a, b));
       const groups = [channelsMatchStart, channelsMatch, archived];
       const entries = bestEntries(groups.map((group) => group.map(joinedEntry)));
-      return {entries, best: bestEntry(entries, {channelsMatchStart})};
+      return {entries, best: bestEntry(entries, channelsMatchStart)};
     }),
   );
 }

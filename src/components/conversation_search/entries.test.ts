@@ -67,5 +67,5 @@ test.each([
 ])('Enter after "$term" opens $best', async ({term, first, best}) => {
   const {stored, entries} = await find(term, ['Small things', 'Theatre', 'Theatre, Ann']);
   expect(entries[0].id).toBe(first);
-  expect(bestEntry(entries, stored)?.id).toBe(best);
+  expect(bestEntry(entries, [...stored.channelsMatchStart, ...stored.usersMatchStart])?.id).toBe(best);
 });

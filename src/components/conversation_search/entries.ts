@@ -45,15 +45,10 @@ export function rankEntries(intl: IntlShape, stored: StoredMatches, found: reado
   ]);
 }
 
-type MatchesAtStart = Pick<StoredMatches, 'channelsMatchStart'> & Partial<Pick<StoredMatches, 'usersMatchStart'>>;
-
-/** The row for Enter: a name that begins with the term rather than a group that holds it. */
-export function bestEntry(
-  entries: readonly Entry[],
-  {channelsMatchStart, usersMatchStart = []}: MatchesAtStart,
-): Entry | undefined {
-  const atStart = new Set([...channelsMatchStart, ...usersMatchStart].map(({id}) => id));
-  return entries.find((entry) => entry.kind === 'threads' || (atStart.has(entry.id) && !isGroup(entry))) ?? entries[0];
+/** The row for Enter: a name that begins with the term, as those of `atStart`, rather than a group that holds it. */
+export function bestEntry(entries: readonly Entry[], atStart: ReadonlyArray<{id: string}>): Entry | undefined {
+  const ids = new Set(atStart.map(({id}) => id));
+  return entries.find((entry) => entry.kind === 'threads' || (ids.has(entry.id) && !isGroup(entry))) ?? entries[0];
 }
 
 function isGroup(entry: Entry): boolean {

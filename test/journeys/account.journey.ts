@@ -53,6 +53,21 @@ test('beside the account, a status is typed after the old one, and Escape leaves
   expect(await composerOf(page).inputValue()).toBe('');
 });
 
+test('whoever goes past other options to an editor by keys is on its own option after it', async () => {
+  const page = await visit(await startServer(), {as: 'alice', size: TABLET});
+  await page.getByRole('tab', {name: 'Account'}).click();
+  const option = page.getByTestId('account.custom_status.option');
+  for (const leave of ['Escape', 'Enter']) {
+    await option.press('Enter');
+    await field(page, 'Set a custom status').waitFor();
+    await page.getByTestId('account.logout.option').focus();
+    await field(page, 'Set a custom status').press(leave);
+    await field(page, 'Set a custom status').waitFor({state: 'detached'});
+    await eventually(async () => expect(await option.evaluate((each) => each === document.activeElement)).toBe(true));
+    await delay(DOUBLE_TAP_DELAY);
+  }
+});
+
 test('the account sets presence, status and profile, loses nothing to a refusal, and signs out', async () => {
   const server = await startServer();
   const times = {create_at: 1, update_at: 1, delete_at: 0};

@@ -40,7 +40,7 @@ export function useCloseEditor(screen: ScreenName, isTablet = false): () => unkn
   return close;
 }
 
-function closePane() {
+export function closePane(): void {
   events.emit(Events.ACCOUNT_SELECT_TABLET_VIEW, '');
   returnToOpener();
 }

@@ -26,6 +26,7 @@ import {isMinimumServerVersion} from '@/utils/server_version';
 
 import {CustomStatus} from './custom_status';
 import {EditProfile} from './edit_profile';
+import {closePane} from './editor';
 import {AccountOptions} from './options';
 import {AccountUserInfo} from './user_info';
 
@@ -44,7 +45,7 @@ export function AccountScreen() {
   const isEditorAlone = !isTablet && isEditing;
   const isOnTop = useFocusedScreen() === Screens.ACCOUNT;
   useBackKey(() => {
-    setSelected('');
+    closePane();
     return true;
   }, isEditing && isOnTop);
   return (

@@ -11,6 +11,7 @@ import {observeReactionRights, observeReactionsForPost} from '@/database/queries
 import {observeCurrentUserId} from '@/database/queries/system';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {openEmojiPicker, openReactions} from '@/managers/navigation/openers';
+import {afterSheet} from '@/managers/navigation/sheet';
 import {tellingFailure} from '@/managers/snack_bar';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -90,7 +91,10 @@ function AddReaction({postId}: {postId: string}) {
   const {serverUrl} = useServer();
   const pick = usePreventDoubleTap(() =>
     openEmojiPicker((emojiName) =>
-      startDetached(tellingFailure(toggleReaction(serverUrl, postId, emojiName)), 'Reacting'),
+      startDetached(
+        afterSheet(() => tellingFailure(toggleReaction(serverUrl, postId, emojiName))),
+        'Reacting',
+      ),
     ),
   );
   return (

@@ -97,3 +97,12 @@ test.each([
   act(leave);
   expect(bar()).toBeNull();
 });
+
+test('what fails while the screen still changes is said on the next one', () => {
+  act(() => testDevice.router.setStack('channel', 'thread'));
+  act(() => {
+    testDevice.router.setStack('channel');
+    showRemoveChannelUserSnackbar();
+  });
+  expect(bar()).not.toBeNull();
+});

@@ -2,7 +2,7 @@ import {useEffect, useState} from 'react';
 
 import {withServerDatabase} from '@/components/providers/with_server_database';
 import {Navigation} from '@/constants/navigation';
-import {useFocusedScreen} from '@/managers/navigation/store';
+import {NavigationStore} from '@/managers/navigation/store';
 import {dismissSnackBar, SnackBarStore} from '@/managers/snack_bar';
 import {events} from '@/platform/events';
 
@@ -13,20 +13,23 @@ export const SnackBarContainer = withServerDatabase(RequestedSnackBar);
 
 export function RequestedSnackBar() {
   const request = SnackBarStore.useValue();
-  const screen = useFocusedScreen();
   const [shown, setShown] = useState({request, count: 0});
   if (shown.request !== request) {
     setShown({request, count: shown.count + 1});
   }
 
-  // A notice belongs to the screen on which it appeared, so it closes with a change of screen.
-  useEffect(dismissSnackBar, [screen]);
+  // A notice belongs to the screen on which it appeared, so it closes with a change of screen. That may be drawn only later,
+  // when what a closed sheet was pressed for has failed already.
   useEffect(() => {
-    const subscriptions = [
+    const moves = NavigationStore.focusedScreen$.subscribe(dismissSnackBar);
+    const presses = [
       events.on(Navigation.NAVIGATE_TO_TAB, dismissSnackBar),
       events.on(Navigation.TAB_PRESSED, dismissSnackBar),
     ];
-    return () => subscriptions.forEach((subscription) => subscription.remove());
+    return () => {
+      moves.unsubscribe();
+      presses.forEach((subscription) => subscription.remove());
+    };
   }, []);
 
   // Each notice has its own timer, which must not close the next notice.

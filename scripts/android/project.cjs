@@ -96,58 +96,35 @@ module.exports = function withOurProject(config) {
   return withResources(withManifest(withSigning(withShareScheme(withWindow(withHttpClient(config))))));
 };
 
-function withSigning(config) {
-  return withAppBuildGradle(config, (mod) => {
-    const gradle = mod.modResults;
-    // An existing project has been changed before.
-    if (gradle.contents.includes(REFUSAL)) {
+const withSigning = withChanges(withAppBuildGradle, REFUSAL, [
+  [/(buildTypes \{.*? release \{.*?signingConfigs)\.debug/s, '$1.release'],
+  [/signingConfigs \{/, `$&${KEY_FROM_ENVIRONMENT}`],
+  [/$/, REFUSAL],
+]);
+
+const withHttpClient = withChanges(withMainApplication, HTTP_CLIENT, [
+  [/import com\.facebook\.react\.defaults\./, 'import com.facebook.react.modules.network.OkHttpClientProvider\n$&'],
+  [/loadReactNative\(this\)\n/, `${HTTP_CLIENT}$&`],
+]);
+
+const withWindow = withChanges(withMainActivity, INTENTS, [
+  [/import android\.os\.Build\n/, 'import android.content.Intent\n$&'],
+  [/ReactActivity\(\) \{\n(?=  override fun onCreate)/, `$&${INTENTS}\n`],
+  [/super\.onCreate\(/, `${FIRST_INTENT}$&`],
+  // From Android 12 on, "Back" would close a window that a notice, a link or a share has opened.
+  [/Build\.VERSION\.SDK_INT <= Build\.VERSION_CODES\.R/, 'isTaskRoot'],
+]);
+
+/** Changes a file of the template, unless it holds the addition already: an existing project has been changed before. */
+function withChanges(withFile, addition, changes) {
+  return (config) =>
+    withFile(config, (mod) => {
+      const file = mod.modResults;
+      if (!file.contents.includes(addition)) {
+        file.contents = changes.reduce((text, [place, by]) => replace(text, place, by), file.contents);
+      }
       return mod;
-    }
-    gradle.contents = replace(gradle.contents, /(buildTypes \{.*? release \{.*?signingConfigs)\.debug/s, '$1.release');
-    gradle.contents = replace(gradle.contents, /signingConfigs \{/, `$&${KEY_FROM_ENVIRONMENT}`) + REFUSAL;
-    return mod;
-  });
-}
-
-function withHttpClient(config) {
-  return withMainApplication(config, (mod) => {
-    const application = mod.modResults;
-    if (!application.contents.includes(HTTP_CLIENT)) {
-      application.contents = replace(
-        application.contents,
-        /import com\.facebook\.react\.defaults\./,
-        'import com.facebook.react.modules.network.OkHttpClientProvider\n$&',
-      );
-      application.contents = replace(application.contents, /loadReactNative\(this\)\n/, `${HTTP_CLIENT}$&`);
-    }
-    return mod;
-  });
-}
-
-function withWindow(config) {
-  return withMainActivity(config, (mod) => {
-    const activity = mod.modResults;
-    if (!activity.contents.includes(INTENTS)) {
-      activity.contents = replace(
-        activity.contents,
-        /import android\.os\.Build\n/,
-        'import android.content.Intent\n$&',
-      );
-      activity.contents = replace(
-        activity.contents,
-        /ReactActivity\(\) \{\n(?=  override fun onCreate)/,
-        `$&${INTENTS}\n`,
-      );
-      activity.contents = replace(activity.contents, /super\.onCreate\(/, `${FIRST_INTENT}$&`);
-      // From Android 12 on, "Back" would close a window that a notice, a link or a share has opened.
-      activity.contents = replace(
-        activity.contents,
-        /Build\.VERSION\.SDK_INT <= Build\.VERSION_CODES\.R/,
-        'isTaskRoot',
-      );
-    }
-    return mod;
-  });
+    });
 }
 
 /**

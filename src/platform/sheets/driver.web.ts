@@ -16,7 +16,21 @@ function adaptSheet(body: unknown, expand: () => void) {
   body.addEventListener('wheel', ({deltaY}) => deltaY > 0 && expand(), {passive: true});
   body.addEventListener('keyup', ({key}) => MOVING_KEYS.test(key) && isFocusBelowWindow() && expand());
   dropClicksOfDrags(body);
+  clipAround(body);
   return holdFocus(body);
+}
+
+/**
+ * The library's boxes around a sheet are higher than what shows of it. A browser scrolls even hidden parts to a row that
+ * gets the focus, and the sheet would stay cut off at its top.
+ */
+function clipAround({parentElement: box}: HTMLElement) {
+  if (box) {
+    if (box.style.overflow === 'hidden') {
+      box.style.overflow = 'clip';
+    }
+    clipAround(box);
+  }
 }
 
 function isFocusBelowWindow() {

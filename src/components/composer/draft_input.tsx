@@ -11,6 +11,7 @@ import {INITIAL_PRIORITY} from '@/constants/draft';
 import {type ScreenName, Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import type {DraftModel} from '@/database/models/draft';
+import {tellingFailure} from '@/managers/snack_bar';
 import {KeepFocus} from '@/platform/composer_input';
 import {device} from '@/platform/device';
 import {RewritingIndicator} from '@/plugins/agents/rewriting_indicator';
@@ -82,12 +83,12 @@ export function DraftInput({place, draft, text, settings, newThread, testID, ...
   const priority: PriorityChoice = {
     postPriority: metadata.priority ?? INITIAL_PRIORITY,
     updatePostPriority: (chosen) =>
-      startDetached(updateDraftPriority(serverUrl, channelId, rootId, chosen), 'Storing a priority'),
+      startDetached(tellingFailure(updateDraftPriority(serverUrl, channelId, rootId, chosen)), 'Storing a priority'),
   };
   const burnOnRead: BurnChoice = {
     postBoRConfig: metadata.borConfig,
     updatePostBoRStatus: (chosen) =>
-      startDetached(updateDraftBoRConfig(serverUrl, channelId, rootId, chosen), 'Storing a burn time'),
+      startDetached(tellingFailure(updateDraftBoRConfig(serverUrl, channelId, rootId, chosen)), 'Storing a burn time'),
   };
 
   return (

@@ -17,7 +17,7 @@ import {getDraft, observeDraft} from '@/database/queries/draft';
 import {getUserById} from '@/database/queries/user';
 import {DraftEditPostUploadManager} from '@/managers/draft_uploads';
 import {getCallback} from '@/managers/navigation/callbacks';
-import {SnackBarStore} from '@/managers/snack_bar';
+import {dismissSnackBar, SnackBarStore} from '@/managers/snack_bar';
 import {events} from '@/platform/events';
 import {files} from '@/platform/files';
 import {control as sqlite} from '@/platform/sqlite/driver.sim';
@@ -51,6 +51,8 @@ async function answer(button: string) {
   await act(async () => {});
   return alert;
 }
+
+beforeEach(dismissSnackBar);
 
 async function openComposer(situation?: Situation) {
   const signedIn = await signedInServer(situation);
@@ -274,6 +276,19 @@ test('a draft that is deleted in the list leaves its open composer', async () =>
   await expectText('');
   expect(await storedText()).toBeUndefined();
 });
+
+test.each(['Burn on read', 'Remove notes.txt'])(
+  'a press on "%s" that a full device cannot store is told',
+  async (name) => {
+    const {serverUrl} = await openComposer({config: {EnableBurnOnRead: 'true'}});
+    const file = aFile({clientId: 'notes', name: 'notes.txt'});
+    await act(() => addFilesToDraft(serverUrl, 'channel', '', [file]));
+    const button = await screen.findByLabelText(name);
+    sqlite.failNextWrite();
+    fireEvent.press(button);
+    await waitFor(() => expect(SnackBarStore.get()).toMatchObject({barType: 'ACTION_FAILED'}));
+  },
+);
 
 test('a failed command comes back', async () => {
   const {server} = await openComposer();

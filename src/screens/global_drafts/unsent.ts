@@ -11,7 +11,7 @@ import {ScheduledPostModel} from '@/database/models/scheduled_post';
 import type {Database} from '@/database/records/database';
 import {askYesOrNo} from '@/managers/alerts';
 import {openAnswer} from '@/managers/choice';
-import {showSnackBar} from '@/managers/snack_bar';
+import {showSnackBar, tellingFailure} from '@/managers/snack_bar';
 import {getErrorMessage} from '@/utils/errors';
 
 import {checkThreadExists} from './can_post';
@@ -58,7 +58,7 @@ export async function deleteAfterAsking(intl: IntlShape, serverUrl: string, post
   if (isScheduledPostModel(post)) {
     await deleteScheduledPostConfirmation(intl, serverUrl, post.id);
   } else if (await deleteDraftConfirmation(intl)) {
-    await removeDraft(serverUrl, post.channelId, post.rootId);
+    await tellingFailure(removeDraft(serverUrl, post.channelId, post.rootId));
   }
 }
 

@@ -7,6 +7,7 @@ import {UploadItemShared} from '@/components/files/upload_item';
 import {useGalleryItem} from '@/components/gallery/group';
 import {useServerUrl} from '@/database/server_context';
 import {DraftEditPostUploadManager, removeAttachment} from '@/managers/draft_uploads';
+import {tellingFailure} from '@/managers/snack_bar';
 import type {FileInfo} from '@/types/file';
 
 /** The files of a post that is being edited, which are in no draft. */
@@ -34,7 +35,9 @@ export function UploadItemWrapper({channelId, rootId, file, edited, galleryIdent
 
   const retry = () => DraftEditPostUploadManager.retry(serverUrl, file, channelId, rootId, edited?.update);
   const remove = () =>
-    edited ? edited.remove(file.id ?? file.clientId ?? '') : removeAttachment(serverUrl, channelId, rootId, file);
+    edited
+      ? edited.remove(file.id ?? file.clientId ?? '')
+      : tellingFailure(removeAttachment(serverUrl, channelId, rootId, file));
   return (
     <View>
       <UploadItemShared

@@ -2,7 +2,7 @@ import {callApp} from '@test/browser/app';
 
 import {composerOf, startServer, visit} from './kit';
 
-test('suggestions are worked by keys and by the mouse, and taking one sends nothing', async () => {
+test('suggestions are worked by keys and by the mouse, and taking one sends nothing, but a complete command is sent', async () => {
   const server = await startServer();
   server.addUser({username: 'anna.le', first_name: 'Anna', last_name: 'Le'});
   server.addUser({username: 'anna.vu', first_name: 'Anna', last_name: 'Vu'});
@@ -39,4 +39,9 @@ test('suggestions are worked by keys and by the mouse, and taking one sends noth
   await sent;
   const replies = server.state.posts.all().filter(({root_id, type}) => root_id === root.id && !type);
   expect(replies.map(({message}) => message)).toEqual(['@anna.vu 🎉 ~town-square @bob']);
+
+  await page.keyboard.type('/mute');
+  await option(/mute/).waitFor();
+  await page.keyboard.press('Enter');
+  await server.waitForRequest('/commands/execute');
 });

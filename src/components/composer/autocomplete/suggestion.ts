@@ -6,7 +6,7 @@ export type Suggestion = {
   view: ReactNode;
   /** The row has two lines. */
   isTall?: boolean;
-  /** Only explains what has been typed, so Enter passes it by. */
+  /** Only explains what has been typed, which is complete: Enter belongs to the field. */
   isHint?: boolean;
   take: () => void;
 };

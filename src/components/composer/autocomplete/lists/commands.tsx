@@ -88,7 +88,8 @@ function toSections(
     key: `${index} ${entry.Complete}`,
     view: viewOf(entry),
     isTall: !entry.type,
-    isHint: text.value.includes(' ') && `/${entry.Complete}`.trim() === text.value.trim(),
+    // A command with a hint still wants what that names.
+    isHint: (text.value.includes(' ') || !entry.Hint) && `/${entry.Complete}`.trim() === text.value.trim(),
     take: () => text.replaceAll(`/${entry.Complete} `),
   }));
   return filled([{key: 'commands', testID, suggestions: suggestions.filter(({view}) => view)}]);

@@ -50,6 +50,17 @@ test('of two tabs that take over at once, one has the app and the other offers i
   );
 });
 
+test('a page that is reloaded while its databases are busy opens again', async () => {
+  const page = await visit(await startServer(), {as: 'alice'});
+  const [databases] = page.workers();
+  const isBusy = databases.evaluate(() => {
+    const end = Date.now() + 4000;
+    while (Date.now() < end);
+  });
+  await Promise.all([page.reload(), isBusy.catch(() => undefined)]);
+  await page.getByText('Town Square').first().waitFor();
+});
+
 test('a browser that refuses all storage is told what to allow', async () => {
   const page = await visit(await startServer(), {refusesStorage: true});
   await shown(page, 'Tavrinelle cannot open its storage').waitFor();

@@ -15,6 +15,8 @@ import {
 import loadModule from 'expo-sqlite/web/wa-sqlite/wa-sqlite';
 import wasmFile from 'expo-sqlite/web/wa-sqlite/wa-sqlite.wasm';
 
+import {delay} from '@/utils/promises';
+
 import type {Statement, Value} from './index';
 import {FILE_ENDINGS, IN_MEMORY} from './paths';
 import {FILE_SETTINGS, MAX_IDLE_STATEMENTS} from './settings';
@@ -29,6 +31,8 @@ const FOLDER = 'expo-sqlite';
 const MEMORY = 'memory';
 /** For a database's file and its log, and for what SQLite puts there for a while. Each lengthens the start. */
 const FREE_PLACES = 6;
+const TRY_AGAIN_MS = 100;
+const LONGEST_WAIT_MS = 5000;
 
 /** The keys are never used again, so that a late call for a closed database cannot reach another one. */
 const connections = new Map<number, Connection>();
@@ -90,11 +94,28 @@ class Places extends AccessHandlePoolVFS {
 async function start() {
   const module = await loading;
   const sqlite = Factory(module);
-  const places = new Places(FOLDER, module);
-  await places.isReady();
+  const places = await takePlaces(module);
   sqlite.vfs_register(places, true);
   sqlite.vfs_register(await MemoryVFS.create(MEMORY, module), false);
   return {sqlite, places};
+}
+
+/** After a reload, the thread of the page before finishes its work of up to two seconds, and keeps the files until then. */
+async function takePlaces(module: object, until = Date.now() + LONGEST_WAIT_MS): Promise<Places> {
+  const places = new Places(FOLDER, module);
+  try {
+    await places.isReady();
+    return places;
+  } catch (error) {
+    const isTaken = error instanceof DOMException && error.name === 'NoModificationAllowedError';
+    if (!isTaken || Date.now() > until) {
+      throw error;
+    }
+    await delay(TRY_AGAIN_MS);
+    // It holds those that were free.
+    await places.close();
+    return takePlaces(module, until);
+  }
 }
 
 async function open(path: string): Promise<number> {

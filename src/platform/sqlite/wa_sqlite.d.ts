@@ -14,6 +14,7 @@ declare module 'expo-sqlite/web/wa-sqlite/AccessHandlePoolVFS' {
   export class AccessHandlePoolVFS {
     constructor(folder: string, module: object);
     isReady(): Promise<boolean>;
+    close(): Promise<void>;
     getSize(): number;
     getCapacity(): number;
     addCapacity(places: number): Promise<number>;

@@ -6,6 +6,12 @@ import {Platform, type ViewStyle} from 'react-native';
  */
 export const CLIPPED: ViewStyle = {overflow: Platform.OS === 'web' ? 'hidden' : 'scroll'};
 
+/**
+ * The same while the content fits. The area in which a button can be pressed may stand out of it, and for a button with the
+ * focus the browser would scroll there.
+ */
+export const UNCUT = {overflow: Platform.OS === 'web' ? 'clip' : 'scroll'} as ViewStyle;
+
 type WideParts = Record<'outer' | 'inner' | 'wide' | 'margin', ViewStyle>;
 
 const BROWSER_PARTS = {

@@ -2,7 +2,7 @@ import {type ReactNode, useState} from 'react';
 import {Dimensions, type StyleProp, useWindowDimensions, View, type ViewStyle} from 'react-native';
 import Animated from 'react-native-reanimated';
 
-import {CLIPPED} from '@/platform/clipping';
+import {CLIPPED, UNCUT} from '@/platform/clipping';
 import {device} from '@/platform/device';
 import {dropSecondPress} from '@/platform/focus';
 
@@ -26,7 +26,7 @@ export function ShowMore({windowShare, highlight, style, children}: Props) {
 
   return (
     <View>
-      <Animated.View style={[CLIPPED, limit]}>
+      <Animated.View style={[height === undefined ? UNCUT : CLIPPED, limit]}>
         <View
           style={style}
           onLayout={({nativeEvent: {layout}}) => setHeight(layout.height > maxHeight ? layout.height : undefined)}

@@ -1,7 +1,7 @@
 import {callApp} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 
-import {startServer, visit} from './kit';
+import {button, startServer, visit} from './kit';
 
 const MESSAGE = 'See [the plan](https://plan.example) of @bob for $x^2$\n```js\nconst a = 1;\n2;\n3;\n4;\nlast();\n```';
 
@@ -30,6 +30,16 @@ test('the parts of a message take their own presses, by mouse and by keyboard', 
 
   await page.getByTestId('markdown_code_block').click();
   await page.getByTestId('code.screen').getByText('last').waitFor();
+});
+
+test('a long message opens for a link in its hidden part that gets the focus', async () => {
+  const server = await startServer();
+  server.addPost({channel_id: 'channel', message: `${'Line\n'.repeat(80)}https://example.com/end`});
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  await button(page, 'Show more').waitFor();
+  await page.getByRole('link', {name: /end/}).focus();
+  await button(page, 'Show less').waitFor();
 });
 
 test("a message's picture reaches the server without the reader's cookies, and is shown", async () => {

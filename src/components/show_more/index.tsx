@@ -19,6 +19,9 @@ export function ShowMore({windowShare, highlight, style, children}: Props) {
   const [height, setHeight] = useState<number>();
   const limit = useShowMoreAnimatedStyle(height, maxHeight, isOpen);
 
+  // A browser scrolls to what is cut off when that gets the focus, or is found on the page.
+  const revealing = {onScroll: () => setIsOpen(true)};
+
   function toggle() {
     dropSecondPress();
     setIsOpen(!isOpen);
@@ -26,7 +29,7 @@ export function ShowMore({windowShare, highlight, style, children}: Props) {
 
   return (
     <View>
-      <Animated.View style={[height === undefined ? UNCUT : CLIPPED, limit]}>
+      <Animated.View {...revealing} style={[height === undefined ? UNCUT : CLIPPED, limit]}>
         <View
           style={style}
           onLayout={({nativeEvent: {layout}}) => setHeight(layout.height > maxHeight ? layout.height : undefined)}

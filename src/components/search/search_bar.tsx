@@ -108,6 +108,8 @@ export function SearchBar({
             icon='arrow-left'
             color={faint}
             onPress={cancel}
+            // Without a text it shows only while the field has the focus, and would turn into the icon below under a Tab.
+            tabIndex={text ? 0 : -1}
             accessibilityLabel={
               cancelButtonTitle ?? intl.formatMessage({id: 'mobile.post.cancel', defaultMessage: 'Cancel'})
             }

@@ -64,10 +64,7 @@ export function PromptCard({title, subtitle, illustration, closeLabel, no, yes, 
     never?.onPress();
     close();
   }
-  useBackKey(() => {
-    close();
-    return true;
-  });
+  useBackKey(() => close());
 
   const button = ({text, onAnswer}: Answer, emphasis: 'primary' | 'tertiary') => (
     <Button

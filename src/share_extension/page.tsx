@@ -44,10 +44,7 @@ type PickerPageProps = {title: string; onBack: () => void; children: ReactNode};
 /** Lies over the first page until something is chosen. */
 export function PickerPage({title, onBack, children}: PickerPageProps) {
   const intl = useIntl();
-  useBackKey(() => {
-    onBack();
-    return true;
-  });
+  useBackKey(() => onBack());
   const back = (
     <NavigationButton
       iconName='arrow-left'

@@ -45,10 +45,7 @@ const notices = {
 /** One share, from its arrival to the press that sends it. */
 export function Share() {
   const {share, change} = useOpenShare();
-  useBackKey(() => {
-    closeShare();
-    return true;
-  });
+  useBackKey(() => closeShare());
   if (!share) {
     return (
       <SharePage>

@@ -44,10 +44,7 @@ export function FileOptions({file, rules, anchor, onDownload, onClose}: Props) {
   const offers = offersFor(serverUrl, file, rules);
   const {id, post_id: postId} = file;
   // In a browser, Escape would otherwise also reach the screen beneath.
-  useBackKey(() => {
-    onClose();
-    return true;
-  });
+  useBackKey(() => onClose());
 
   const place = {
     right: width - anchor.x - anchor.width,

@@ -29,10 +29,7 @@ export function TutorialHighlight({itemRef, itemBorderRadius = 0, onDismiss, onS
   const reportShown = useEffectEvent(() => onShow?.());
 
   useDropSecondPress();
-  useBackKey(() => {
-    onDismiss();
-    return true;
-  });
+  useBackKey(() => onDismiss());
 
   useEffect(() => {
     const timer = isMeasured ? startTimer(SECOND, () => reportShown()) : undefined;

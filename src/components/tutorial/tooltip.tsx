@@ -88,10 +88,7 @@ function Bubble({anchor, onClose, placement, width: usualWidth, content}: Bubble
       closing.unsubscribe();
     };
   }, []);
-  useBackKey(() => {
-    onClose();
-    return true;
-  });
+  useBackKey(() => onClose());
 
   return (
     <View style={[StyleSheet.absoluteFill, styles.around, {opacity: height && 1}]}>

@@ -69,10 +69,7 @@ export function useSaveOnLeave(screen: ScreenName, save: () => Promise<unknown>)
 /** Takes the back key, in a browser also Escape, while that screen is on top. */
 export function useAndroidHardwareBackHandler(screen: ScreenName, run: () => unknown): void {
   const isOnTop = useFocusedScreen() === screen;
-  useBackKey(() => {
-    startDetached(Promise.resolve(run()), 'Going back');
-    return true;
-  }, isOnTop);
+  useBackKey(() => startDetached(Promise.resolve(run()), 'Going back'), isOnTop);
 }
 
 /** On another tab of the home, the back key leads to the channel list and not out of the app. */

@@ -44,10 +44,7 @@ export function AccountScreen() {
   // When a tablet's window becomes narrow, an open editor stays with all that was typed, and gets the whole width.
   const isEditorAlone = !isTablet && isEditing;
   const isOnTop = useFocusedScreen() === Screens.ACCOUNT;
-  useBackKey(() => {
-    closePane();
-    return true;
-  }, isEditing && isOnTop);
+  useBackKey(() => closePane(), isEditing && isOnTop);
   return (
     <View style={styles.screen} testID='account.screen'>
       <Animated.View style={[styles.row, slide]}>

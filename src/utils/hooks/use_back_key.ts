@@ -1,12 +1,14 @@
 import {useEffect, useEffectEvent} from 'react';
 
-import {type BackListener, onBack} from '@/platform/back_button';
+import {onBack} from '@/platform/back_button';
 
-/** `take` answers whether it has taken the key. Whoever was mounted or became active last is asked first. */
-export function useBackKey(take: BackListener, isActive = true): void {
+/**
+ * Whoever was mounted or became active last gets the key first, and keeps it from all others unless `take` answers false.
+ */
+export function useBackKey(take: (isEscape?: boolean) => boolean | void, isActive = true): void {
   const takeLatest = useEffectEvent(take);
   useEffect(() => {
-    const subscription = isActive ? onBack((isEscape) => takeLatest(isEscape)) : undefined;
+    const subscription = isActive ? onBack((isEscape) => takeLatest(isEscape) !== false) : undefined;
     return () => subscription?.remove();
   }, [isActive]);
 }

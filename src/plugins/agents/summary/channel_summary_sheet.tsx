@@ -81,10 +81,7 @@ export function ChannelSummarySheet({channelId}: {channelId: string}) {
   });
 
   const back = () => setView('main');
-  useBackKey(() => {
-    back();
-    return true;
-  }, view !== 'main');
+  useBackKey(() => back(), view !== 'main');
   const main = (
     <>
       <OptionItem

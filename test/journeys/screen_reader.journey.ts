@@ -111,8 +111,9 @@ test('a screen reader is told the title of each page that opens, while the focus
   await page.evaluate(() => {
     const titles = new Set<string>();
     setInterval(() => {
-      const told = document.activeElement?.ariaActiveDescendantElement?.textContent;
-      document.body.dataset.titles = [...titles.add(told ?? '')].join(' ');
+      const title = document.activeElement?.ariaActiveDescendantElement;
+      const told = `${title?.textContent}${(title as HTMLElement)?.isContentEditable ? ', as if to write' : ''}`;
+      document.body.dataset.titles = [...titles.add(told)].join(' ');
     }, 20);
   });
   const told = (titles: string) => page.locator(`body[data-titles$="${titles}"]`).waitFor();
@@ -122,4 +123,7 @@ test('a screen reader is told the title of each page that opens, while the focus
     await told(title);
     await button(page, 'Back').and(page.locator(':focus')).waitFor();
   }
+  // Otherwise, it would take the letters for the field as commands.
+  await callApp(page, 'open', 'create_direct_message');
+  await told('Create Direct Message, as if to write');
 });

@@ -92,6 +92,11 @@ export function openHiddenField({opener, text, files, onLeave}: Options) {
   };
 }
 
+/** Also for a while after it was closed. */
+export function hiddenFieldIsThere(): boolean {
+  return document.querySelector('body > [role="textbox"]') !== null;
+}
+
 function backgroundOf(element: HTMLElement): string {
   const {backgroundColor} = getComputedStyle(element);
   const isClear = backgroundColor.endsWith(', 0)');

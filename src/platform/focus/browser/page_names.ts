@@ -1,5 +1,7 @@
 import {wroteLast} from '@/utils/hands';
 
+import {isField} from '../../browser_field';
+import {hiddenFieldIsThere} from '../../composer_input/browser_hidden_field';
 import {titleIn} from './panels';
 
 /** By then the page has its title, and the focus its place. */
@@ -15,22 +17,27 @@ let timer: ReturnType<typeof setTimeout> | undefined;
  */
 export function sayPage(): void {
   clearTimeout(timer);
-  timer = setTimeout(() => {
-    const holder = document.activeElement;
-    const title = holder && titleAround(holder);
-    // The field of a list points to the chosen row. Whoever writes already knows where.
-    if (title && !holder.ariaActiveDescendantElement && !wroteLast()) {
-      holder.ariaActiveDescendantElement = title;
-      setTimeout(() => {
-        // By now a list may have put its chosen row there.
-        if (holder.ariaActiveDescendantElement === title) {
-          holder.ariaActiveDescendantElement = null;
-        }
-      }, HEARD_MS);
-    }
-  }, SETTLED_MS);
+  // Named after what was pressed, it has said where the focus goes, and from there they follow it.
+  if (!hiddenFieldIsThere()) {
+    timer = setTimeout(pointToTitle, SETTLED_MS);
+  }
 }
 
-function titleAround({parentElement}: Element): HTMLElement | undefined {
-  return parentElement ? (titleIn(parentElement) ?? titleAround(parentElement)) : undefined;
+function pointToTitle() {
+  const holder = document.activeElement;
+  const title = titleIn(holder?.closest('[role="dialog"], [data-beside]') ?? document.body);
+  // The field of a list points to the chosen row. Whoever writes already knows where.
+  if (!holder || !title || holder.ariaActiveDescendantElement || wroteLast()) {
+    return;
+  }
+  holder.ariaActiveDescendantElement = title;
+  // From a title that can only be read, Orca would take the letters for the field as commands.
+  title.contentEditable = String(isField(holder));
+  setTimeout(() => {
+    title.removeAttribute('contenteditable');
+    // By now a list may have put its chosen row there.
+    if (holder.ariaActiveDescendantElement === title) {
+      holder.ariaActiveDescendantElement = null;
+    }
+  }, HEARD_MS);
 }

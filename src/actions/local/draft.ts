@@ -94,24 +94,21 @@ export function moveDraftToThread({serverUrl, channelId}: DraftPlace, rootId: st
   );
 }
 
-/**
- * Removes a draft within the batch that stores its message. A page that closes between two writes would keep both. Files
- * that were attached only after sending stay as a new draft.
- */
+/** Removes a draft within the batch that stores its message. A page that closes between two writes would keep both. */
 export async function prepareSentDraft(
   database: Database,
   {channelId, rootId}: Omit<DraftPlace, 'serverUrl'>,
   sentFiles: readonly FileInfo[],
 ): Promise<Model[]> {
   const draft = await getDraft(database, channelId, rootId);
-  const left = whatIsLeft(draft, sentFiles);
+  const left = leftAfterSending(draft, sentFiles);
   const change =
     left === 'remove' ? draft?.prepareDestroyPermanently() : draft?.prepareUpdate((row) => Object.assign(row, left));
   return change ? [change] : [];
 }
 
-/** Files that were attached only after sending. */
-export function whatIsLeft(draft: DraftModel | undefined, sentFiles: readonly FileInfo[]) {
+/** The fields of a draft whose message has gone out. It stays only for files that were attached after that. */
+export function leftAfterSending(draft: DraftModel | undefined, sentFiles: readonly FileInfo[]) {
   const files = draft ? withoutFiles(draft, sentFiles) : [];
   return files.length > 0 ? {files, message: '', metadata: null, type: '', updateAt: Date.now()} : 'remove';
 }

@@ -10,7 +10,7 @@ import {joinMarkedTexts, type MarkedText, markedTextOf, withMentionPicks, withou
 import {perServer} from '@/utils/per_server';
 import {createStore, type Store} from '@/utils/store';
 
-import {moveDraftToThread, updateDraftMessage, whatIsLeft, withoutFiles, withReturnedReplies} from './draft';
+import {leftAfterSending, moveDraftToThread, updateDraftMessage, withoutFiles, withReturnedReplies} from './draft';
 import {changeDraft, type DraftPlace, inDraftOrder} from './draft_change';
 
 export type UnsentMessage = Pick<DraftModel, 'files' | 'message' | 'metadata'>;
@@ -129,7 +129,7 @@ export function takeOutOfDraft(place: DraftPlace, {message, files}: UnsentMessag
         return 'keep';
       }
       changeText(held, (current) => withoutBeginning(current, message) ?? current);
-      return whatIsLeft(draft, files);
+      return leftAfterSending(draft, files);
     }),
   );
 }

@@ -103,8 +103,8 @@ function Composer({heldText, containerHeight, isChannelScreen, portalName, ...pr
       <Suggestions
         field={field}
         text={text}
-        place={props.place}
-        hasFiles={Boolean(props.draft?.files.length)}
+        place={place}
+        hasFiles={Boolean(draft?.files.length)}
         containerHeight={containerHeight}
         isChannelScreen={isChannelScreen}
         portalName={portalName}

@@ -7,7 +7,7 @@ import type {AddressInfo} from 'node:net';
  */
 export type Reply = {status?: number; headers?: Record<string, string>; body?: unknown} | 'break' | 'drop' | 'stall';
 
-export type Received = {method?: string; url?: string; headers: IncomingHttpHeaders; body: string};
+type Received = {method?: string; url?: string; headers: IncomingHttpHeaders; body: string};
 
 export type ScriptedServer = Awaited<ReturnType<typeof startScriptedServer>>;
 

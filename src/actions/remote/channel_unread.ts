@@ -1,7 +1,9 @@
 import {type ActionResult, orThrow, remoteAction} from '@/actions/frame';
 import {markChannelAsUnread, markChannelAsViewed} from '@/actions/local/channel_unread';
+import {noteCounted} from '@/actions/local/counted_posts';
+import {inTurnOf} from '@/actions/websocket/handler';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
-import {findServerDatabase} from '@/database/manager/open_databases';
+import {findServerDatabase, getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getLatestInChannel} from '@/database/queries/post';
@@ -14,7 +16,7 @@ import {delay, pauseAfter} from '@/utils/promises';
 
 import {fetchMyChannel} from './channel';
 import {withStoredPost} from './post_change';
-import {forgetUnreportedReads, noteUnlessReported} from './unreported_reads';
+import {forgetUnreportedReads, noteUnlessReported, wasReadSince} from './unreported_reads';
 
 type ReadOptions = {updateLocal?: boolean; groupLabel?: RequestGroupLabel};
 
@@ -82,18 +84,23 @@ export function markPostAsUnread(serverUrl: string, postId: string) {
       // A failed report would be repeated after this, and make the channel read again.
       reports.cancel();
     }
-    const userId = await getCurrentUserId(database);
-    await client.markPostAsUnread(userId, postId);
-    await forgetUnreportedReads(serverUrl, [channelId]);
-    const fetched = orThrow(await fetchMyChannel(serverUrl, channelId, {fetchOnly: true}));
-    const [channel, member] = [fetched.channels[0], fetched.memberships[0]];
-    if (member.last_viewed_at >= createAt) {
-      // The user has opened the channel since.
-      return;
-    }
-    const [total = 0, read = 0, mentionsCount = 0] = (await getIsCRTEnabled(database))
-      ? [channel.total_msg_count_root, member.msg_count_root, member.mention_count_root]
-      : [channel.total_msg_count, member.msg_count, member.mention_count];
-    await markChannelAsUnread(serverUrl, channelId, {messageCount: total - read, mentionsCount, from: createAt});
+    await client.markPostAsUnread(await getCurrentUserId(database), postId);
+    await inTurnOf(serverUrl, [channelId], () => fetchUnread(serverUrl, channelId, createAt));
   });
+}
+
+/** For a channel that was marked as unread, here or elsewhere, from that time on. Does nothing if it was read since. */
+export async function fetchUnread(serverUrl: string, channelId: string, from: number): Promise<void> {
+  const {database} = getServerDatabaseAndOperator(serverUrl);
+  const {channels, memberships} = orThrow(await fetchMyChannel(serverUrl, channelId, {fetchOnly: true}));
+  const [channel, member] = [channels[0], memberships[0]];
+  if (member.last_viewed_at >= from || (await wasReadSince(serverUrl, channelId, member.last_update_at))) {
+    return;
+  }
+  await forgetUnreportedReads(serverUrl, [channelId]);
+  const [total = 0, read = 0, mentionsCount = 0] = (await getIsCRTEnabled(database))
+    ? [channel.total_msg_count_root, member.msg_count_root, member.mention_count_root]
+    : [channel.total_msg_count, member.msg_count, member.mention_count];
+  noteCounted(serverUrl, channels);
+  await markChannelAsUnread(serverUrl, channelId, {messageCount: total - read, mentionsCount, from});
 }

@@ -1,30 +1,20 @@
 import {modelsOf} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {prepareLaterTime} from '@/actions/local/channel';
-import {markChannelAsUnread, markChannelAsViewed, prepareUnread, prepareViewed} from '@/actions/local/channel_unread';
-import {forgetCounted, noteCounted, wasCountedWithChannel} from '@/actions/local/counted_posts';
-import {fetchMyChannel} from '@/actions/remote/channel';
-import {forgetUnreportedReads, wasReadSince} from '@/actions/remote/unreported_reads';
+import {markChannelAsViewed, prepareUnread, prepareViewed} from '@/actions/local/channel_unread';
+import {forgetCounted, wasCountedWithChannel} from '@/actions/local/counted_posts';
+import {fetchUnread} from '@/actions/remote/channel_unread';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import type {MyChannelModel} from '@/database/models/my_channel';
 import {getMyChannel} from '@/database/queries/channel';
-import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getCurrentUserId} from '@/database/queries/system';
 import {isReadingChannel} from '@/managers/reading';
 import type {RawPost} from '@/types/post';
 import type {WebSocketMessage} from '@/types/websocket';
 import {isFromWebhook, isSystemMessage, shouldIgnorePost} from '@/utils/post';
 
-/** `msg_count` and `msg_count_root` count the messages that the user has read. */
-type UnreadData = {
-  msg_count: number;
-  msg_count_root: number;
-  mention_count: number;
-  mention_count_root: number;
-  last_viewed_at: number;
-  /** Only a fetched membership has it. */
-  last_update_at?: number;
-};
+/** The user was made to have viewed the channel just before the first unread post. */
+type UnreadData = {last_viewed_at: number};
 
 /** Updates the channel's last time and unread counts for a new post. For a reader, the line of new messages stays. */
 export async function prepareUnreadCounts(
@@ -59,25 +49,10 @@ export async function prepareUnreadCounts(
 
 export async function handlePostUnread(serverUrl: string, {data, broadcast}: WebSocketMessage<UnreadData>) {
   const {database} = getServerDatabaseAndOperator(serverUrl);
-  const [member, isCRT] = await Promise.all([getMyChannel(database, broadcast.channel_id), getIsCRTEnabled(database)]);
-  if (!member) {
-    return;
+  if (await getMyChannel(database, broadcast.channel_id)) {
+    // The event lacks the channel's total, and by now that may include later posts. So all counts must be of one time.
+    await fetchUnread(serverUrl, broadcast.channel_id, data.last_viewed_at + 1);
   }
-  // The event lacks the channel's total, and by now that may include later posts. So all counts must be of one time.
-  const fetched = await fetchMyChannel(serverUrl, member.id, {fetchOnly: true});
-  const [channel, counts] = 'error' in fetched ? [undefined, data] : [fetched.channels[0], fetched.memberships[0]];
-  const wasViewedSince = counts.last_viewed_at > data.last_viewed_at;
-  if (wasViewedSince || (await wasReadSince(serverUrl, member.id, counts.last_update_at))) {
-    return;
-  }
-  await forgetUnreportedReads(serverUrl, [member.id]);
-  const [total, read = 0, mentionsCount = 0] = isCRT
-    ? [channel?.total_msg_count_root, counts.msg_count_root, counts.mention_count_root]
-    : [channel?.total_msg_count, counts.msg_count, counts.mention_count];
-  const messageCount = total ? total - read : read;
-  forgetCounted(serverUrl, [member.id]);
-  noteCounted(serverUrl, channel ? [channel] : []);
-  await markChannelAsUnread(serverUrl, member.id, {messageCount, mentionsCount, from: data.last_viewed_at});
 }
 
 export function handleChannelViewedEvent(serverUrl: string, {data}: WebSocketMessage<{channel_id: string}>) {

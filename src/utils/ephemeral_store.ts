@@ -41,16 +41,6 @@ export class EphemeralStoreSingleton {
   removeConvertingChannel = this.convertingChannels.remove;
   isConvertingChannel = this.convertingChannels.has;
 
-  private readonly leavingChannels = marks();
-  addLeavingChannel = this.leavingChannels.add;
-  removeLeavingChannel = this.leavingChannels.remove;
-  isLeavingChannel = this.leavingChannels.has;
-
-  private readonly joiningChannels = marks();
-  addJoiningChannel = this.joiningChannels.add;
-  removeJoiningChannel = this.joiningChannels.remove;
-  isJoiningChannel = this.joiningChannels.has;
-
   private readonly addingTeam = marks();
   startAddingToTeam = this.addingTeam.add;
   finishAddingToTeam = this.addingTeam.remove;

@@ -1,3 +1,4 @@
+import {connectedServer} from '@test/connected_server';
 import {aPost} from '@test/fixtures';
 import {listenTo} from '@test/listening';
 import {sidebarOf} from '@test/sidebar';
@@ -9,7 +10,6 @@ import {getMyChannel} from '@/database/queries/channel';
 import {getCurrentChannelId} from '@/database/queries/system';
 import {connectRouter} from '@/managers/navigation/root';
 import {testDevice} from '@/platform/testing';
-import {EphemeralStore} from '@/utils/ephemeral_store';
 
 import {handleKickFromChannel, joinChannel, leaveChannel} from './channel_join';
 import {switchToChannelById} from './channel_switch';
@@ -18,15 +18,17 @@ test.each([
   {name: 'by id', id: 'new', status: 200, first: 'new'},
   {name: 'by name', channelName: 'news', status: 200, first: 'new'},
   {name: 'in vain', id: 'new', status: 403, first: 'channel'},
-])('joining $name is marked while it runs', async ({id, channelName, status, first}) => {
-  const {serverUrl, database, server} = await signedInServer();
+])('joining $name puts "$first" on top, and its event fetches nothing again', async (row) => {
+  const {id, channelName, status, first} = row;
+  const {serverUrl, database, server, handled} = await connectedServer();
   server.addChannel({id: 'new', name: 'news', members: ['bob']});
   server.answerWith(status);
-  const isMarked = server.waitForRequest('POST').then(() => EphemeralStore.isJoiningChannel(serverUrl, 'new'));
 
   const result = await joinChannel(serverUrl, 'team', id, channelName);
+  await handled();
 
-  expect([await isMarked, EphemeralStore.isJoiningChannel(serverUrl, 'new')]).toEqual([true, false]);
+  const fetches = server.requests.filter((request) => request === 'GET /api/v4/channels/new');
+  expect(fetches).toHaveLength(status === 200 ? 1 : 0);
   expect('error' in result).toBe(status !== 200);
   expect(Boolean(await getMyChannel(database, 'new'))).toBe(status === 200);
   expect((await sidebarOf(database)).Channels[0]).toBe(first);
@@ -55,7 +57,6 @@ test.each([
 
     await waitFor(async () => expect(await getCurrentChannelId(database)).toBe(current));
     expect(await database.table('Post').where({channelId: 'channel'}).fetchCount()).toBe(posts);
-    expect(EphemeralStore.isLeavingChannel(serverUrl, 'channel')).toBe(false);
   },
 );
 

@@ -1,5 +1,5 @@
 // The current user comes into a channel, leaves it, or loses it.
-import {type ActionResult, localAction, modelsOf, orThrow, remoteAction} from '@/actions/frame';
+import {type ActionResult, localAction, modelsOf, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {removeCurrentUserFromChannel} from '@/actions/local/channel_change';
 import {prepareNewChannel} from '@/actions/local/channel_store';
@@ -7,6 +7,7 @@ import {noteCounted} from '@/actions/local/counted_posts';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {setCurrentChannelId} from '@/actions/local/system';
 import {removeChannelFromTeamHistory} from '@/actions/local/team_history';
+import {changeInTurn} from '@/actions/websocket/handler';
 import {Events} from '@/constants/events';
 import type {ServerDatabase} from '@/database/manager/open_databases';
 import {getChannelById, getMyChannel} from '@/database/queries/channel';
@@ -21,13 +22,10 @@ import {loadCallForChannel} from '@/plugins/calls/load';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
-import {EphemeralStore} from '@/utils/ephemeral_store';
 import {unlessGone} from '@/utils/errors';
 import {logDebug} from '@/utils/log';
-import {withMark} from '@/utils/promises';
 import {isGuest} from '@/utils/user';
 
-import {fetchMyChannel} from './channel';
 import {switchToChannelById, switchToLastChannel} from './channel_switch';
 import {addChannelToManagedCategoryIfNeeded} from './managed_category';
 import {fetchRolesIfNeeded} from './role';
@@ -64,29 +62,23 @@ export function joinChannel(
       if (!id) {
         return {error: 'No channel to join'};
       }
-      return withMark(
-        () => EphemeralStore.addJoiningChannel(serverUrl, id),
-        () => EphemeralStore.removeJoiningChannel(serverUrl, id),
-        async () => {
-          if (!named || !isDMorGM(named)) {
-            await client.addToChannel(myId, id);
-          }
-          // Asked for anew, since others may have mentioned or removed the user in the meantime.
-          const joined = orThrow(await fetchMyChannel(serverUrl, id, {fetchOnly: true}));
-          const [channel, member] = [joined.channels[0], joined.memberships[0]];
+      return changeInTurn(serverUrl, id, async () => {
+        const member = await (named && isDMorGM(named)
+          ? client.getChannelMember(id, myId)
+          : client.addToChannel(myId, id));
+        const channel = await client.getChannel(id);
 
-          startDetached(fetchRolesIfNeeded(serverUrl, member.roles.split(' ')), 'Fetching the roles');
-          noteCounted(serverUrl, [channel]);
-          const changes = await prepareNewChannel(serverUrl, operator, channel, [member]);
-          await storeChanges(operator, changes, 'joinChannel');
-          await addChannelToManagedCategoryIfNeeded(serverUrl, channel);
-          if (channel.team_id) {
-            await batchTeamThreadSync(serverUrl, channel.team_id);
-          }
-          startDetached(loadCallForChannel(serverUrl, id), 'Loading the call of a channel');
-          return {channel, member};
-        },
-      );
+        startDetached(fetchRolesIfNeeded(serverUrl, member.roles.split(' ')), 'Fetching the roles');
+        noteCounted(serverUrl, [channel]);
+        const changes = await prepareNewChannel(serverUrl, operator, channel, [member]);
+        await storeChanges(operator, changes, 'joinChannel');
+        await addChannelToManagedCategoryIfNeeded(serverUrl, channel);
+        if (channel.team_id) {
+          await batchTeamThreadSync(serverUrl, channel.team_id);
+        }
+        startDetached(loadCallForChannel(serverUrl, id), 'Loading the call of a channel');
+        return {channel, member};
+      });
     },
     {hasNoEcho: true},
   );
@@ -133,11 +125,7 @@ export function leaveChannel(serverUrl: string, channelId: string): Promise<Acti
       },
       {hasNoEcho: true},
     );
-  return withMark(
-    () => EphemeralStore.addLeavingChannel(serverUrl, channelId),
-    () => EphemeralStore.removeLeavingChannel(serverUrl, channelId),
-    leave,
-  );
+  return changeInTurn(serverUrl, channelId, leave);
 }
 
 /**

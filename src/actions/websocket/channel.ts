@@ -84,10 +84,7 @@ export async function fetchNewChannel(
 /** The channel was archived. */
 export async function handleChannelDeletedEvent(serverUrl: string, {data}: ChannelEvent<{delete_at: number}>) {
   const {database} = getServerDatabaseAndOperator(serverUrl);
-  if (
-    EphemeralStore.isLeavingChannel(serverUrl, data.channel_id) ||
-    EphemeralStore.isArchivingChannel(serverUrl, data.channel_id)
-  ) {
+  if (EphemeralStore.isArchivingChannel(serverUrl, data.channel_id)) {
     return;
   }
   const channel = await getChannelById(database, data.channel_id);

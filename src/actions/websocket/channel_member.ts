@@ -40,8 +40,9 @@ export async function handleUserAddedToChannelEvent(serverUrl: string, event: Me
     await addOtherUser(serverUrl, userId, channelId);
   } else if (
     EphemeralStore.isAddingToTeam(serverUrl, event.data.team_id ?? '') ||
-    EphemeralStore.isJoiningChannel(serverUrl, channelId)
+    (await getMyChannel(database, channelId))
   ) {
+    // It comes with its team, or the user has joined it on this device.
     return;
   } else {
     await fetchNewChannel(serverUrl, channelId, 'handleUserAddedToChannelEvent - prepareMyChannelsForTeam');
@@ -54,10 +55,6 @@ export async function handleUserAddedToChannelEvent(serverUrl: string, event: Me
 export async function handleUserRemovedFromChannelEvent(serverUrl: string, event: MemberEvent) {
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const [userId, channelId] = [userIdOf(event), channelIdOf(event)];
-  if (EphemeralStore.isLeavingChannel(serverUrl, channelId)) {
-    leaveCallIn(serverUrl, channelId, userLeftChannelErr);
-    return;
-  }
   if (userId === (await getCurrentUserId(database))) {
     const channel = await getChannelById(database, channelId);
     if (channel?.teamId) {

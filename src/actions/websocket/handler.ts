@@ -64,16 +64,23 @@ export function resumeEvents(serverUrl: string): void {
 }
 
 /** Runs after the handlers of these channels' events so far, and before those of later ones. */
-export async function inTurnOf(serverUrl: string, channelIds: string[], work: () => unknown): Promise<void> {
+export async function inTurnOf<T>(serverUrl: string, channelIds: string[], work: () => T): Promise<Awaited<T>> {
   const turns = lastTurns.get(serverUrl);
   const earlier = channelIds.flatMap((id) => turns.get(id) ?? []);
   const turn = Promise.allSettled(earlier).then(work);
   channelIds.forEach((id) => turns.set(id, turn));
   try {
-    await turn;
+    return await turn;
   } finally {
     channelIds.filter((id) => turns.get(id) === turn).forEach((id) => turns.delete(id));
   }
+}
+
+/** The same for joining or leaving a channel here, which a synchronisation that runs meanwhile has to notice, too. */
+export function changeInTurn<T>(serverUrl: string, channelId: string, work: () => Promise<T>): Promise<T> {
+  return inTurnOf(serverUrl, [channelId], () =>
+    work().finally(() => lastEventTimes.get(serverUrl).set(channelId, preciseNow())),
+  );
 }
 
 /** Call this right before these channels are fetched: the answer contains what has happened in them so far. */

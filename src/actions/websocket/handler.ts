@@ -17,7 +17,13 @@ export const NO_CHANNEL = '';
 /** A server sends fewer events after a short gap. Storing so many one by one takes some seconds. */
 const LONGEST_PILE = 300;
 
+/** No request would bring an ephemeral message back. A deletion is final, and keeps late answers from undoing it. */
+const NEVER_DROPPED = new Set<string>([WebsocketEvents.EPHEMERAL_MESSAGE, WebsocketEvents.POST_DELETED]);
+
 type Pile = {waiting: number; isGivenUp: boolean};
+
+/** When the newest of the synchronisations began that have stored their answers. */
+export const newestSync = perServer(() => ({beganAt: 0}));
 
 const piles = perServer((): Pile => ({waiting: 0, isGivenUp: false}));
 const lastTurns = perServer(() => new Map<string, Promise<unknown>>());
@@ -30,16 +36,17 @@ const settingEvents = perServer(() => ({recent: new Array<{at: number; repeat: (
  * arrive at once: an edit could otherwise overtake its post. Other channels are not held up. Events that name no
  * channel, such as those of threads, keep their order among themselves.
  *
- * When more events wait than can be stored in good time, they are dropped and a synchronisation takes their place. Only
- * ephemeral messages keep their turn, since no request would bring them back.
+ * An event that a synchronisation has overtaken is dropped, since the answers tell also what came later. When more events
+ * wait than can be stored in good time, they are dropped as well, and a synchronisation takes their place.
  */
 export function inChannelOrder(handle: EventHandler): EventHandler {
   return async (serverUrl, event) => {
     const channelIds = channelIdsOf(event);
-    channelIds.forEach((id) => lastEventTimes.get(serverUrl).set(id, preciseNow()));
+    const arrivedAt = preciseNow();
+    channelIds.forEach((id) => lastEventTimes.get(serverUrl).set(id, arrivedAt));
     const pile = piles.get(serverUrl);
-    const isGivenUp = () => pile.isGivenUp && event.event !== WebsocketEvents.EPHEMERAL_MESSAGE;
-    if (isGivenUp()) {
+    const isReplaced = () => (pile.isGivenUp || isOvertaken(serverUrl, arrivedAt)) && !NEVER_DROPPED.has(event.event);
+    if (isReplaced()) {
       return;
     }
     pile.waiting += 1;
@@ -49,11 +56,16 @@ export function inChannelOrder(handle: EventHandler): EventHandler {
       synchroniseSoon(serverUrl);
     }
     try {
-      await inTurnOf(serverUrl, channelIds, () => (isGivenUp() ? undefined : handle(serverUrl, event)));
+      await inTurnOf(serverUrl, channelIds, () => (isReplaced() ? undefined : handle(serverUrl, event)));
     } finally {
       pile.waiting -= 1;
     }
   };
+}
+
+/** Whether what arrived or was asked for at that time is older than what a synchronisation has stored. */
+export function isOvertaken(serverUrl: string, time: number): boolean {
+  return time < newestSync.get(serverUrl).beganAt;
 }
 
 /** Called when a synchronisation begins. Later events may be newer than its answers, so they are handled again. */

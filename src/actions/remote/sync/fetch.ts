@@ -9,7 +9,7 @@ import {fetchDataRetentionPolicy} from '@/actions/remote/retention';
 import {fetchRoles} from '@/actions/remote/role';
 import {fetchMyTeams} from '@/actions/remote/team';
 import {keepReadChannels, reportReadChannels} from '@/actions/remote/unreported_reads';
-import {forgetEventsOf} from '@/actions/websocket/handler';
+import {forgetEventsOf, isOvertaken, newestSync} from '@/actions/websocket/handler';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {General} from '@/constants/general';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
@@ -23,7 +23,6 @@ import {preciseNow} from '@/platform/time';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {logDebug} from '@/utils/log';
-import {perServer} from '@/utils/per_server';
 
 import {handleAutotranslationChanges} from './autotranslation';
 import {type ChannelData, type SyncData, onlyTeam} from './data';
@@ -45,13 +44,6 @@ export type SyncResult = SyncData & {
 const CONVERSATIONS_NAMED_AT_ONCE = 20;
 
 const NO_CHANNELS: ChannelData = {channels: [], memberships: [], categories: []};
-
-/**
- * When the newest of the synchronisations began that have stored their answers. Two run at once where the line breaks: a
- * new socket starts the second while the first still waits for an answer. The first that ends is stored in any case, so
- * that a bad line does not leave the device without anything.
- */
-const newestStored = perServer(() => ({beganAt: 0}));
 
 /** Fetches what the first screen needs: settings, user, teams, and the channels of the team that the user lands in. */
 export async function entry(
@@ -108,13 +100,14 @@ async function entryRest(serverUrl: string, current: TeamAndChannel, since: numb
     chData ?? NO_CHANNELS,
   );
 
-  const newest = newestStored.get(serverUrl);
-  if (beganAt < newest.beganAt) {
+  // Two run at once where the line breaks: a new socket starts the second while the first still waits for an answer. The
+  // first that ends is stored in any case, so that a bad line does not leave the device without anything.
+  if (isOvertaken(serverUrl, beganAt)) {
     throw new Error('A newer synchronisation has stored its answers already');
   }
   if (chData) {
     // An answer without its channels leaves the older ones something to store.
-    newest.beganAt = beganAt;
+    newestSync.get(serverUrl).beganAt = beganAt;
     noteCounted(serverUrl, chData.channels);
   }
 
@@ -134,18 +127,19 @@ export async function fetchChannelData(
   teamId: string,
   options: {since: number; groupLabel?: RequestGroupLabel},
 ): Promise<ActionResult<ChannelData>> {
-  const {beganAt} = newestStored.get(serverUrl);
+  const askedAt = preciseNow();
   const answer = await fetchMyChannelsForTeam(serverUrl, teamId, options);
   if ('error' in answer) {
     return answer;
   }
   // A report that fails holds nothing up: it is repeated once the answers are stored.
   const reportedIds = await reportReadChannels(serverUrl, answer).catch(() => []);
-  const isOvertaken = newestStored.get(serverUrl).beganAt > beganAt;
   // The reports come back as events, which the next answer contains.
   forgetEventsOf(serverUrl, reportedIds);
   const newest =
-    reportedIds.length > 0 || isOvertaken ? await fetchMyChannelsForTeam(serverUrl, teamId, options) : answer;
+    reportedIds.length > 0 || isOvertaken(serverUrl, askedAt)
+      ? await fetchMyChannelsForTeam(serverUrl, teamId, options)
+      : answer;
   return 'error' in newest ? newest : keepReadChannels(serverUrl, newest);
 }
 
@@ -177,7 +171,7 @@ async function fetchSettings(serverUrl: string, groupLabel?: RequestGroupLabel) 
   const wasReset = isCRTEnabled !== wasCRTEnabled;
   if (wasReset) {
     // What a newer synchronisation has stored goes, too.
-    newestStored.remove(serverUrl);
+    newestSync.remove(serverUrl);
     if ('error' in (await truncateCrtRelatedTables(serverUrl))) {
       throw new Error(`Resetting CRT on ${serverUrl} failed`);
     }

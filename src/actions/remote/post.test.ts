@@ -14,6 +14,7 @@ import {EphemeralStore} from '@/utils/ephemeral_store';
 import {useFetchingThreadState} from '@/utils/fetching_threads';
 import {delay} from '@/utils/promises';
 
+import {joinChannel, leaveChannel} from './channel_join';
 import {
   fetchPinnedPosts,
   fetchPostById,
@@ -96,6 +97,21 @@ describe('fetchPostsForChannel', () => {
     expect(await fetchPostsForChannel(app.serverUrl, 'channel')).toHaveProperty('error');
     expect(await fetchPostsForChannel(app.serverUrl, 'channel')).toMatchObject({actionType: 'RECEIVED_IN_CHANNEL'});
     expect(await shown(app)).toEqual(['p1', 'p0']);
+  });
+
+  test('leaves no gap when the user leaves and joins again while the changes are on their way', async () => {
+    const app = await withHistory(3);
+    const {server, serverUrl} = app;
+    await fetchPostsForChannel(serverUrl, 'channel');
+    server.as('bob').edit('p0', 'edited');
+    const release = server.delayAnswer('since=', {times: 1});
+    const fetching = fetchPostsForChannel(serverUrl, 'channel');
+    await server.waitForRequest('since=');
+    await leaveChannel(serverUrl, 'channel');
+    await joinChannel(serverUrl, 'team', 'channel');
+    release();
+    await fetching;
+    expect(await shown(app)).toEqual([expect.any(String), expect.any(String), 'p2', 'p1', 'edited']);
   });
 
   test('leaves no gap when more has changed than one answer tells', async () => {

@@ -93,6 +93,10 @@ async function fetchMissingPosts(
     return fetchNewest();
   }
   const changed = await fetchPostsSince(serverUrl, channelId, since, groupLabel);
+  if (((await getMyChannel(database, channelId))?.lastFetchedAt ?? 0) < (fetchedUpTo ?? 0)) {
+    // The posts that these continue have gone meanwhile. The user may have left the channel, and joined it again.
+    return fetchMissingPosts(database, serverUrl, channelId, groupLabel);
+  }
   const page = 'error' in changed && isAnswerTooLong(changed.error) ? undefined : orThrow(changed);
   if (page && page.order.length < MAX_CHANGED_POSTS) {
     return {...page, actionType: fetchedUpTo ? POSTS.RECEIVED_SINCE : POSTS.RECEIVED_NEW};

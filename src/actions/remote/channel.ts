@@ -3,7 +3,7 @@ import {storeChanges} from '@/actions/local/batch';
 import {storeMyChannelsForTeam} from '@/actions/local/channel_store';
 import {noteCounted} from '@/actions/local/counted_posts';
 import {prepareOthers} from '@/actions/local/user';
-import {channelsWithEventsSince} from '@/actions/websocket/handler';
+import {isOvertaken} from '@/actions/websocket/handler';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {getChannelById} from '@/database/queries/channel';
 import {preciseNow} from '@/platform/time';
@@ -12,9 +12,6 @@ import type {ChannelStats, RawChannel, RawChannelMembership} from '@/types/chann
 import type {RawUser} from '@/types/user';
 
 import {fetchCategories} from './category';
-
-/** In a busy channel, there is always another event. */
-const MOST_REPETITIONS = 3;
 
 type MyChannels = {channels: RawChannel[]; memberships: RawChannelMembership[]};
 type MyChannelsWithCategories = MyChannels & {categories: RawCategory[]};
@@ -43,22 +40,21 @@ export function fetchMyChannel(
   {fetchOnly, groupLabel}: FetchOptions = {},
 ): Promise<ActionResult<MyChannels>> {
   return remoteAction('fetchMyChannel', serverUrl, async ({client}) => {
-    // An event that comes meanwhile may lie between the two answers, which would not fit together.
-    const ask = async (triesLeft: number): Promise<[RawChannel, RawChannelMembership]> => {
+    const ask = async (): Promise<MyChannels> => {
       const askedAt = preciseNow();
-      const answers = await Promise.all([
-        client.getChannel(channelId, groupLabel),
-        client.getChannelMember(channelId, 'me', groupLabel),
-      ]);
-      const isCrossed = channelsWithEventsSince(serverUrl, askedAt).includes(channelId);
-      return isCrossed && triesLeft > 0 ? ask(triesLeft - 1) : answers;
+      // One after the other: a message that comes in between is unread, and its event tells whether it mentions the user.
+      const membership = await client.getChannelMember(channelId, 'me', groupLabel);
+      const channel = await client.getChannel(channelId, groupLabel);
+      return isOvertaken(serverUrl, askedAt) ? ask() : {channels: [channel], memberships: [membership]};
     };
-    const [channel, membership] = await ask(MOST_REPETITIONS);
+    const answer = await ask();
     if (!fetchOnly) {
-      noteCounted(serverUrl, [channel]);
-      orThrow(await storeMyChannelsForTeam(serverUrl, [channel], [membership], {prepareRecordsOnly: false}));
+      noteCounted(serverUrl, answer.channels);
+      orThrow(
+        await storeMyChannelsForTeam(serverUrl, answer.channels, answer.memberships, {prepareRecordsOnly: false}),
+      );
     }
-    return {channels: [channel], memberships: [membership]};
+    return answer;
   });
 }
 

@@ -9,6 +9,7 @@ import {fetchChannelStats, fetchMyChannel} from '@/actions/remote/channel';
 import {fetchLonePost} from '@/actions/remote/post';
 import {fetchAuthorsOrNone} from '@/actions/remote/post_authors';
 import {openChannelIfNeeded} from '@/actions/remote/preference';
+import {refetchInTurn} from '@/actions/remote/sync/crossed_events';
 import {fetchThread} from '@/actions/remote/thread';
 import {POSTS} from '@/constants/action_type';
 import {Events} from '@/constants/events';
@@ -21,8 +22,8 @@ import {getPostById} from '@/database/queries/post';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
 import {getThreadById} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
-import {isReadingChannel} from '@/managers/reading';
 import {events} from '@/platform/events';
+import {preciseNow} from '@/platform/time';
 import {isAgentPost} from '@/plugins/agents/agent_post';
 import {streamingStore} from '@/plugins/agents/streaming';
 import type {RawPost} from '@/types/post';
@@ -37,16 +38,25 @@ import {restoreEphemeralIdentityFieldsForEdit} from '@/utils/raw_posts';
 import {fetchNewChannel} from './channel';
 import {prepareUnreadCounts} from './channel_unread';
 import {addEarlyEdit, getEarlyEdit} from './early_edits';
+import {isOvertaken} from './handler';
 import {parseField} from './parse_field';
 
 export async function handleNewPostEvent(serverUrl: string, event: WebSocketMessage): Promise<void> {
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
+  const begunAt = preciseNow();
   const post = parseField<RawPost>(event, 'post');
   if (!post) {
     return;
   }
-  if (await getPostById(database, post.id)) {
-    await countFetchedPost(serverUrl, database, post);
+  const mentions = safeParseJSONStringArray(event.data.mentions);
+  const myId = await getCurrentUserId(database);
+  const wasStored = Boolean(await getPostById(database, post.id));
+  const isMine = post.user_id === myId;
+  if (wasCountedWithChannel(serverUrl, post) ? isMine || mentions.includes(myId) : wasStored && !isMine) {
+    // It was fetched before its event came. The counts may lack it, or only that it mentions the user or is their own.
+    startDetached(refetchInTurn(serverUrl, post.channel_id), 'Counting what is unread');
+  }
+  if (wasStored) {
     return;
   }
   const isInThread = await staysInThread(database, post);
@@ -64,14 +74,14 @@ export async function handleNewPostEvent(serverUrl: string, event: WebSocketMess
   await fetchMissingRoot(serverUrl, database, post);
   await endTyping(serverUrl, database, post);
   const authors = await fetchAuthorsOrNone(serverUrl, [post]);
-  if (operator.isPostDeleted(post)) {
+  // These requests can take long. If the post is missing from what a synchronisation has stored meanwhile, it is deleted.
+  if (operator.isPostDeleted(post) || isOvertaken(serverUrl, begunAt)) {
     return;
   }
   const latest = latestVersion(serverUrl, post);
   if (await getIsCRTEnabled(database)) {
     await createThreadFromNewPost(serverUrl, post, {prepareRecordsOnly: false});
   }
-  const mentions = safeParseJSONStringArray(event.data.mentions);
   const changes = [
     prepareUsers(operator, authors),
     prepareUnreadCounts(serverUrl, member, post, {isInThread, mentions}),
@@ -154,17 +164,6 @@ export async function handlePostDeleted(serverUrl: string, event: WebSocketMessa
   await storeChanges(operator, changes, 'handlePostDeleted');
   if (isInThread) {
     startDetached(refreshThread(serverUrl, database, post), 'Fetching a changed thread');
-  }
-}
-
-/** For a post that was fetched before its event came: it is stored, but may not be counted as unread yet. */
-async function countFetchedPost(serverUrl: string, database: Database, post: RawPost) {
-  if (
-    post.user_id !== (await getCurrentUserId(database)) &&
-    !isReadingChannel(serverUrl, post.channel_id) &&
-    !wasCountedWithChannel(serverUrl, post)
-  ) {
-    await fetchNewChannel(serverUrl, post.channel_id, 'handleNewPostEvent - counts');
   }
 }
 

@@ -5,26 +5,40 @@ import {channelsWithEventsSince, havePreferencesChangedSince, inTurnOf, NO_CHANN
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {isReadingChannel} from '@/managers/reading';
 import {isRefusal} from '@/utils/errors';
+import {perServer} from '@/utils/per_server';
+
+/** The channels that will be fetched once their events so far have been handled. */
+const planned = perServer(() => new Set<string>());
 
 /**
  * While a synchronisation waits for its answer, events go on arriving. An older answer would undo them, and a newer one
- * would count them twice. So the channels with such events are fetched once more, in turn with further events. The open
- * channel is left alone, because the user has read it.
+ * would count them twice. So the channels with such events are fetched once more.
  */
 export async function refetchCrossedChannels(serverUrl: string, startedAt: number): Promise<void> {
   for (const channelId of channelsWithEventsSince(serverUrl, startedAt)) {
-    await inTurnOf(serverUrl, [channelId], async () => {
-      const isOpen = () => isReadingChannel(serverUrl, channelId);
-      if (isOpen()) {
-        return;
-      }
-      // It may have been opened while the answer was on its way.
-      const result = await fetchNewChannel(serverUrl, channelId, 'refetchCrossedChannels', {unless: isOpen});
-      if ('error' in result && isRefusal(result.error)) {
-        await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: false});
-      }
-    });
+    await refetchInTurn(serverUrl, channelId);
   }
+}
+
+/** Further events wait for the answer. The open channel is left alone, because the user has read it. */
+export async function refetchInTurn(serverUrl: string, channelId: string): Promise<void> {
+  const ids = planned.get(serverUrl);
+  if (ids.has(channelId)) {
+    return;
+  }
+  ids.add(channelId);
+  await inTurnOf(serverUrl, [channelId], async () => {
+    ids.delete(channelId);
+    const isOpen = () => isReadingChannel(serverUrl, channelId);
+    if (isOpen()) {
+      return;
+    }
+    // It may have been opened while the answer was on its way.
+    const result = await fetchNewChannel(serverUrl, channelId, 'refetchInTurn', {unless: isOpen});
+    if ('error' in result && isRefusal(result.error)) {
+      await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: false});
+    }
+  });
 }
 
 /**

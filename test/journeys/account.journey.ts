@@ -53,7 +53,7 @@ test('beside the account, a status is typed after the old one, and Escape leaves
   expect(await composerOf(page).inputValue()).toBe('');
 });
 
-test('whoever goes past other options to an editor by keys is on its own option after it', async () => {
+test('by keys an editor of the account is entered as it opens, and its own option is returned to', async () => {
   const page = await visit(await startServer(), {as: 'alice', size: TABLET});
   await page.getByRole('tab', {name: 'Account'}).click();
   const option = page.getByTestId('account.custom_status.option');
@@ -66,6 +66,8 @@ test('whoever goes past other options to an editor by keys is on its own option 
     await eventually(async () => expect(await option.evaluate((each) => each === document.activeElement)).toBe(true));
     await delay(DOUBLE_TAP_DELAY);
   }
+  await page.getByRole('button', {name: 'Your Profile'}).press('Enter');
+  await field(page, 'First Name').and(page.locator(':focus')).waitFor();
 });
 
 test('the account sets presence, status and profile, loses nothing to a refusal, and signs out', async () => {

@@ -8,6 +8,7 @@ import {FloatingSelector} from '@/components/forms/floating_selector';
 import type {Theme} from '@/constants/themes';
 import {PAGE_COLUMN} from '@/constants/view';
 import type {UserModel} from '@/database/models/user';
+import {enterPanel} from '@/platform/focus';
 import {keyboard} from '@/platform/keyboard';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -15,6 +16,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {getSelectedOptionIds} from '@/utils/custom_profile';
 import {startDetached} from '@/utils/detached';
+import {useDidMount} from '@/utils/hooks/use_did_mount';
 
 import type {ProfileField} from './fields';
 import type {Edits} from './save';
@@ -42,7 +44,9 @@ export function ProfileForm({user, fields, edits, error, onUpdateField, onFinish
   const intl = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);
+  const form = useRef<View>(null);
   const inputs = useRef(new Map<string, FloatingTextInputRef | null>());
+  useDidMount(() => enterPanel(form.current));
 
   function goOnFrom(field: ProfileField) {
     const next = fields.slice(fields.indexOf(field) + 1).find(({isDisabled}) => !isDisabled);
@@ -89,7 +93,7 @@ export function ProfileForm({user, fields, edits, error, onUpdateField, onFinish
   }
 
   return (
-    <View style={styles.form}>
+    <View ref={form} style={styles.form}>
       {fields.some(({isDisabled}) => isDisabled) && (
         <FormattedText
           id='user.settings.general.field_handled_externally'

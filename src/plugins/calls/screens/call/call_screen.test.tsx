@@ -3,6 +3,7 @@ import {answerAlert} from '@test/alerts';
 import {inCall} from '@test/in_call';
 import {renderInApp} from '@test/render';
 import {act, fireEvent, render, screen, waitFor, within} from '@testing-library/react-native';
+import {Dimensions} from 'react-native';
 
 import {LocaleProvider} from '@/components/providers/locale_provider';
 import {GLYPHS} from '@/components/vimbra_icon/glyphs';
@@ -79,6 +80,17 @@ test('the thread has a button of its own until there is more to offer', async ()
   fireEvent.press(screen.getByText('More'));
   const menu = render(<>{BottomSheetStore.get()?.renderContent()}</>);
   ['Stop Recording', 'Call Thread', 'Show live captions'].forEach((text) => menu.getByText(text));
+});
+
+test('a double press on "Record" does not ask at once whether to stop', async () => {
+  const window = Dimensions.get('window');
+  Dimensions.set({window: {...window, width: window.height, height: window.width}});
+  testDevice.facts.setTablet(true);
+  await openCall();
+  fireEvent.press(screen.getByText('Record'));
+  fireEvent.press(await screen.findByText('Stop Recording'));
+  expect(testDevice.alerts.current()).toBeUndefined();
+  act(() => Dimensions.set({window}));
 });
 
 test('whoever the server does not name among those in the call can still leave it', async () => {

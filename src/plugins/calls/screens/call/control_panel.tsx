@@ -94,7 +94,8 @@ export function ControlPanel({call, isLandscape, isMicrophoneGranted, hasCaption
           <CircleButton {...microphone} isSwitch color={isMuted ? undefined : theme.onlineIndicator} isSmall />
         )}
         {isLandscape || extras.length === 1 ? (
-          extras.map((extra) => <CircleButton key={extra.icon} {...extra} isSmall={isLandscape} />)
+          // "Record" and "Stop Recording" share a place, where one guard must hear both halves of a double press.
+          extras.map((extra, index) => <CircleButton key={index} {...extra} isSmall={isLandscape} />)
         ) : (
           <CircleButton
             icon='dots-horizontal'

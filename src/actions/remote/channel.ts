@@ -29,7 +29,7 @@ export function fetchMyChannelsForTeam(
       fetchCategories(serverUrl, teamId, {fetchOnly: true, groupLabel}),
     ]);
     const categories = 'error' in sidebar ? [] : sidebar.categories;
-    return {channels, memberships: membershipsOf(channels, memberships), categories};
+    return {...inBoth(channels, memberships), categories};
   });
 }
 
@@ -115,8 +115,12 @@ export function fetchChannelCreator(serverUrl: string, channelId: string): Promi
   });
 }
 
-/** Those of the memberships that belong to one of the channels. */
-function membershipsOf(channels: RawChannel[], memberships: RawChannelMembership[]): RawChannelMembership[] {
+/** The two answers can be of different times: a channel that was joined or left in between is in one of them only. */
+function inBoth(channels: RawChannel[], memberships: RawChannelMembership[]): MyChannels {
   const channelIds = new Set(channels.map(({id}) => id));
-  return memberships.filter((membership) => channelIds.has(membership.channel_id));
+  const joinedIds = new Set(memberships.map((membership) => membership.channel_id));
+  return {
+    channels: channels.filter(({id}) => joinedIds.has(id)),
+    memberships: memberships.filter((membership) => channelIds.has(membership.channel_id)),
+  };
 }

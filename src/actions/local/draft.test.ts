@@ -18,7 +18,7 @@ import {
   updateDraftMessage,
   updateDraftPriority,
 } from './draft';
-import {measureDraftImages} from './draft_images';
+import {updateDraftMarkdownImageMetadata} from './draft_images';
 import {
   changeText,
   removeDraft,
@@ -149,7 +149,7 @@ test('linked pictures are measured; one that cannot be loaded is left out', asyn
   const {serverUrl, database} = await signedInServer();
   const text = `![](${typed}) ![x](https://a.example/gone) ![y](${named})`;
   await type(text)(serverUrl);
-  await measureDraftImages({serverUrl, channelId: 'channel', rootId: ''}, text);
+  await updateDraftMarkdownImageMetadata({serverUrl, channelId: 'channel', rootId: ''}, text);
   expect((await getDraft(database, 'channel'))?.metadata?.images).toEqual({
     [typed]: {url: typed, width: 1, height: 2, format: 'png', frame_count: 1},
     [named]: {url: named, width: 3, height: 4, format: 'gif', frame_count: 1},

@@ -15,15 +15,19 @@ const EXTENSION = /\.(\w+)(?:\?|$)/;
  * Stores the sizes of linked pictures, which the list of drafts needs before they have loaded. The server measures them once
  * the message is sent. Those that cannot be loaded are left out.
  */
-export async function measureDraftImages(place: DraftPlace, message: string): Promise<void> {
-  const urls = unique(Array.from(message.matchAll(MARKDOWN_IMAGE), ([, url]) => url)).filter(isParsableUrl);
-  const measured = await settled(urls.map((url) => getImageMetadata(place.serverUrl, url)));
+export async function updateDraftMarkdownImageMetadata(place: DraftPlace, message: string): Promise<void> {
+  const measured = await parseMarkdownImages(place.serverUrl, message);
   if (measured.length > 0) {
     const images = Object.fromEntries(measured.map((image) => [image.url, image]));
-    await changeDraft('measureDraftImages', place, (draft) =>
+    await changeDraft('updateDraftMarkdownImageMetadata', place, (draft) =>
       draft ? {metadata: {...draft.metadata, images}} : 'keep',
     );
   }
+}
+
+function parseMarkdownImages(serverUrl: string, message: string) {
+  const urls = unique(Array.from(message.matchAll(MARKDOWN_IMAGE), ([, url]) => url)).filter(isParsableUrl);
+  return settled(urls.map((url) => getImageMetadata(serverUrl, url)));
 }
 
 async function getImageMetadata(serverUrl: string, url: string) {

@@ -3,7 +3,7 @@ import {useIntl} from 'react-intl';
 import Animated, {Easing, useAnimatedStyle, withRepeat, withSequence, withTiming} from 'react-native-reanimated';
 
 import type {DraftPlace} from '@/actions/local/draft_change';
-import {measureDraftImages} from '@/actions/local/draft_images';
+import {updateDraftMarkdownImageMetadata} from '@/actions/local/draft_images';
 import {keepFilesForDraft} from '@/actions/local/picked_files';
 import {MAX_CHANNEL_NAME_LENGTH} from '@/constants/channel';
 import {Events} from '@/constants/events';
@@ -87,7 +87,7 @@ export function PostInput({place, text, settings, addFiles, sendMessage, setIsFo
           stateMachine.onUserFocusInput();
         }}
         onBlur={() => {
-          startDetached(measureDraftImages(place, text.value), 'Measuring the pictures of a draft');
+          startDetached(updateDraftMarkdownImageMetadata(place, text.value), 'Measuring the pictures of a draft');
           setIsFocused(false);
         }}
         // Beside a thread, a channel's composer can have the focus, too.

@@ -15,6 +15,11 @@ type DraftChange = DraftFields | 'remove' | 'keep' | ActionFailure;
 
 const draftOrder = inOrder();
 
+/** Tells the drafts of one server apart. */
+export function buildDraftKey({channelId, rootId}: Omit<DraftPlace, 'serverUrl'>): string {
+  return `${channelId}-${rootId}`;
+}
+
 /**
  * Runs the changes of one draft one after another, so that a late save cannot bring back a text that was just sent.
  * Never await one inside another for the same draft: both would wait for ever.

@@ -2,7 +2,7 @@ import {useEffect} from 'react';
 import {defineMessages, type IntlShape, type MessageDescriptor} from 'react-intl';
 
 import {requestAction} from '@/actions/frame';
-import type {DraftPlace} from '@/actions/local/draft_change';
+import {buildDraftKey, type DraftPlace} from '@/actions/local/draft_change';
 import {changeText, withText} from '@/actions/local/draft_text';
 import {SECOND} from '@/constants/durations';
 import {showAlert} from '@/platform/alerts';
@@ -100,8 +100,8 @@ function storeOf(text: Rewritable) {
   return rewritings.of(text.serverUrl, idOf(text));
 }
 
-function idOf({channelId, rootId, editedPostId}: Rewritable): string {
-  return editedPostId ?? `${channelId} ${rootId}`;
+function idOf(text: Rewritable): string {
+  return text.editedPostId ?? buildDraftKey(text);
 }
 
 /** For a closed field. A draft that was sent or deleted meanwhile does not come back, nor does the edit of a post. */

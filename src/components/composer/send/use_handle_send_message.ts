@@ -1,6 +1,7 @@
 import {useEffect, useState} from 'react';
 import {useIntl} from 'react-intl';
 
+import {buildDraftKey} from '@/actions/local/draft_change';
 import {getChannelTimezones} from '@/actions/remote/channel_member';
 import {DraftEditPostUploadManager} from '@/managers/draft_uploads';
 import {useRewriting} from '@/plugins/agents/rewriting';
@@ -32,7 +33,7 @@ export function useHandleSendMessage(sender: Sender): Sending {
   // The server has a scheduled post with usernames already, and these could be the names of others.
   const text = scheduledPost ? message : textOfDraft;
   const timezoneCount = useTimezoneCount(place.serverUrl, place.channelId, {isNeeded: message.includes('@')});
-  const sending = sendings.of(place.serverUrl, scheduledPost?.id ?? `${place.channelId} ${place.rootId}`);
+  const sending = sendings.of(place.serverUrl, scheduledPost?.id ?? buildDraftKey(place));
   const isSending = sending.useValue();
 
   const {length} = text.trim();

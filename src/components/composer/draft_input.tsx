@@ -135,8 +135,8 @@ export function DraftInput({place, draft, text, settings, newThread, testID, ...
             />
             <SendButton
               disabled={!canSend || noMentionsError}
-              onSend={sendByButton}
-              onSchedule={settings.scheduledPostsEnabled ? showScheduledPostOptions : undefined}
+              sendMessage={sendByButton}
+              showScheduledPostOptions={settings.scheduledPostsEnabled ? showScheduledPostOptions : undefined}
               testID={testID}
             />
           </View>

@@ -20,7 +20,7 @@ import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 
 /** Holds the files instead of a draft, while a post is edited. */
-type FileHolder = {add: (files: readonly FileInfo[]) => void; update: (file: FileInfo) => void};
+type FileHolder = {add: (files: readonly FileInfo[]) => void; updateFileCallback: (file: FileInfo) => void};
 
 /** Attaches files within the server's limits, and tells for some seconds why one was refused or has failed. */
 export function useAddFiles(
@@ -62,7 +62,7 @@ export function useAddFiles(
       const names = files.map(({name}) => name).join(', ');
       announce(intl.formatMessage({id: 'file_upload.attached', defaultMessage: 'Attached: {names}'}, {names}));
       for (const file of files) {
-        const options = {updateFileCallback: holder?.update};
+        const options = {updateFileCallback: holder?.updateFileCallback};
         DraftEditPostUploadManager.prepareUpload(serverUrl, file, channelId, rootId, options);
         // An upload can fail before the draft shows its file.
         DraftEditPostUploadManager.registerErrorHandler(file.clientId ?? '', onFailure);

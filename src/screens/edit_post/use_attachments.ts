@@ -24,15 +24,15 @@ export function useAttachments({channelId, rootId}: PostModel, original: readonl
   const originalIds = idsOf(original);
   const ids = idsOf(files);
 
-  const update = useLatestCallback((changed: FileInfo) =>
+  const updateFileCallback = useLatestCallback((changed: FileInfo) =>
     setFiles((all) => all.map((file) => (file.clientId && file.clientId === changed.clientId ? changed : file))),
   );
   const adding = useAddFiles({serverUrl: useServerUrl(), channelId, rootId}, files, {
     add: (added) => setFiles((all) => [...all, ...added]),
-    update,
+    updateFileCallback,
   });
 
-  const remove = useLatestCallback(async (key: string) => {
+  const onFileRemove = useLatestCallback(async (key: string) => {
     const isMeant = ({id, clientId}: FileInfo) => (id || clientId) === key;
     const drop = () => setFiles((all) => all.filter((file) => !isMeant(file)));
     if (originalIds.includes(key)) {
@@ -60,8 +60,8 @@ export function useAttachments({channelId, rootId}: PostModel, original: readonl
   return {
     ...adding,
     files,
-    update,
-    remove,
+    updateFileCallback,
+    onFileRemove,
     isUploading: files.some(({id, failed}) => !id && !failed),
     isChanged: ids.join() !== originalIds.join(),
     /** Keeps files that another device has added meanwhile, because they were never shown here. */

@@ -9,7 +9,7 @@ import {startDetached} from '@/utils/detached';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {useBackKey} from '@/utils/hooks/use_back_key';
 
-import {isPickerActive} from './context';
+import {isEmojiPickerActive} from './context';
 import {CustomEmojiPicker} from './custom_emoji_picker';
 import {useKeyboardState} from './state';
 
@@ -55,7 +55,7 @@ function useClosingFromOutside() {
   useAppEvent(Events.CLOSE_INPUT_ACCESSORY_VIEW, () => startDetached(closeInputAccessoryView(), 'Closing the picker'));
 
   useBackKey(() => {
-    const isOpen = isPickerActive(stateContext);
+    const isOpen = isEmojiPickerActive(stateContext);
     startDetached(closeInputAccessoryView(), 'Closing the picker');
     return isOpen;
   }, showInputAccessoryView);

@@ -49,7 +49,7 @@ export function createKeyboardStateContext() {
   };
 }
 
-export function isPickerActive({currentState}: KeyboardStateContext): boolean {
+export function isEmojiPickerActive({currentState}: KeyboardStateContext): boolean {
   'worklet';
   const {EMOJI_PICKER_OPEN, EMOJI_SEARCH_ACTIVE, KEYBOARD_TO_EMOJI} = InputContainerStateType;
   const state = currentState.get();

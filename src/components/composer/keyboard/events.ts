@@ -3,7 +3,7 @@ import {scheduleOnRN} from 'react-native-worklets';
 import {isEdgeToEdge} from '@/constants/device';
 import {type KeyboardMove, useKeyboardMoves} from '@/platform/keyboard';
 
-import {InputContainerStateType, isPickerActive, type KeyboardStateContext, movePicker} from './context';
+import {InputContainerStateType, isEmojiPickerActive, type KeyboardStateContext, movePicker} from './context';
 
 const {EMOJI_PICKER_OPEN, EMOJI_SEARCH_ACTIVE, IDLE, KEYBOARD_OPEN, KEYBOARD_OPENING, KEYBOARD_TO_EMOJI} =
   InputContainerStateType;
@@ -52,7 +52,7 @@ export function useKeyboardEvents(context: KeyboardStateContext, {roomBelow, inp
     },
     drag(move) {
       'worklet';
-      if (isFollowing() && !isPickerActive(context)) {
+      if (isFollowing() && !isEmojiPickerActive(context)) {
         isDraggingKeyboard.set(true);
         postInputTranslateY.set(liftOf(move));
       }
@@ -66,7 +66,7 @@ export function useKeyboardEvents(context: KeyboardStateContext, {roomBelow, inp
       if (currentState.get() === KEYBOARD_TO_EMOJI) {
         currentState.set(EMOJI_PICKER_OPEN);
       }
-      if (isPickerActive(context)) {
+      if (isEmojiPickerActive(context)) {
         return;
       }
       const lift = liftOf(move);

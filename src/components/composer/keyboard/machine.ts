@@ -5,7 +5,7 @@ import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 
 import {
   InputContainerStateType,
-  isPickerActive,
+  isEmojiPickerActive,
   type KeyboardStateContext,
   movePicker,
   PICKER_MOVE_MS,
@@ -45,7 +45,7 @@ export function useKeyboardStateMachine(
     }
 
     function close() {
-      if (isPickerActive(context)) {
+      if (isEmojiPickerActive(context)) {
         currentState.set(IDLE);
         move(0, PICKER_MOVE_MS, () => setPicker('hidden'));
       }

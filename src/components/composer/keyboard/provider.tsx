@@ -12,7 +12,7 @@ import {delay} from '@/utils/promises';
 import {
   createKeyboardStateContext,
   InputContainerStateType,
-  isPickerActive,
+  isEmojiPickerActive,
   type KeyboardStateContext,
   PICKER_MOVE_MS,
   recordScroll,
@@ -66,7 +66,7 @@ export function KeyboardStateProvider({children, tabBarHeight = 0, enabled = fal
       },
       closeInputAccessoryView: () => closePicker(stateContext, stateMachine),
       blurAndDismissKeyboard: async () => {
-        if (isPickerActive(stateContext)) {
+        if (isEmojiPickerActive(stateContext)) {
           await closePicker(stateContext, stateMachine);
         } else {
           // If no keyboard is visible, `dismiss` would only take the focus from a field of the next screen.

@@ -5,7 +5,7 @@ import {afterSheet} from '@/managers/navigation/sheet';
 import {device} from '@/platform/device';
 import {startDetached} from '@/utils/detached';
 
-import {isPickerActive} from '../keyboard/context';
+import {isEmojiPickerActive} from '../keyboard/context';
 import {useKeyboardState} from '../keyboard/state';
 import {useInsertEmoji} from '../keyboard/use_insert_emoji';
 import {QuickActionButton} from './quick_action_button';
@@ -27,7 +27,7 @@ export function EmojiQuickAction({testID}: {testID: string}) {
   function toggle() {
     if (device.isDesk()) {
       openEmojiPicker(pick);
-    } else if (isPickerActive(stateContext)) {
+    } else if (isEmojiPickerActive(stateContext)) {
       stateMachine.onUserCloseEmoji();
     } else {
       stateMachine.onUserOpenEmoji();

@@ -19,14 +19,14 @@ const HINT = {
 
 type Props = {
   disabled: boolean;
-  onSend: () => void;
+  sendMessage: () => void;
   /** Left out where nothing can be scheduled. */
-  onSchedule?: () => void;
+  showScheduledPostOptions?: () => void;
   testID: string;
 };
 
 /** Sends at a press, and offers to schedule at a long press. A hint explains the long press once, or whenever a mouse rests here. */
-export function SendButton({disabled, onSend, onSchedule, testID}: Props) {
+export function SendButton({disabled, sendMessage, showScheduledPostOptions, testID}: Props) {
   const intl = useIntl();
   const theme = useTheme();
   const hint = useTutorialOnce(Tutorial.SCHEDULED_POST);
@@ -34,7 +34,7 @@ export function SendButton({disabled, onSend, onSchedule, testID}: Props) {
   const label = intl.formatMessage({id: 'send_message.confirm.send', defaultMessage: 'Send'});
   return (
     <Tooltip
-      visible={hint.visible && onSchedule !== undefined && isOnTop}
+      visible={hint.visible && showScheduledPostOptions !== undefined && isOnTop}
       onClose={hint.close}
       placement='top'
       width={250}
@@ -44,12 +44,12 @@ export function SendButton({disabled, onSend, onSchedule, testID}: Props) {
     >
       <TouchFeedback
         disabled={disabled}
-        onPress={onSend}
-        onLongPress={onSchedule}
+        onPress={sendMessage}
+        onLongPress={showScheduledPostOptions}
         hitSlop={8}
         style={[styles.button, {backgroundColor: changeOpacity(theme.buttonBg, disabled ? 0.3 : 1)}]}
         accessibilityLabel={label}
-        {...(onSchedule && {dataSet: {tooltip: `${label}\n${intl.formatMessage(HINT)}`}})}
+        {...(showScheduledPostOptions && {dataSet: {tooltip: `${label}\n${intl.formatMessage(HINT)}`}})}
         testID={`${testID}.send.button${disabled ? '.disabled' : ''}`}
       >
         <VimbraIcon name='send' size={24} color={changeOpacity(theme.buttonColor, disabled ? 0.5 : 1)} />

@@ -13,8 +13,8 @@ import type {FileInfo} from '@/types/file';
 /** The files of a post that is being edited, which are in no draft. */
 export type EditedFiles = {
   /** Gets the file's id, or its `clientId` while it has none. */
-  remove: (id: string) => void;
-  update: (file: FileInfo) => void;
+  onFileRemove: (id: string) => void;
+  updateFileCallback: (file: FileInfo) => void;
 };
 
 type Props = {
@@ -33,10 +33,10 @@ export function UploadItemWrapper({channelId, rootId, file, edited, galleryIdent
   const gallery = useGalleryItem(galleryIdentifier, index, () => openGallery(file));
   const progress = useUploadProgress(file);
 
-  const retry = () => DraftEditPostUploadManager.retry(serverUrl, file, channelId, rootId, edited?.update);
+  const retry = () => DraftEditPostUploadManager.retry(serverUrl, file, channelId, rootId, edited?.updateFileCallback);
   const remove = () =>
     edited
-      ? edited.remove(file.id ?? file.clientId ?? '')
+      ? edited.onFileRemove(file.id ?? file.clientId ?? '')
       : tellingFailure(removeAttachment(serverUrl, channelId, rootId, file));
   return (
     <View>

@@ -33,16 +33,16 @@ type Props = {
 export function Uploads({currentUserId, channelId, rootId, files, edited, uploadFileError}: Props) {
   const styles = getStyles(useTheme());
   const serverUrl = useServerUrl();
-  const isOfDraft = !edited;
+  const isEditMode = Boolean(edited);
   const galleryIdentifier = `${channelId}-uploadedItems-${rootId}`;
   const maxHeight = files.length > 0 ? MAX_STRIP_HEIGHT : 0;
   const growing = useAnimatedStyle(() => ({maxHeight: withTiming(maxHeight)}));
 
   useEffect(() => {
-    if (isOfDraft && files.some(isInterrupted)) {
+    if (!isEditMode && files.some(isInterrupted)) {
       startDetached(failInterruptedUploads(serverUrl, channelId, rootId), 'Marking interrupted uploads');
     }
-  }, [isOfDraft, files, serverUrl, channelId, rootId]);
+  }, [isEditMode, files, serverUrl, channelId, rootId]);
 
   // Scrolls to a file that was just attached, which would otherwise be out of sight with its remove button.
   const strip = useRef<ScrollView>(null);

@@ -32,3 +32,12 @@ test('only a burn-on-read post burns', async () => {
   await hearEvents(server, () => ['post', 'plain'].forEach((post_id) => server.emit('post_burned', {post_id})));
   expect(await database.table('Post').fetchIds()).toEqual(['plain']);
 });
+
+test('the author can read a thread there at the moment when everybody has revealed the post', async () => {
+  const {database, server} = await signedInServer({posts: [aSecret()]});
+  await hearEvents(server, () => {
+    server.emit('burn_on_read_all_revealed', {post_id: 'post', sender_expire_at: 5});
+    server.emit('thread_read_changed', {thread_id: 'root', channel_id: 'channel', timestamp: 1});
+  });
+  expect((await getPostById(database, 'post'))?.metadata?.expire_at).toBe(5);
+});

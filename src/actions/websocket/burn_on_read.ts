@@ -9,7 +9,7 @@ import {isBoRPost, isOwnBoRPost} from '@/utils/burn_on_read';
 import {safeParseJSONStringArray} from '@/utils/json';
 import {unique} from '@/utils/lists';
 
-import {channelIdOf, inChannelOrder} from './handler';
+import {inTurnOf} from './handler';
 import {parseField} from './parse_field';
 import {handleNewPostEvent, handlePostEdited} from './post';
 
@@ -45,24 +45,21 @@ export async function handleBoRPostBurnedEvent(serverUrl: string, {data}: WebSoc
 /** Once everybody has revealed the post, it also expires for its author. */
 export async function handleBoRPostAllRevealed(
   serverUrl: string,
-  event: WebSocketMessage<{post_id: string; sender_expire_at: number}>,
+  {data}: WebSocketMessage<{post_id: string; sender_expire_at: number}>,
 ) {
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
-  const stored = await getPostById(database, event.data.post_id);
+  const stored = await getPostById(database, data.post_id);
   if (!stored || !isOwnBoRPost(stored, await getCurrentUserId(database))) {
     return;
   }
-  const storeExpiry = async () => {
+  // The event names no channel, so it waits only here for the last reveal, which would overwrite the time.
+  await inTurnOf(serverUrl, [stored.channelId], async () => {
     const post = await stored.toApi();
     await operator.handlePosts({
       actionType: POSTS.RECEIVED_NEW,
       order: [post.id],
-      posts: [{...post, metadata: {...post.metadata, expire_at: event.data.sender_expire_at}}],
+      posts: [{...post, metadata: {...post.metadata, expire_at: data.sender_expire_at}}],
       prepareRecordsOnly: false,
     });
-  };
-  // An event without a channel id has not waited for the last reveal, which would overwrite the time. So it waits here.
-  await (channelIdOf(event)
-    ? storeExpiry()
-    : inChannelOrder(storeExpiry)(serverUrl, {...event, data: {channel_id: stored.channelId}}));
+  });
 }

@@ -73,7 +73,7 @@ export const EVENT_HANDLERS = new Map<string, readonly EventHandler[]>([
   [Event.APPS_FRAMEWORK_REFRESH_BINDINGS, []],
   [Event.BOR_POST_BURNED, [inChannelOrder(handleBoRPostBurnedEvent)]],
   [Event.BOR_POST_REVEALED, [inChannelOrder(handleBoRPostRevealedEvent)]],
-  [Event.BURN_ON_READ_ALL_REVEALED, [inChannelOrder(handleBoRPostAllRevealed)]],
+  [Event.BURN_ON_READ_ALL_REVEALED, [handleBoRPostAllRevealed]],
   [Event.CATEGORY_CREATED, [inChannelOrder(repeatable(handleCategoryCreatedEvent))]],
   [Event.CATEGORY_DELETED, [inChannelOrder(repeatable(handleCategoryDeletedEvent))]],
   [Event.CATEGORY_ORDER_UPDATED, [inChannelOrder(repeatable(handleCategoryOrderUpdatedEvent))]],

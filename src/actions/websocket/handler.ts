@@ -75,7 +75,10 @@ export function resumeEvents(serverUrl: string): void {
   }
 }
 
-/** Runs after the handlers of these channels' events so far, and before those of later ones. */
+/**
+ * Runs after the handlers of these channels' events so far, and before those of later ones. Never await one inside another:
+ * both could wait for ever.
+ */
 export async function inTurnOf<T>(serverUrl: string, channelIds: string[], work: () => T): Promise<Awaited<T>> {
   const turns = lastTurns.get(serverUrl);
   const earlier = channelIds.flatMap((id) => turns.get(id) ?? []);

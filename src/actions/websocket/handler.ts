@@ -18,7 +18,11 @@ export const NO_CHANNEL = '';
 const LONGEST_PILE = 300;
 
 /** No request would bring an ephemeral message back. A deletion is final, and keeps late answers from undoing it. */
-const NEVER_DROPPED = new Set<string>([WebsocketEvents.EPHEMERAL_MESSAGE, WebsocketEvents.POST_DELETED]);
+const NEVER_DROPPED = new Set<string>([
+  WebsocketEvents.BOR_POST_BURNED,
+  WebsocketEvents.EPHEMERAL_MESSAGE,
+  WebsocketEvents.POST_DELETED,
+]);
 
 type Pile = {waiting: number; isGivenUp: boolean};
 

@@ -13,6 +13,7 @@ import {refetchInTurn} from '@/actions/remote/sync/crossed_events';
 import {fetchThread} from '@/actions/remote/thread';
 import {POSTS} from '@/constants/action_type';
 import {Events} from '@/constants/events';
+import {WebsocketEvents} from '@/constants/websocket';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {prepareRepliesOfDeletedThreads} from '@/database/models/returned_drafts';
 import type {ServerDataOperator} from '@/database/operator/server';
@@ -75,7 +76,8 @@ export async function handleNewPostEvent(serverUrl: string, event: WebSocketMess
   await endTyping(serverUrl, database, post);
   const authors = await fetchAuthorsOrNone(serverUrl, [post]);
   // These requests can take long. If the post is missing from what a synchronisation has stored meanwhile, it is deleted.
-  if (operator.isPostDeleted(post) || isOvertaken(serverUrl, begunAt)) {
+  const isFetched = event.event !== WebsocketEvents.EPHEMERAL_MESSAGE && isOvertaken(serverUrl, begunAt);
+  if (operator.isPostDeleted(post) || isFetched) {
     return;
   }
   const latest = latestVersion(serverUrl, post);

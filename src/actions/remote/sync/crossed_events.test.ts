@@ -1,8 +1,10 @@
 import {connectedServer} from '@test/connected_server';
 import {eventually} from '@test/eventually';
+import {aPost} from '@test/fixtures';
 
 import {switchToChannel} from '@/actions/local/channel_switch';
 import {getMyChannel, queryMyChannelSettingsByIds} from '@/database/queries/channel';
+import {getPostById} from '@/database/queries/post';
 import {preciseNow} from '@/platform/time';
 
 import {refetchCrossedChannels} from './crossed_events';
@@ -44,4 +46,20 @@ test('a channel that is muted while a synchronisation waits stays muted, also wh
     const [settings] = await queryMyChannelSettingsByIds(database, ['channel']).fetch();
     expect(settings.notifyProps.mark_unread).toBe('mention');
   });
+});
+
+test('what only an event tells is kept when a synchronisation overtakes it', async () => {
+  const secret = aPost({id: 'secret', type: 'burn_on_read', user_id: 'other', create_at: Date.now()});
+  const {serverUrl, database, server, handled} = await connectedServer({posts: [secret]});
+  const release = server.stall('/users/ids', {times: 1});
+  const answer = aPost({id: 'answer', type: 'system_ephemeral', user_id: 'bot'});
+  server.emit('ephemeral_message', {post: JSON.stringify(answer)}, {channel_id: 'channel'});
+  server.as('alice').request('DELETE', '/api/v4/posts/secret/burn');
+  await server.waitForRequest('/users/ids');
+  await handleReconnect(serverUrl);
+  release();
+  await handled();
+
+  expect(await getPostById(database, 'answer')).toBeDefined();
+  expect(await getPostById(database, 'secret')).toBeUndefined();
 });

@@ -9,7 +9,7 @@ import {setCurrentChannelId} from '@/actions/local/system';
 import {removeChannelFromTeamHistory} from '@/actions/local/team_history';
 import {changeInTurn} from '@/actions/websocket/handler';
 import {Events} from '@/constants/events';
-import type {ServerDatabase} from '@/database/manager/open_databases';
+import {getServerDatabaseAndOperator, type ServerDatabase} from '@/database/manager/open_databases';
 import {getChannelById, getMyChannel} from '@/database/queries/channel';
 import {isActiveServer} from '@/database/queries/servers';
 import {getCommonSystemValues, getCurrentChannelId, getCurrentUserId} from '@/database/queries/system';
@@ -52,7 +52,7 @@ export function joinChannel(
   return remoteAction(
     'joinChannel',
     serverUrl,
-    async ({client, database, operator}) => {
+    async ({client, database}) => {
       const myId = await getCurrentUserId(database);
       const named =
         !channelId && channelName
@@ -69,19 +69,31 @@ export function joinChannel(
         const channel = await client.getChannel(id);
 
         startDetached(fetchRolesIfNeeded(serverUrl, member.roles.split(' ')), 'Fetching the roles');
-        noteCounted(serverUrl, [channel]);
-        const changes = await prepareNewChannel(serverUrl, operator, channel, [member]);
-        await storeChanges(operator, changes, 'joinChannel');
-        await addChannelToManagedCategoryIfNeeded(serverUrl, channel);
-        if (channel.team_id) {
-          await batchTeamThreadSync(serverUrl, channel.team_id);
-        }
+        await storeNewChannel('joinChannel', serverUrl, channel, [member]);
         startDetached(loadCallForChannel(serverUrl, id), 'Loading the call of a channel');
         return {channel, member};
       });
     },
     {hasNoEcho: true},
   );
+}
+
+/** Puts the channel into the channel list, or brings it up to date there. A new one may have threads that the user follows. */
+export async function storeNewChannel(
+  batchName: string,
+  serverUrl: string,
+  channel: RawChannel,
+  memberships: RawChannelMembership[],
+): Promise<void> {
+  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
+  noteCounted(serverUrl, [channel]);
+  const wasStored = await getMyChannel(database, channel.id);
+  const changes = await prepareNewChannel(serverUrl, operator, channel, memberships);
+  await storeChanges(operator, changes, batchName);
+  await addChannelToManagedCategoryIfNeeded(serverUrl, channel);
+  if (!wasStored && channel.team_id) {
+    await batchTeamThreadSync(serverUrl, channel.team_id);
+  }
 }
 
 export function joinChannelIfNeeded(serverUrl: string, channelId: string): Promise<ActionResult> {

@@ -7,15 +7,11 @@ import {
   setChannelDeleteAt,
   updateChannelInfoFromChannel,
 } from '@/actions/local/channel_change';
-import {prepareNewChannel} from '@/actions/local/channel_store';
-import {noteCounted} from '@/actions/local/counted_posts';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {setCurrentTeamId} from '@/actions/local/system';
 import {fetchChannelById, fetchMyChannel} from '@/actions/remote/channel';
-import {handleKickFromChannel} from '@/actions/remote/channel_join';
+import {handleKickFromChannel, storeNewChannel} from '@/actions/remote/channel_join';
 import {fetchMissingDirectChannelsInfo} from '@/actions/remote/channel_name';
-import {addChannelToManagedCategoryIfNeeded} from '@/actions/remote/managed_category';
-import {batchTeamThreadSync} from '@/actions/remote/thread_sync';
 import {Events} from '@/constants/events';
 import {General} from '@/constants/general';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
@@ -58,8 +54,6 @@ export async function fetchNewChannel(
   batchName: string,
   {unless}: {unless?: () => boolean} = {},
 ): Promise<ActionResult> {
-  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
-  const wasStored = await getChannelById(database, channelId);
   const result = await fetchMyChannel(serverUrl, channelId, {fetchOnly: true});
   if ('error' in result) {
     return result;
@@ -68,15 +62,8 @@ export async function fetchNewChannel(
   if (isDMorGM(channel)) {
     await fetchMissingDirectChannelsInfo(serverUrl, [channel], {fetchOnly: true});
   }
-  if (unless?.()) {
-    return {};
-  }
-  noteCounted(serverUrl, [channel]);
-  const changes = await prepareNewChannel(serverUrl, operator, channel, result.memberships);
-  await storeChanges(operator, changes, batchName);
-  await addChannelToManagedCategoryIfNeeded(serverUrl, channel);
-  if (!wasStored && channel.team_id) {
-    await batchTeamThreadSync(serverUrl, channel.team_id);
+  if (!unless?.()) {
+    await storeNewChannel(batchName, serverUrl, channel, result.memberships);
   }
   return {};
 }

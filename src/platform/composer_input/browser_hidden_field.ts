@@ -16,8 +16,8 @@ export function openHiddenField({opener, text, files, onLeave}: Options) {
   const element = document.createElement('div');
   element.contentEditable = 'plaintext-only';
   element.role = 'textbox';
-  // In a list of results, the field above them keeps the focus.
-  const pressed = opener?.ariaActiveDescendantElement ?? opener?.closest('[role]');
+  // In a list of results, the field above them keeps the focus. A field has no role, and around it may be a whole page.
+  const pressed = opener?.ariaActiveDescendantElement ?? opener?.closest('input, textarea, [role]');
   // A message has just been read out, and can be long.
   element.ariaLabel = pressed?.role === 'article' ? '' : (pressed?.ariaLabel ?? pressed?.textContent ?? document.title);
   const style = {position: 'fixed', top: '0', width: '1px', height: '1px', opacity: '0', whiteSpace: 'pre'};

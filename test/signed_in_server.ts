@@ -16,6 +16,7 @@ import {WebsocketManager} from '@/managers/websocket/manager';
 import {testDevice} from '@/platform/testing';
 import {startUp} from '@/start_up';
 import type {RawPost} from '@/types/post';
+import {forgetServer} from '@/utils/server_memory';
 
 import './printed_records';
 
@@ -43,6 +44,8 @@ afterEach(async () => {
     NetworkManager.invalidateClient(server.url);
     await WebsocketManager.invalidateClient(server.url);
     await server.close();
+    // A later server may get the same port.
+    forgetServer(server.url);
   }
   await DatabaseManager.factoryReset();
   clearCachedServerCredentials();

@@ -47,12 +47,12 @@ export async function handleDirectAddedEvent(serverUrl: string, {data, broadcast
   }
 }
 
-/** Adds a channel to the channel list after the user has become a member. If `unless` returns true, nothing is stored. */
+/** Adds a channel to the channel list after the user has become a member. If `isRead` tells so, its counts stay. */
 export async function fetchNewChannel(
   serverUrl: string,
   channelId: string,
   batchName: string,
-  {unless}: {unless?: () => boolean} = {},
+  {isRead}: {isRead?: () => boolean} = {},
 ): Promise<ActionResult> {
   const result = await fetchMyChannel(serverUrl, channelId, {fetchOnly: true});
   if ('error' in result) {
@@ -62,9 +62,7 @@ export async function fetchNewChannel(
   if (isDMorGM(channel)) {
     await fetchMissingDirectChannelsInfo(serverUrl, [channel], {fetchOnly: true});
   }
-  if (!unless?.()) {
-    await storeNewChannel(batchName, serverUrl, channel, result.memberships);
-  }
+  await storeNewChannel(batchName, serverUrl, channel, isRead?.() ? [] : result.memberships);
   return {};
 }
 

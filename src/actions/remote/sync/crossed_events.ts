@@ -20,7 +20,7 @@ export async function refetchCrossedChannels(serverUrl: string, startedAt: numbe
   }
 }
 
-/** Further events wait for the answer. The open channel is left alone, because the user has read it. */
+/** Further events wait for the answer. The open channel is not counted, because the user has read it. */
 export async function refetchInTurn(serverUrl: string, channelId: string): Promise<void> {
   const ids = planned.get(serverUrl);
   if (ids.has(channelId)) {
@@ -29,12 +29,8 @@ export async function refetchInTurn(serverUrl: string, channelId: string): Promi
   ids.add(channelId);
   await inTurnOf(serverUrl, [channelId], async () => {
     ids.delete(channelId);
-    const isOpen = () => isReadingChannel(serverUrl, channelId);
-    if (isOpen()) {
-      return;
-    }
-    // It may have been opened while the answer was on its way.
-    const result = await fetchNewChannel(serverUrl, channelId, 'refetchInTurn', {unless: isOpen});
+    const isRead = () => isReadingChannel(serverUrl, channelId);
+    const result = await fetchNewChannel(serverUrl, channelId, 'refetchInTurn', {isRead});
     if ('error' in result && isRefusal(result.error)) {
       await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: false});
     }

@@ -1,0 +1,173 @@
+// Somebody presses whatever is in reach, types and turns the window, while others act and the line breaks. Wherever that
+// leads, the page stays whole, and Escape leads home. A failure tells the steps. Its seed takes them again, unless something
+// comes at another moment.
+
+import {createHash} from 'node:crypto';
+
+import '@chat_server/calls/media';
+import type {ChatServer} from '@chat_server/server';
+import {endCall, joinCall} from '@chat_server/state/call';
+import {archiveChannel, updateChannel} from '@chat_server/state/channel';
+import {DESK, PHONE, TABLET} from '@test/browser/browser';
+import {type Control, lookAround} from '@test/browser/look_around';
+import {type Choose, chooser, seedsOr} from '@test/chance';
+import {eventually} from '@test/eventually';
+import type {Page} from 'playwright-core';
+
+import {General} from '@/constants/general';
+import type {RawChannel} from '@/types/channel';
+import type {RawPost} from '@/types/post';
+
+import {startServer, visit} from './kit';
+
+const STEPS = 30;
+const SIZES = [PHONE, TABLET, DESK, {width: PHONE.height, height: PHONE.width}];
+const KEYS = ['Escape', 'Tab', 'Shift+Tab', 'Enter', 'Space', 'ArrowUp', 'ArrowDown', 'ArrowRight', 'End', 'Control+k'];
+const TEXTS = ['Hello', '@li', '~mob', ':sm', '/', '/echo x\n', '**x**\n', 'word '.repeat(40)];
+const POSTS = ['Hello @mai', '# Big\ntext', '```js\nlet a = 1;\n```', '|a|b|\n|-|-|\n|1|2|', 'x'.repeat(300)];
+/** These would end the session. */
+const LEFT_ALONE = /^(Log out|Remove|Actions for .*)$/;
+/** What the log says of a mistake in the code, though it was caught. */
+const MISTAKE = /Cannot (read|set)|is not (a|an|defined|iterable)\b|Invalid (time|date)|Maximum call/;
+const HOME = /channel_list|select_team/;
+/** Longer than any animation, and than the pause before a lost request is sent again. */
+const SETTLED = {pauseMs: 300, times: 40};
+
+type Scene = {server: ChatServer; page: Page; choose: Choose; touch: boolean; seen: Set<string>; story: string[]};
+type Act = (scene: Scene) => unknown;
+
+const PRESSES: Record<string, Act> = {
+  press: async (scene) => {
+    const {page, touch} = scene;
+    const {x, y} = await pickControl(scene);
+    await (touch ? page.touchscreen.tap(x, y) : page.mouse.click(x, y));
+  },
+  'press twice': async (scene) => {
+    const {x, y} = await pickControl(scene);
+    await scene.page.mouse.dblclick(x, y, {delay: 30});
+  },
+};
+
+const HANDS: Record<string, Act> = {
+  'press a key': async ({page, choose, story}) => {
+    const key = choose(KEYS);
+    story.push(key);
+    await page.keyboard.press(key);
+  },
+  type: async ({page, choose, story}) => {
+    const text = choose(TEXTS);
+    story.push(text);
+    await page.keyboard.type(text);
+  },
+  'go back': leaveBy('history.back()'),
+  'turn the window': ({page, choose}) => page.setViewportSize(choose(SIZES)),
+  reload: leaveBy('location.reload()'),
+};
+
+/** A step in the middle of this would fail. */
+function leaveBy(script: string): Act {
+  return async ({page}) => {
+    await page.evaluate(`setTimeout(() => ${script})`);
+    await page.waitForTimeout(500);
+  };
+}
+
+const EVENTS: Record<string, Act> = {
+  'a message': (scene) => scene.server.as('tom').post(channelOf(scene).id, scene.choose(POSTS)),
+  'a reply': (scene) => scene.server.as('linh').reply(rootOf(scene).id, 'Hello @mai'),
+  'a deleted message': (scene) => scene.server.as('linh').delete(rootOf(scene).id),
+  'a lost channel': (scene) => scene.server.as('mai').leave(channelOf(scene).id),
+  'an archived channel': (scene) => archiveChannel(scene.server.state, channelOf(scene), scene.server.user('linh')),
+  'a long name': (scene) =>
+    updateChannel(scene.server.state, channelOf(scene), {display_name: 'Long '.repeat(12)}, scene.server.user('linh')),
+  'a call': ({server: {state, ...server}}) => {
+    const {id: channelId} = server.addConversation('mai', 'tom');
+    const call = state.calls.get(channelId);
+    if (call) {
+      endCall(state, call);
+    } else {
+      joinCall(state, {channelId, userId: server.user('tom').id, sessionId: 'played'});
+    }
+  },
+  'a broken line': ({server}) => server.dropSockets(),
+  'a refusal': ({server}) => server.answerWith(500, /^(POST|PUT|DELETE)/, {times: 1}),
+  'slow answers': ({server}) => setTimeout(server.delayAnswer(), 3000),
+};
+
+test.each(seedsOr('6,12'))('wherever a restless person gets, the page stays whole (seed %i)', async (seed) => {
+  const choose = chooser(seed);
+  const [size, colorScheme, touch] = [choose(SIZES), choose(['light', 'dark'] as const), choose([true, false])];
+  const server = await startServer({seed: 'organisation'});
+  const page = await visit(server, {as: 'mai', size, colorScheme, touch});
+  const story = [`${size.width} wide, ${colorScheme}${touch ? ', touch' : ''}`];
+  const scene: Scene = {server, page, choose, touch, seen: new Set(), story};
+  page.on('popup', (popup) => popup.close());
+  const mistakes: string[] = [];
+  page.on('pageerror', (error) => mistakes.push(String(error.stack)));
+  page.on('console', (message) => MISTAKE.test(message.text()) && mistakes.push(message.text()));
+  const expectWhole = async () => {
+    const {faults} = await look(scene);
+    expect({story, faults, mistakes}).toEqual({story, faults: [], mistakes: []});
+  };
+
+  for (let step = 0; step < STEPS; step++) {
+    const [name, act] = choose(Object.entries(choose([PRESSES, PRESSES, PRESSES, HANDS, HANDS, EVENTS])));
+    story.push(name);
+    await act(scene);
+    // Half of the steps are followed by the next one at once.
+    if (choose([true, false])) {
+      await page.waitForTimeout(300);
+      await eventually(expectWhole, SETTLED);
+    }
+  }
+  await eventually(async () => {
+    await look(scene);
+    await page.keyboard.press('Escape');
+    await page.waitForTimeout(300);
+    expect({story, url: page.url()}).toEqual({story, url: expect.stringMatching(HOME)});
+  }, SETTLED);
+});
+
+/** The browser's Back leaves the app from its first page. */
+async function look({server, page}: Scene) {
+  if (!page.url().startsWith(server.url)) {
+    await page.goto(server.url);
+  }
+  return page.evaluate(lookAround);
+}
+
+/** Prefers what the last press has brought. One control more or less rarely changes the choice. */
+async function pickControl(scene: Scene): Promise<Control> {
+  const {choose, seen, story} = scene;
+  let controls: Control[] = [];
+  await eventually(async () => {
+    controls = (await look(scene)).controls.filter(({name}) => !LEFT_ALONE.test(name));
+    expect(controls).not.toEqual([]);
+  }, SETTLED);
+  const fresh = controls.filter(({name}) => !seen.has(name));
+  seen.clear();
+  controls.forEach(({name}) => seen.add(name));
+
+  const prefersFresh = choose([true, true, false]);
+  const salt = choose(Array.from({length: 1000}, (_, index) => index));
+  const rankOf = ({name}: Control) =>
+    createHash('md5')
+      .update(`${salt}${name.replace(/\d/g, '')}`)
+      .digest('hex');
+  const offered = fresh.length > 0 && prefersFresh ? fresh : controls;
+  const chosen = offered.reduce((best, control) => (rankOf(control) < rankOf(best) ? control : best));
+  story.push(chosen.name);
+  return chosen;
+}
+
+function channelOf({server: {state, user}, choose}: Scene): RawChannel {
+  const isOwn = ({id, team_id, delete_at, name}: RawChannel) =>
+    team_id && !delete_at && name !== General.DEFAULT_CHANNEL && state.channelMembers.has(id, user('mai').id);
+  return choose(state.channels.all().filter(isOwn));
+}
+
+function rootOf({server: {state, user}, choose}: Scene): RawPost {
+  const isShown = ({type, channel_id, root_id, delete_at}: RawPost) =>
+    !type && !root_id && !delete_at && state.channelMembers.has(channel_id, user('mai').id);
+  return choose(state.posts.all().filter(isShown));
+}

@@ -49,33 +49,28 @@ export function joinChannel(
   channelId?: string,
   channelName?: string,
 ): Promise<ActionResult<Joined>> {
-  return remoteAction(
-    'joinChannel',
-    serverUrl,
-    async ({client, database}) => {
-      const myId = await getCurrentUserId(database);
-      const named =
-        !channelId && channelName
-          ? await client.getChannelByName(teamId, channelName, {includeDeleted: true})
-          : undefined;
-      const id = channelId || named?.id;
-      if (!id) {
-        return {error: 'No channel to join'};
-      }
-      return changeInTurn(serverUrl, id, async () => {
-        const member = await (named && isDMorGM(named)
-          ? client.getChannelMember(id, myId)
-          : client.addToChannel(myId, id));
-        const channel = await client.getChannel(id);
+  return remoteAction('joinChannel', serverUrl, async ({client, database}) => {
+    const myId = await getCurrentUserId(database);
+    const named =
+      !channelId && channelName
+        ? await client.getChannelByName(teamId, channelName, {includeDeleted: true})
+        : undefined;
+    const id = channelId || named?.id;
+    if (!id) {
+      return {error: 'No channel to join'};
+    }
+    return changeInTurn(serverUrl, id, async () => {
+      const member = await (named && isDMorGM(named)
+        ? client.getChannelMember(id, myId)
+        : client.addToChannel(myId, id));
+      const channel = await client.getChannel(id);
 
-        startDetached(fetchRolesIfNeeded(serverUrl, member.roles.split(' ')), 'Fetching the roles');
-        await storeNewChannel('joinChannel', serverUrl, channel, [member]);
-        startDetached(loadCallForChannel(serverUrl, id), 'Loading the call of a channel');
-        return {channel, member};
-      });
-    },
-    {hasNoEcho: true},
-  );
+      startDetached(fetchRolesIfNeeded(serverUrl, member.roles.split(' ')), 'Fetching the roles');
+      await storeNewChannel('joinChannel', serverUrl, channel, [member]);
+      startDetached(loadCallForChannel(serverUrl, id), 'Loading the call of a channel');
+      return {channel, member};
+    });
+  });
 }
 
 /** Puts the channel into the channel list, or brings it up to date there. A new one may have threads that the user follows. */
@@ -104,39 +99,34 @@ export function joinChannelIfNeeded(serverUrl: string, channelId: string): Promi
 
 export function leaveChannel(serverUrl: string, channelId: string): Promise<ActionResult> {
   const leave = () =>
-    remoteAction(
-      'leaveChannel',
-      serverUrl,
-      async ({client, database, operator}) => {
-        const [me, channel] = await Promise.all([getCurrentUser(database), getChannelById(database, channelId)]);
-        if (!me) {
-          return {error: 'current user not found'};
-        }
-        await client.removeFromChannel(me.id, channelId).catch(unlessGone);
+    remoteAction('leaveChannel', serverUrl, async ({client, database, operator}) => {
+      const [me, channel] = await Promise.all([getCurrentUser(database), getChannelById(database, channelId)]);
+      if (!me) {
+        return {error: 'current user not found'};
+      }
+      await client.removeFromChannel(me.id, channelId).catch(unlessGone);
 
-        if (channel?.teamId) {
-          await removeChannelFromManagedCategoryIfNeeded(serverUrl, channel.teamId, channelId);
-        }
-        // A guest sees only the people with whom they share a channel.
-        const unseenUsers = isGuest(me.roles)
-          ? modelsOf(await updateUsersNoLongerVisible(serverUrl, {prepareRecordsOnly: true}))
-          : [];
-        const channelRows = modelsOf(
-          await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: true}),
-        );
-        await operator.batchRecords([...unseenUsers, ...channelRows], 'leaveChannel');
+      if (channel?.teamId) {
+        await removeChannelFromManagedCategoryIfNeeded(serverUrl, channel.teamId, channelId);
+      }
+      // A guest sees only the people with whom they share a channel.
+      const unseenUsers = isGuest(me.roles)
+        ? modelsOf(await updateUsersNoLongerVisible(serverUrl, {prepareRecordsOnly: true}))
+        : [];
+      const channelRows = modelsOf(
+        await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: true}),
+      );
+      await operator.batchRecords([...unseenUsers, ...channelRows], 'leaveChannel');
 
-        // The user may have opened another one since.
-        if ((await getCurrentChannelId(database)) === channelId) {
-          await setCurrentChannelId(operator, '');
-          if (device.isTablet()) {
-            startDetached(switchToLastChannel(serverUrl), 'Opening the last channel');
-          }
+      // The user may have opened another one since.
+      if ((await getCurrentChannelId(database)) === channelId) {
+        await setCurrentChannelId(operator, '');
+        if (device.isTablet()) {
+          startDetached(switchToLastChannel(serverUrl), 'Opening the last channel');
         }
-        return {};
-      },
-      {hasNoEcho: true},
-    );
+      }
+      return {};
+    });
   return changeInTurn(serverUrl, channelId, leave);
 }
 

@@ -101,20 +101,24 @@ async function start() {
 }
 
 /** After a reload, the thread of the page before finishes its work of up to two seconds, and keeps the files until then. */
-async function takePlaces(module: object, until = Date.now() + LONGEST_WAIT_MS): Promise<Places> {
-  const places = new Places(FOLDER, module);
-  try {
-    await places.isReady();
-    return places;
-  } catch (error) {
-    const isTaken = error instanceof DOMException && error.name === 'NoModificationAllowedError';
-    if (!isTaken || Date.now() > until) {
-      throw error;
+async function takePlaces(module: object): Promise<Places> {
+  const until = Date.now() + LONGEST_WAIT_MS;
+  const tried: Places[] = [];
+  for (;;) {
+    const places = new Places(FOLDER, module);
+    try {
+      await places.isReady();
+      return places;
+    } catch (error) {
+      const isTaken = error instanceof DOMException && error.name === 'NoModificationAllowedError';
+      if (!isTaken || Date.now() > until) {
+        throw error;
+      }
+      tried.push(places);
+      await delay(TRY_AGAIN_MS);
+      // They hold the files that were free, and on a busy disk go on taking them for a while.
+      await Promise.all(tried.map((each) => each.close()));
     }
-    await delay(TRY_AGAIN_MS);
-    // It holds those that were free.
-    await places.close();
-    return takePlaces(module, until);
   }
 }
 

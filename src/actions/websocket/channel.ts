@@ -33,7 +33,7 @@ type ChannelEvent<Data = object> = WebSocketMessage<{channel_id: string} & Data>
 export async function handleChannelCreatedEvent(serverUrl: string, {data}: ChannelEvent) {
   const {database} = getServerDatabaseAndOperator(serverUrl);
   if (!EphemeralStore.isCreatingChannel(serverUrl) && !(await getChannelById(database, data.channel_id))) {
-    await fetchNewChannel(serverUrl, data.channel_id, 'handleChannelCreatedEvent');
+    orThrow(await fetchNewChannel(serverUrl, data.channel_id, 'handleChannelCreatedEvent'));
   }
 }
 
@@ -43,7 +43,7 @@ export async function handleDirectAddedEvent(serverUrl: string, {data, broadcast
   const teammates = safeParseJSONStringArray(data.teammate_ids ?? [data.teammate_id]);
   const isOwnCreation = creating.length > 0 && !hasArrayChanged(creating, teammates);
   if (!isOwnCreation && !(await getChannelById(database, broadcast.channel_id))) {
-    await fetchNewChannel(serverUrl, broadcast.channel_id, 'handleDirectAddedEvent');
+    orThrow(await fetchNewChannel(serverUrl, broadcast.channel_id, 'handleDirectAddedEvent'));
   }
 }
 
@@ -92,7 +92,7 @@ export async function handleChannelUnarchiveEvent(serverUrl: string, {data}: Cha
     return;
   }
   // Archived channels are not synchronised, so it may be missing. And it may have been archived again since.
-  await fetchNewChannel(serverUrl, data.channel_id, 'handleChannelUnarchiveEvent');
+  orThrow(await fetchNewChannel(serverUrl, data.channel_id, 'handleChannelUnarchiveEvent'));
 }
 
 /** A public channel was made private. */

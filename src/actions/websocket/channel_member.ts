@@ -45,7 +45,7 @@ export async function handleUserAddedToChannelEvent(serverUrl: string, event: Me
     // It comes with its team, or the user has joined it on this device.
     return;
   } else {
-    await fetchNewChannel(serverUrl, channelId, 'handleUserAddedToChannelEvent - prepareMyChannelsForTeam');
+    orThrow(await fetchNewChannel(serverUrl, channelId, 'handleUserAddedToChannelEvent - prepareMyChannelsForTeam'));
     await fetchPostsForChannel(serverUrl, channelId);
     startDetached(loadCallForChannel(serverUrl, channelId), 'Loading the call of a channel');
   }

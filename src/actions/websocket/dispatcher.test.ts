@@ -1,9 +1,15 @@
+import {stopClock} from '@test/clock';
+import {connectedServer} from '@test/connected_server';
 import {eventually} from '@test/eventually';
 import {aPost} from '@test/fixtures';
 import {logged} from '@test/log';
 import {signedInServer} from '@test/signed_in_server';
 
+import {handleReconnect} from '@/actions/remote/sync/reconnect';
+import {MINUTE} from '@/constants/durations';
+import {getMyChannel} from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
+import * as slots from '@/managers/websocket/slots';
 
 import {handleWebSocketEvent} from './dispatcher';
 import {EVENT_HANDLERS} from './events';
@@ -44,4 +50,18 @@ test('no event without its data, and none of an unknown server, ends in an unhan
   handleWebSocketEvent(serverUrl, anEvent('posted', {post: aPost({id: 'next'})}));
 
   await eventually(async () => expect(await getPostById(database, 'next')).toBeDefined());
+});
+
+test('what an event tells of is synchronised when it cannot be fetched', async () => {
+  const {database, server, handled} = await connectedServer({posts: [aPost({user_id: 'other'})]});
+  server.as('alice').view('channel');
+  await handled();
+  slots.handleWebSocketEvent.fill(handleWebSocketEvent);
+  slots.handleReconnect.fill(handleReconnect);
+  server.answerWith(429, '/channels/channel/members/me', {times: 1});
+  stopClock();
+  server.as('alice').request('POST', '/api/v4/users/me/posts/post/set_unread', {});
+  await eventually(() => expect(logged()).toContain('cannot handle event'));
+  jest.advanceTimersByTime(MINUTE);
+  await eventually(async () => expect(await getMyChannel(database, 'channel')).toMatchObject({isUnread: true}));
 });

@@ -1,5 +1,5 @@
 // The current user comes into a channel, leaves it, or loses it.
-import {type ActionResult, localAction, modelsOf, remoteAction} from '@/actions/frame';
+import {type ActionResult, localAction, modelsOf, orThrow, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {removeCurrentUserFromChannel} from '@/actions/local/channel_change';
 import {prepareNewChannel} from '@/actions/local/channel_store';
@@ -7,7 +7,7 @@ import {noteCounted} from '@/actions/local/counted_posts';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {setCurrentChannelId} from '@/actions/local/system';
 import {removeChannelFromTeamHistory} from '@/actions/local/team_history';
-import {changeInTurn} from '@/actions/websocket/handler';
+import {changeInTurn, isOvertaken} from '@/actions/websocket/handler';
 import {Events} from '@/constants/events';
 import {getServerDatabaseAndOperator, type ServerDatabase} from '@/database/manager/open_databases';
 import {getChannelById, getMyChannel} from '@/database/queries/channel';
@@ -18,6 +18,7 @@ import {getCurrentUser} from '@/database/queries/user';
 import {navigateToRoot} from '@/managers/navigation/navigate';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
+import {preciseNow} from '@/platform/time';
 import {loadCallForChannel} from '@/plugins/calls/load';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
 import {isDMorGM} from '@/utils/channel';
@@ -26,6 +27,7 @@ import {unlessGone} from '@/utils/errors';
 import {logDebug} from '@/utils/log';
 import {isGuest} from '@/utils/user';
 
+import {fetchMyChannel} from './channel';
 import {switchToChannelById, switchToLastChannel} from './channel_switch';
 import {addChannelToManagedCategoryIfNeeded} from './managed_category';
 import {fetchRolesIfNeeded} from './role';
@@ -60,10 +62,15 @@ export function joinChannel(
       return {error: 'No channel to join'};
     }
     return changeInTurn(serverUrl, id, async () => {
+      const askedAt = preciseNow();
       const member = await (named && isDMorGM(named)
         ? client.getChannelMember(id, myId)
         : client.addToChannel(myId, id));
       const channel = await client.getChannel(id);
+      if (isOvertaken(serverUrl, askedAt)) {
+        // The user may have left it on another device since. Then this fails.
+        orThrow(await fetchMyChannel(serverUrl, id, {fetchOnly: true}));
+      }
 
       startDetached(fetchRolesIfNeeded(serverUrl, member.roles.split(' ')), 'Fetching the roles');
       await storeNewChannel('joinChannel', serverUrl, channel, [member]);

@@ -88,7 +88,7 @@ const OWN_DEEDS: Record<string, (scene: Scene) => unknown> = {
     write(serverUrl, {channel_id: post.channel_id, root_id: rootOf(post), message: text}),
 };
 
-test.each(seedsOr('1-3,106,124,155,234,1087,6211,20089,30089'))(
+test.each(seedsOr('1-3,106,124,155,234,1087,6211,20089,30089,95019'))(
   'the device comes to hold what the server holds (seed %i)',
   async (seed) => {
     const isCollapsed = seed % 3 !== 0;

@@ -1,7 +1,8 @@
 import {WebsocketEvents} from '@/constants/websocket';
-import {synchroniseSoon} from '@/managers/websocket/resync';
+import {synchroniseAgain, synchroniseSoon} from '@/managers/websocket/resync';
 import {preciseNow} from '@/platform/time';
 import type {WebSocketMessage} from '@/types/websocket';
+import {isPassingFailure} from '@/utils/errors';
 import {logInfo} from '@/utils/log';
 import {perServer} from '@/utils/per_server';
 import {ensureString, isRecord} from '@/utils/type_tests';
@@ -41,7 +42,8 @@ const settingEvents = perServer(() => ({recent: new Array<{at: number; repeat: (
  * channel, such as those of threads, keep their order among themselves.
  *
  * An event that a synchronisation has overtaken is dropped, since the answers tell also what came later. When more events
- * wait than can be stored in good time, they are dropped as well, and a synchronisation takes their place.
+ * wait than can be stored in good time, they are dropped as well, and a synchronisation takes their place. It does the same
+ * for an event whose channel could not be fetched.
  */
 export function inChannelOrder(handle: EventHandler): EventHandler {
   return async (serverUrl, event) => {
@@ -61,6 +63,11 @@ export function inChannelOrder(handle: EventHandler): EventHandler {
     }
     try {
       await inTurnOf(serverUrl, channelIds, () => (isReplaced() ? undefined : handle(serverUrl, event)));
+    } catch (error) {
+      if (isPassingFailure(error)) {
+        synchroniseAgain(serverUrl);
+      }
+      throw error;
     } finally {
       pile.waiting -= 1;
     }

@@ -20,7 +20,7 @@ test.each([
     [tile.label, tile.flipped],
   ]) {
     fireEvent.press(await screen.findByText(before));
-    await screen.findByText(after);
+    await screen.findByRole('button', {name: after, selected: after === tile.flipped});
     await delay(DOUBLE_TAP_DELAY);
   }
   await app.server.stop();

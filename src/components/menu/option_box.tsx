@@ -30,6 +30,7 @@ type Props = {
   iconName: IconName;
   onPress: () => void;
   isActive?: boolean;
+  /** For a tile that is on or off, and says so to screen readers. */
   activeText?: string;
   activeIconName?: IconName;
   isDestructive?: boolean;
@@ -55,7 +56,12 @@ export function OptionBox({onPress, isActive = false, isDestructive, containerSt
     pressed && {backgroundColor: changeOpacity(tint, 0.16)},
   ];
   return (
-    <PressArea onPress={onPress} style={styleWhen} testID={testID}>
+    <PressArea
+      onPress={onPress}
+      aria-pressed={props.activeText === undefined ? undefined : isActive}
+      style={styleWhen}
+      testID={testID}
+    >
       {({pressed}) => {
         const color = isDestructive || isActive || pressed ? tint : dimmedColor(theme);
         return (

@@ -164,8 +164,7 @@ function Tiles({task, work}: Pick<ContentsProps, 'task' | 'work'>) {
       {Boolean(task.command) && (
         <OptionBox
           iconName='slash-forward'
-          text={intl.formatMessage(messages.runCommand)}
-          activeText={intl.formatMessage(messages.rerunCommand)}
+          text={intl.formatMessage(task.commandLastRun > 0 ? messages.rerunCommand : messages.runCommand)}
           isActive={task.commandLastRun > 0}
           onPress={() => closeAnd(work.runCommand)}
           testID='checklist_item.run_command_button'

@@ -77,6 +77,23 @@ test('a dialog is called like the page that it shows', async () => {
   await dialog('Settings').waitFor();
 });
 
+test('the sheet of a person has their name as soon as the focus enters it', async () => {
+  const server = await startServer();
+  server.as('bob').post('channel', 'Tea?');
+  const page = await visit(server, {as: 'alice', size: TABLET});
+  await callApp(page, 'openChannel', 'channel');
+  await page.evaluate(() => {
+    window.addEventListener('focusin', ({target}) => {
+      const dialog = (target as Element).closest('[role="dialog"]');
+      if (dialog) {
+        document.body.dataset.entered ??= dialog.ariaLabel ?? '';
+      }
+    });
+  });
+  await page.getByRole('button', {name: 'Bob Baker', exact: true}).last().press('Enter');
+  await page.locator('body[data-entered="Bob Baker"]').waitFor();
+});
+
 test('a dialog that opens before its translation has come is then called by that', async () => {
   const server = await startServer();
   server.user('alice').locale = 'vi';

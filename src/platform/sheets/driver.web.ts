@@ -1,5 +1,5 @@
 import type {SheetsDriver} from '.';
-import {holdFocus} from '../focus/browser/panels';
+import {holdFocus, titleIn} from '../focus/browser/panels';
 import {pressedPlace} from '../focus/browser/pressed';
 
 export const driver: SheetsDriver = {adaptSheet, pressedPlace};
@@ -17,6 +17,8 @@ function adaptSheet(body: unknown, expand: () => void) {
   body.addEventListener('keyup', ({key}) => MOVING_KEYS.test(key) && isFocusBelowWindow() && expand());
   dropClicksOfDrags(body);
   clipAround(body);
+  // It is said at the moment in which a control inside gets the focus.
+  body.ariaLabel = titleIn(body)?.textContent || body.ariaLabel;
   return holdFocus(body);
 }
 

@@ -9,6 +9,7 @@ import {Events} from '@/constants/events';
 import {getMyChannel} from '@/database/queries/channel';
 import {getCurrentChannelId} from '@/database/queries/system';
 import {connectRouter} from '@/managers/navigation/root';
+import {SnackBarStore} from '@/managers/snack_bar';
 import {testDevice} from '@/platform/testing';
 
 import {handleKickFromChannel, joinChannel, leaveChannel} from './channel_join';
@@ -32,6 +33,16 @@ test.each([
   expect('error' in result).toBe(status !== 200);
   expect(Boolean(await getMyChannel(database, 'new'))).toBe(status === 200);
   expect((await sidebarOf(database)).Channels[0]).toBe(first);
+});
+
+test('a joined channel that cannot be fetched at once is not told as unjoined, and comes by its event', async () => {
+  const {serverUrl, database, server, handled} = await connectedServer();
+  server.addChannel({id: 'new', members: ['bob']});
+  server.answerWith(429, '/channels/new/members/me', {times: 1});
+  expect(await joinChannel(serverUrl, 'team', 'new')).not.toHaveProperty('error');
+  expect(SnackBarStore.get()).toMatchObject({barType: 'ACTION_FAILED'});
+  await handled();
+  expect(await getMyChannel(database, 'new')).toBeDefined();
 });
 
 test('joining a conversation by name adds nobody', async () => {

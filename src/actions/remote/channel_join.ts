@@ -1,5 +1,5 @@
 // The current user comes into a channel, leaves it, or loses it.
-import {type ActionResult, localAction, modelsOf, orThrow, remoteAction} from '@/actions/frame';
+import {type ActionResult, localAction, modelsOf, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {removeCurrentUserFromChannel} from '@/actions/local/channel_change';
 import {prepareNewChannel} from '@/actions/local/channel_store';
@@ -7,7 +7,7 @@ import {noteCounted} from '@/actions/local/counted_posts';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {setCurrentChannelId} from '@/actions/local/system';
 import {removeChannelFromTeamHistory} from '@/actions/local/team_history';
-import {changeInTurn, isOvertaken} from '@/actions/websocket/handler';
+import {changeInTurn} from '@/actions/websocket/handler';
 import {Events} from '@/constants/events';
 import {getServerDatabaseAndOperator, type ServerDatabase} from '@/database/manager/open_databases';
 import {getChannelById, getMyChannel} from '@/database/queries/channel';
@@ -16,11 +16,10 @@ import {getCommonSystemValues, getCurrentChannelId, getCurrentUserId} from '@/da
 import {getNthLastChannelFromTeam} from '@/database/queries/team_history';
 import {getCurrentUser} from '@/database/queries/user';
 import {navigateToRoot} from '@/managers/navigation/navigate';
+import {tellingFailure} from '@/managers/snack_bar';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
-import {preciseNow} from '@/platform/time';
 import {loadCallForChannel} from '@/plugins/calls/load';
-import type {RawChannel, RawChannelMembership} from '@/types/channel';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {unlessGone} from '@/utils/errors';
@@ -28,6 +27,7 @@ import {logDebug} from '@/utils/log';
 import {isGuest} from '@/utils/user';
 
 import {fetchMyChannel} from './channel';
+import {fetchMissingDirectChannelsInfo} from './channel_name';
 import {switchToChannelById, switchToLastChannel} from './channel_switch';
 import {addChannelToManagedCategoryIfNeeded} from './managed_category';
 import {fetchRolesIfNeeded} from './role';
@@ -35,7 +35,6 @@ import {inOrderOfLosses} from './team_switch';
 import {batchTeamThreadSync} from './thread_sync';
 import {updateUsersNoLongerVisible} from './user';
 
-type Joined = {channel: RawChannel; member: RawChannelMembership};
 type KickEvent = typeof Events.LEAVE_CHANNEL | typeof Events.LEFT_CHANNEL | typeof Events.CHANNEL_ARCHIVED;
 
 /** `isTold` means that the user has already been told of the loss. */
@@ -43,14 +42,14 @@ type KickOptions = {event?: KickEvent; isTold?: boolean; next?: string};
 
 /**
  * Finds the channel by its id, or else by its name in the team. Nobody can join a direct or group conversation: for the
- * name of one, this only fetches the user's membership.
+ * name of one, this only fetches what the user is a member of already.
  */
 export function joinChannel(
   serverUrl: string,
   teamId: string,
   channelId?: string,
   channelName?: string,
-): Promise<ActionResult<Joined>> {
+): Promise<ActionResult<{channelId: string}>> {
   return remoteAction('joinChannel', serverUrl, async ({client, database}) => {
     const myId = await getCurrentUserId(database);
     const named =
@@ -62,40 +61,47 @@ export function joinChannel(
       return {error: 'No channel to join'};
     }
     return changeInTurn(serverUrl, id, async () => {
-      const askedAt = preciseNow();
-      const member = await (named && isDMorGM(named)
-        ? client.getChannelMember(id, myId)
-        : client.addToChannel(myId, id));
-      const channel = await client.getChannel(id);
-      if (isOvertaken(serverUrl, askedAt)) {
-        // The user may have left it on another device since. Then this fails.
-        orThrow(await fetchMyChannel(serverUrl, id, {fetchOnly: true}));
+      if (!named || !isDMorGM(named)) {
+        await client.addToChannel(myId, id);
       }
-
-      startDetached(fetchRolesIfNeeded(serverUrl, member.roles.split(' ')), 'Fetching the roles');
-      await storeNewChannel('joinChannel', serverUrl, channel, [member]);
+      // The user is a member by now, so joining has not failed. What cannot be fetched at once comes by an event.
+      await tellingFailure(fetchNewChannel(serverUrl, id, 'joinChannel'));
       startDetached(loadCallForChannel(serverUrl, id), 'Loading the call of a channel');
-      return {channel, member};
+      return {channelId: id};
     });
   });
 }
 
-/** Puts the channel into the channel list, or brings it up to date there. A new one may have threads that the user follows. */
-export async function storeNewChannel(
-  batchName: string,
+/**
+ * Adds a channel to the channel list after the user has become a member, or brings it up to date there. A new one may have
+ * threads that the user follows. If `isRead` tells so, the counts stay.
+ */
+export async function fetchNewChannel(
   serverUrl: string,
-  channel: RawChannel,
-  memberships: RawChannelMembership[],
-): Promise<void> {
+  channelId: string,
+  batchName: string,
+  {isRead}: {isRead?: () => boolean} = {},
+): Promise<ActionResult> {
+  const result = await fetchMyChannel(serverUrl, channelId, {fetchOnly: true});
+  if ('error' in result) {
+    return result;
+  }
+  const [channel] = result.channels;
+  const [member] = result.memberships;
+  startDetached(fetchRolesIfNeeded(serverUrl, member.roles.split(' ')), 'Fetching the roles');
+  if (isDMorGM(channel)) {
+    await fetchMissingDirectChannelsInfo(serverUrl, [channel], {fetchOnly: true});
+  }
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
+  const wasStored = await getMyChannel(database, channelId);
   noteCounted(serverUrl, [channel]);
-  const wasStored = await getMyChannel(database, channel.id);
-  const changes = await prepareNewChannel(serverUrl, operator, channel, memberships);
+  const changes = await prepareNewChannel(serverUrl, operator, channel, isRead?.() ? [] : [member]);
   await storeChanges(operator, changes, batchName);
   await addChannelToManagedCategoryIfNeeded(serverUrl, channel);
   if (!wasStored && channel.team_id) {
     await batchTeamThreadSync(serverUrl, channel.team_id);
   }
+  return {};
 }
 
 export function joinChannelIfNeeded(serverUrl: string, channelId: string): Promise<ActionResult> {

@@ -1,4 +1,4 @@
-import {type ActionResult, modelsOf, orThrow} from '@/actions/frame';
+import {modelsOf, orThrow} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {handleConvertedGMCategories} from '@/actions/local/category';
 import {
@@ -9,9 +9,8 @@ import {
 } from '@/actions/local/channel_change';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {setCurrentTeamId} from '@/actions/local/system';
-import {fetchChannelById, fetchMyChannel} from '@/actions/remote/channel';
-import {handleKickFromChannel, storeNewChannel} from '@/actions/remote/channel_join';
-import {fetchMissingDirectChannelsInfo} from '@/actions/remote/channel_name';
+import {fetchChannelById} from '@/actions/remote/channel';
+import {fetchNewChannel, handleKickFromChannel} from '@/actions/remote/channel_join';
 import {Events} from '@/constants/events';
 import {General} from '@/constants/general';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
@@ -20,7 +19,6 @@ import {canViewArchivedChannels} from '@/database/queries/config';
 import {getCurrentChannelId} from '@/database/queries/system';
 import type {RawChannel} from '@/types/channel';
 import type {WebSocketMessage} from '@/types/websocket';
-import {isDMorGM} from '@/utils/channel';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {safeParseJSONStringArray} from '@/utils/json';
 import {hasArrayChanged} from '@/utils/lists';
@@ -45,25 +43,6 @@ export async function handleDirectAddedEvent(serverUrl: string, {data, broadcast
   if (!isOwnCreation && !(await getChannelById(database, broadcast.channel_id))) {
     orThrow(await fetchNewChannel(serverUrl, broadcast.channel_id, 'handleDirectAddedEvent'));
   }
-}
-
-/** Adds a channel to the channel list after the user has become a member. If `isRead` tells so, its counts stay. */
-export async function fetchNewChannel(
-  serverUrl: string,
-  channelId: string,
-  batchName: string,
-  {isRead}: {isRead?: () => boolean} = {},
-): Promise<ActionResult> {
-  const result = await fetchMyChannel(serverUrl, channelId, {fetchOnly: true});
-  if ('error' in result) {
-    return result;
-  }
-  const [channel] = result.channels;
-  if (isDMorGM(channel)) {
-    await fetchMissingDirectChannelsInfo(serverUrl, [channel], {fetchOnly: true});
-  }
-  await storeNewChannel(batchName, serverUrl, channel, isRead?.() ? [] : result.memberships);
-  return {};
 }
 
 /** The channel was archived. */

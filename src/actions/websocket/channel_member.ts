@@ -8,7 +8,7 @@ import {
 } from '@/actions/local/channel_change';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {fetchChannelStats} from '@/actions/remote/channel';
-import {handleKickFromChannel} from '@/actions/remote/channel_join';
+import {fetchNewChannel, handleKickFromChannel} from '@/actions/remote/channel_join';
 import {fetchPostsForChannel} from '@/actions/remote/post';
 import {fetchRolesModels} from '@/actions/remote/role';
 import {fetchUsersByIds} from '@/actions/remote/user';
@@ -26,7 +26,6 @@ import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {CHANNEL_PUSH_BADGE_PROPS, pushBadgePropsChanged} from '@/utils/push_badge';
 
-import {fetchNewChannel} from './channel';
 import {channelIdOf} from './handler';
 import {parseField} from './parse_field';
 import {forgetUsersHiddenFromGuest} from './user';

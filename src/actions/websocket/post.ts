@@ -6,6 +6,7 @@ import {markPostAsDeleted} from '@/actions/local/post';
 import {createThreadFromNewPost, prepareNothingUnread, updateThread} from '@/actions/local/thread';
 import {prepareUsers} from '@/actions/local/user';
 import {fetchChannelStats, fetchMyChannel} from '@/actions/remote/channel';
+import {fetchNewChannel} from '@/actions/remote/channel_join';
 import {fetchLonePost} from '@/actions/remote/post';
 import {fetchAuthorsOrNone} from '@/actions/remote/post_authors';
 import {openChannelIfNeeded} from '@/actions/remote/preference';
@@ -36,7 +37,6 @@ import {logDebug} from '@/utils/log';
 import {isPostEphemeral, shouldIgnorePost} from '@/utils/post';
 import {restoreEphemeralIdentityFieldsForEdit} from '@/utils/raw_posts';
 
-import {fetchNewChannel} from './channel';
 import {prepareUnreadCounts} from './channel_unread';
 import {addEarlyEdit, getEarlyEdit} from './early_edits';
 import {isOvertaken} from './handler';

@@ -1,6 +1,6 @@
 import {removeCurrentUserFromChannel} from '@/actions/local/channel_change';
+import {fetchNewChannel} from '@/actions/remote/channel_join';
 import {fetchMyPreferences} from '@/actions/remote/preference';
-import {fetchNewChannel} from '@/actions/websocket/channel';
 import {channelsWithEventsSince, havePreferencesChangedSince, inTurnOf, NO_CHANNEL} from '@/actions/websocket/handler';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {isReadingChannel} from '@/managers/reading';

@@ -53,7 +53,7 @@ function ChannelLink({channel: {id, name, displayName}}: {channel: LinkedChannel
       ? switchToChannelById(serverUrl, id)
       : openAnswer(
           async () => joinChannel(serverUrl, await getCurrentTeamId(database), undefined, name),
-          ({channel}) => switchToChannelById(serverUrl, channel.id),
+          ({channelId}) => switchToChannelById(serverUrl, channelId),
         ));
     if ('error' in result) {
       alertErrorWithFallback(intl, result.error, JOIN_FAILED, {displayName});

@@ -18,9 +18,13 @@ export const NO_CHANNEL = '';
 /** A server sends fewer events after a short gap. Storing so many one by one takes some seconds. */
 const LONGEST_PILE = 300;
 
-/** No request would bring an ephemeral message back. A deletion is final, and keeps late answers from undoing it. */
+/**
+ * No request would bring back an ephemeral message, or tell that a post was revealed. A deletion is final, and keeps late
+ * answers from undoing it.
+ */
 const NEVER_DROPPED = new Set<string>([
   WebsocketEvents.BOR_POST_BURNED,
+  WebsocketEvents.BOR_POST_REVEALED,
   WebsocketEvents.EPHEMERAL_MESSAGE,
   WebsocketEvents.POST_DELETED,
 ]);

@@ -49,17 +49,21 @@ test('a channel that is muted while a synchronisation waits stays muted, also wh
 });
 
 test('what only an event tells is kept when a synchronisation overtakes it', async () => {
-  const secret = aPost({id: 'secret', type: 'burn_on_read', user_id: 'other', create_at: Date.now()});
-  const {serverUrl, database, server, handled} = await connectedServer({posts: [secret]});
+  const secrets = ['burned', 'revealed'].map((id) =>
+    aPost({id, type: 'burn_on_read', message: 'secret', user_id: 'other', create_at: Date.now()}),
+  );
+  const {serverUrl, database, server, handled} = await connectedServer({posts: secrets});
   const release = server.stall('/users/ids', {times: 1});
   const answer = aPost({id: 'answer', type: 'system_ephemeral', user_id: 'bot'});
   server.emit('ephemeral_message', {post: JSON.stringify(answer)}, {channel_id: 'channel'});
-  server.as('alice').request('DELETE', '/api/v4/posts/secret/burn');
+  server.as('alice').request('DELETE', '/api/v4/posts/burned/burn');
+  server.as('alice').request('GET', '/api/v4/posts/revealed/reveal');
   await server.waitForRequest('/users/ids');
   await handleReconnect(serverUrl);
   release();
   await handled();
 
   expect(await getPostById(database, 'answer')).toBeDefined();
-  expect(await getPostById(database, 'secret')).toBeUndefined();
+  expect(await getPostById(database, 'burned')).toBeUndefined();
+  expect(await getPostById(database, 'revealed')).toMatchObject({metadata: {recipients: ['user']}});
 });

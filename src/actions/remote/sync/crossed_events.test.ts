@@ -1,10 +1,13 @@
 import {connectedServer} from '@test/connected_server';
 import {eventually} from '@test/eventually';
 import {aPost} from '@test/fixtures';
+import {listenTo} from '@test/listening';
 
 import {switchToChannel} from '@/actions/local/channel_switch';
+import {Events} from '@/constants/events';
 import {getMyChannel, queryMyChannelSettingsByIds} from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
+import {getCurrentChannelId} from '@/database/queries/system';
 import {preciseNow} from '@/platform/time';
 
 import {refetchCrossedChannels} from './crossed_events';
@@ -25,6 +28,21 @@ test('a channel that opens while it is fetched once more stays read', async () =
   await refetching;
 
   expect(await getMyChannel(database, 'channel')).toMatchObject({isUnread: false, mentionsCount: 0});
+});
+
+test('whoever has lost the open channel by the time it is fetched once more is told, and led out of it', async () => {
+  const {serverUrl, database, server, handled} = await connectedServer({currentChannelId: 'channel'});
+  const alert = listenTo(Events.LEAVE_CHANNEL);
+  const startedAt = preciseNow();
+  server.as('bob').post('channel', 'Bye');
+  await handled();
+  // The event of the loss is still on its way.
+  server.state.channelMembers.delete('channel', 'user');
+  await refetchCrossedChannels(serverUrl, startedAt);
+
+  expect(alert.mock.calls).toEqual([['Channel']]);
+  expect(await getCurrentChannelId(database)).toBe('');
+  expect(await getMyChannel(database, 'channel')).toBeUndefined();
 });
 
 test('a channel that is muted while a synchronisation waits stays muted, also when another one overtakes it', async () => {

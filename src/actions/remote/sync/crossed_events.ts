@@ -1,5 +1,5 @@
 import {removeCurrentUserFromChannel} from '@/actions/local/channel_change';
-import {fetchNewChannel} from '@/actions/remote/channel_join';
+import {fetchNewChannel, handleKickFromChannel} from '@/actions/remote/channel_join';
 import {fetchMyPreferences} from '@/actions/remote/preference';
 import {channelsWithEventsSince, havePreferencesChangedSince, inTurnOf, NO_CHANNEL} from '@/actions/websocket/handler';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
@@ -32,6 +32,7 @@ export async function refetchInTurn(serverUrl: string, channelId: string): Promi
     const isRead = () => isReadingChannel(serverUrl, channelId);
     const result = await fetchNewChannel(serverUrl, channelId, 'refetchInTurn', {isRead});
     if ('error' in result && isRefusal(result.error)) {
+      await handleKickFromChannel(serverUrl, channelId);
       await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: false});
     }
   });

@@ -80,10 +80,8 @@ export async function handleChannelConvertedEvent(serverUrl: string, {data}: Cha
   if (EphemeralStore.isConvertingChannel(serverUrl, data.channel_id)) {
     return;
   }
-  const result = await fetchChannelById(serverUrl, data.channel_id);
-  if (!('error' in result)) {
-    await operator.handleChannel({channels: [result.channel], prepareRecordsOnly: false});
-  }
+  const {channel} = orThrow(await fetchChannelById(serverUrl, data.channel_id));
+  await operator.handleChannel({channels: [channel], prepareRecordsOnly: false});
 }
 
 export async function handleChannelUpdatedEvent(serverUrl: string, event: WebSocketMessage) {

@@ -1,3 +1,4 @@
+import type {ChatServer} from '@chat_server/server';
 import {stopClock} from '@test/clock';
 import {connectedServer} from '@test/connected_server';
 import {eventually} from '@test/eventually';
@@ -6,9 +7,11 @@ import {logged} from '@test/log';
 import {signedInServer} from '@test/signed_in_server';
 
 import {handleReconnect} from '@/actions/remote/sync/reconnect';
-import {MINUTE} from '@/constants/durations';
+import {SECOND} from '@/constants/durations';
 import {getMyChannel} from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
+import {getMyTeamById} from '@/database/queries/team';
+import type {Database} from '@/database/records/database';
 import * as slots from '@/managers/websocket/slots';
 
 import {handleWebSocketEvent} from './dispatcher';
@@ -52,16 +55,38 @@ test('no event without its data, and none of an unknown server, ends in an unhan
   await eventually(async () => expect(await getPostById(database, 'next')).toBeDefined());
 });
 
-test('what an event tells of is synchronised when it cannot be fetched', async () => {
+type Missing = {
+  refused: string;
+  happen: (server: ChatServer) => unknown;
+  find: (database: Database) => Promise<unknown>;
+};
+
+test.each<Missing>([
+  {
+    refused: '/channels/channel/members/me',
+    happen: (server) => server.as('alice').request('POST', '/api/v4/users/me/posts/post/set_unread', {}),
+    find: async (database) => (await getMyChannel(database, 'channel'))?.isUnread,
+  },
+  {
+    refused: '/teams/far/members/me',
+    happen(server) {
+      server.addTeam({id: 'far', allow_open_invite: true, members: []});
+      server.as('alice').request('POST', '/api/v4/teams/far/members', {team_id: 'far', user_id: 'user'});
+    },
+    find: (database) => getMyTeamById(database, 'far'),
+  },
+])('what an event tells of is synchronised when $refused cannot be fetched', async ({refused, happen, find}) => {
   const {database, server, handled} = await connectedServer({posts: [aPost({user_id: 'other'})]});
   server.as('alice').view('channel');
   await handled();
   slots.handleWebSocketEvent.fill(handleWebSocketEvent);
   slots.handleReconnect.fill(handleReconnect);
-  server.answerWith(429, '/channels/channel/members/me', {times: 1});
+  server.answerWith(429, refused, {times: 1});
   stopClock();
-  server.as('alice').request('POST', '/api/v4/users/me/posts/post/set_unread', {});
+  happen(server);
   await eventually(() => expect(logged()).toContain('cannot handle event'));
-  jest.advanceTimersByTime(MINUTE);
-  await eventually(async () => expect(await getMyChannel(database, 'channel')).toMatchObject({isUnread: true}));
+  await eventually(async () => {
+    jest.advanceTimersByTime(SECOND);
+    expect(await find(database)).toBeTruthy();
+  });
 });

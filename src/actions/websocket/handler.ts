@@ -1,8 +1,7 @@
 import {WebsocketEvents} from '@/constants/websocket';
-import {synchroniseAgain, synchroniseSoon} from '@/managers/websocket/resync';
+import {orSynchronise, synchroniseSoon} from '@/managers/websocket/resync';
 import {preciseNow} from '@/platform/time';
 import type {WebSocketMessage} from '@/types/websocket';
-import {isPassingFailure} from '@/utils/errors';
 import {logInfo} from '@/utils/log';
 import {perServer} from '@/utils/per_server';
 import {ensureString, isRecord} from '@/utils/type_tests';
@@ -66,12 +65,9 @@ export function inChannelOrder(handle: EventHandler): EventHandler {
       synchroniseSoon(serverUrl);
     }
     try {
-      await inTurnOf(serverUrl, channelIds, () => (isReplaced() ? undefined : handle(serverUrl, event)));
-    } catch (error) {
-      if (isPassingFailure(error)) {
-        synchroniseAgain(serverUrl);
-      }
-      throw error;
+      await orSynchronise(serverUrl, () =>
+        inTurnOf(serverUrl, channelIds, () => (isReplaced() ? undefined : handle(serverUrl, event))),
+      );
     } finally {
       pile.waiting -= 1;
     }

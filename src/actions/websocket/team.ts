@@ -6,6 +6,7 @@ import {handleKickFromTeam} from '@/actions/remote/team_switch';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getCurrentUserId} from '@/database/queries/system';
 import {queryMyTeamsByIds} from '@/database/queries/team';
+import {orSynchronise} from '@/managers/websocket/resync';
 import type {RawTeam} from '@/types/team';
 import type {WebSocketMessage} from '@/types/websocket';
 import {EphemeralStore} from '@/utils/ephemeral_store';
@@ -72,6 +73,6 @@ async function loseTeam(serverUrl: string, teamId: string) {
 /** Does nothing while the team is being added, by an earlier event or by the user on this device. */
 async function addTeamOnce(serverUrl: string, teamId: string, add: () => Promise<void>) {
   if (!EphemeralStore.isAddingToTeam(serverUrl, teamId)) {
-    await whileAddingTo(serverUrl, teamId, () => whileTeamLoads(serverUrl, add));
+    await whileAddingTo(serverUrl, teamId, () => whileTeamLoads(serverUrl, () => orSynchronise(serverUrl, add)));
   }
 }

@@ -1,4 +1,5 @@
 import {socketClients} from '@/client/websocket/registry';
+import {isPassingFailure} from '@/utils/errors';
 import {perServer} from '@/utils/per_server';
 import {pauseAfter} from '@/utils/promises';
 
@@ -22,6 +23,18 @@ export function synchroniseAgain(serverUrl: string): void {
       resync.timer = undefined;
       socketClients.get(serverUrl)?.noteGap();
     }, pause);
+  }
+}
+
+/** For work that fetches what an event tells of: if that fails for now, a synchronisation brings it. */
+export async function orSynchronise<T>(serverUrl: string, work: () => Promise<T>): Promise<T> {
+  try {
+    return await work();
+  } catch (error) {
+    if (isPassingFailure(error)) {
+      synchroniseAgain(serverUrl);
+    }
+    throw error;
   }
 }
 

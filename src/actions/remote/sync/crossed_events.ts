@@ -4,6 +4,7 @@ import {fetchMyPreferences} from '@/actions/remote/preference';
 import {channelsWithEventsSince, havePreferencesChangedSince, inTurnOf, NO_CHANNEL} from '@/actions/websocket/handler';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {isReadingChannel} from '@/managers/reading';
+import {synchroniseAgain} from '@/managers/websocket/resync';
 import {isRefusal} from '@/utils/errors';
 import {perServer} from '@/utils/per_server';
 
@@ -34,6 +35,8 @@ export async function refetchInTurn(serverUrl: string, channelId: string): Promi
     if ('error' in result && isRefusal(result.error)) {
       await handleKickFromChannel(serverUrl, channelId);
       await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: false});
+    } else if ('error' in result) {
+      synchroniseAgain(serverUrl);
     }
   });
 }
@@ -48,7 +51,9 @@ export function refetchCrossedPreferences(serverUrl: string, startedAt: number):
       return;
     }
     const result = await fetchMyPreferences(serverUrl);
-    if (!('error' in result)) {
+    if ('error' in result) {
+      synchroniseAgain(serverUrl);
+    } else {
       const {operator} = getServerDatabaseAndOperator(serverUrl);
       await operator.handlePreferences({preferences: result.preferences, sync: true, prepareRecordsOnly: false});
     }

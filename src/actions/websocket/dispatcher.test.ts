@@ -90,3 +90,21 @@ test.each<Missing>([
     expect(await find(database)).toBeTruthy();
   });
 });
+
+test('a request without an answer holds up the messages of its channel for some seconds only', async () => {
+  const {database, server, handled} = await connectedServer();
+  await handled();
+  server.stall('POST /api/v4/users/ids');
+  stopClock();
+  server.addUser({id: 'newcomer'});
+  server.as('newcomer').join('channel');
+  await server.waitForRequest('POST /api/v4/users/ids');
+  server.as('bob').post('channel', 'Welcome', {id: 'welcome'});
+  await eventually(
+    async () => {
+      jest.advanceTimersByTime(SECOND);
+      expect(await getPostById(database, 'welcome')).toBeDefined();
+    },
+    {times: 30},
+  );
+});

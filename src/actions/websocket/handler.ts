@@ -1,9 +1,12 @@
+import {SECOND} from '@/constants/durations';
 import {WebsocketEvents} from '@/constants/websocket';
 import {orSynchronise, synchroniseSoon} from '@/managers/websocket/resync';
 import {preciseNow} from '@/platform/time';
 import type {WebSocketMessage} from '@/types/websocket';
+import {emptyFunction} from '@/utils/functions';
 import {logInfo} from '@/utils/log';
 import {perServer} from '@/utils/per_server';
+import {withTimeLimit} from '@/utils/promises';
 import {ensureString, isRecord} from '@/utils/type_tests';
 
 /** The type of a method, whose looser check lets each handler declare the data of its own event. */
@@ -27,6 +30,9 @@ const NEVER_DROPPED = new Set<string>([
   WebsocketEvents.EPHEMERAL_MESSAGE,
   WebsocketEvents.POST_DELETED,
 ]);
+
+/** Then the next may begin. On a broken line, a request can be without an answer for a minute and longer. */
+const LONGEST_TURN_MS = 15 * SECOND;
 
 type Pile = {waiting: number; isGivenUp: boolean};
 
@@ -88,15 +94,16 @@ export function resumeEvents(serverUrl: string): void {
 
 /**
  * Runs after the handlers of these channels' events so far, and before those of later ones. Never await one inside another:
- * both could wait for ever.
+ * both would wait until the time of the outer one is up.
  */
 export async function inTurnOf<T>(serverUrl: string, channelIds: string[], work: () => T): Promise<Awaited<T>> {
   const turns = lastTurns.get(serverUrl);
-  const earlier = channelIds.flatMap((id) => turns.get(id) ?? []);
-  const turn = Promise.allSettled(earlier).then(work);
+  const earlier = Promise.allSettled(channelIds.flatMap((id) => turns.get(id) ?? []));
+  const result = earlier.then(work);
+  const turn = earlier.then(() => withTimeLimit(result, LONGEST_TURN_MS)).catch(emptyFunction);
   channelIds.forEach((id) => turns.set(id, turn));
   try {
-    return await turn;
+    return await result;
   } finally {
     channelIds.filter((id) => turns.get(id) === turn).forEach((id) => turns.delete(id));
   }

@@ -1,3 +1,5 @@
+import {connectedServer} from '@test/connected_server';
+import {eventually} from '@test/eventually';
 import {aPost} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
 
@@ -15,6 +17,18 @@ test.each([false, true])('togglePinPost turns a pin of %s, here and on the serve
   await togglePinPost(serverUrl, 'post');
   expect(server.state.posts.get('post')?.is_pinned).toBe(!isPinned);
   expect((await getPostById(database, 'post'))?.isPinned).toBe(!isPinned);
+});
+
+test('a late answer to pinning a post pins none that somebody has unpinned since', async () => {
+  const {serverUrl, database, server, handled} = await connectedServer({posts: [aPost()]});
+  const release = server.delayAnswer('/pin');
+  const pinning = togglePinPost(serverUrl, 'post');
+  await eventually(() => expect(server.state.posts.get('post')?.is_pinned).toBe(true));
+  server.as('bob').request('POST', '/api/v4/posts/post/unpin');
+  await handled();
+  release();
+  await pinning;
+  expect((await getPostById(database, 'post'))?.isPinned).toBe(false);
 });
 
 test('what the server refuses changes nothing here', async () => {

@@ -27,10 +27,14 @@ export function togglePinPost(serverUrl: string, postId: string) {
 
 function setPinned(serverUrl: string, postId: string, isPinned: boolean) {
   return withStoredPost('togglePinPost', serverUrl, postId, async (post, {client}) => {
+    const {updateAt} = post;
     await (isPinned ? client.pinPost(postId) : client.unpinPost(postId));
-    await post.update((row) => {
-      row.isPinned = isPinned;
-    });
+    // Its event may have come before the answer, and then that of somebody else's unpinning.
+    if (post.updateAt === updateAt) {
+      await post.update((row) => {
+        row.isPinned = isPinned;
+      });
+    }
   });
 }
 

@@ -1,13 +1,16 @@
+import {stopClock} from '@test/clock';
 import {connectedServer} from '@test/connected_server';
 import {eventually} from '@test/eventually';
 import {aPost} from '@test/fixtures';
 import {listenTo} from '@test/listening';
 
 import {switchToChannel} from '@/actions/local/channel_switch';
+import {SECOND} from '@/constants/durations';
 import {Events} from '@/constants/events';
 import {getMyChannel, queryMyChannelSettingsByIds} from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
 import {getCurrentChannelId} from '@/database/queries/system';
+import * as slots from '@/managers/websocket/slots';
 import {preciseNow} from '@/platform/time';
 
 import {refetchCrossedChannels} from './crossed_events';
@@ -28,6 +31,24 @@ test('a channel that opens while it is fetched once more stays read', async () =
   await refetching;
 
   expect(await getMyChannel(database, 'channel')).toMatchObject({isUnread: false, mentionsCount: 0});
+});
+
+test('a channel that cannot be fetched once more comes with another synchronisation', async () => {
+  const {serverUrl, database, server, handled} = await connectedServer();
+  const startedAt = preciseNow();
+  server.as('bob').post('channel', 'Lunch?');
+  await handled();
+  slots.handleWebSocketEvent.fill(() => {});
+  slots.handleReconnect.fill(handleReconnect);
+  server.as('alice').view('channel');
+  server.answerWith(429, '/channels/channel/members/me', {times: 1});
+  stopClock();
+  await refetchCrossedChannels(serverUrl, startedAt);
+
+  await eventually(async () => {
+    jest.advanceTimersByTime(SECOND);
+    expect(await getMyChannel(database, 'channel')).toMatchObject({isUnread: false});
+  });
 });
 
 test('whoever has lost the open channel by the time it is fetched once more is told, and led out of it', async () => {

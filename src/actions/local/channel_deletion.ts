@@ -19,6 +19,7 @@ const {
   MY_CHANNEL_SETTINGS,
   POST,
   POSTS_IN_CHANNEL,
+  SCHEDULED_POST,
 } = QX_TABLES.SERVER;
 
 export function prepareDeleteChannel(serverUrl: string, channel: ChannelModel): Promise<Model[]> {
@@ -27,7 +28,8 @@ export function prepareDeleteChannel(serverUrl: string, channel: ChannelModel): 
 
 /**
  * Prepares the removal of channels with all that is stored under them. All must be of one database. With `keepUnsent`,
- * drafts and unsent messages wait for the channel to come back: no server has them.
+ * drafts and unsent messages wait for the channel to come back: no server has them. A channel with scheduled messages also
+ * keeps its own row, since their list names it.
  */
 export async function prepareDeleteChannels(
   serverUrl: string,
@@ -39,10 +41,11 @@ export async function prepareDeleteChannels(
   }
   const {database} = channels[0];
   const ids = oneOf(channels.map(({id}) => id));
-  const [posts, bookmarks, runs, ...others] = await Promise.all([
+  const [posts, bookmarks, runs, scheduled, ...others] = await Promise.all([
     database.table(POST).where({channelId: ids}).fetch(),
     database.table(CHANNEL_BOOKMARK).where({channelId: ids}).fetch(),
     database.table(TACTORA_TABLES.TACTORA_RUN).where({channelId: ids}).fetch(),
+    keepUnsent ? database.table(SCHEDULED_POST).where({channelId: ids}).fetch() : [],
     database.table(MY_CHANNEL).where({id: ids}).fetch(),
     database.table(MY_CHANNEL_SETTINGS).where({id: ids}).fetch(),
     database.table(CHANNEL_INFO).where({id: ids}).fetch(),
@@ -60,7 +63,9 @@ export async function prepareDeleteChannels(
     unfollow(serverUrl, id);
   }
   notifications.removeDelivered({serverUrl}, async ({payload}) => channels.some(({id}) => id === payload?.channel_id));
-  return [...[...channels, ...others.flat()].map((row) => row.prepareDestroyPermanently()), ...withDependants.flat()];
+  const listedIds = new Set(scheduled.map(({channelId}) => channelId));
+  const unlisted = channels.filter(({id}) => !listedIds.has(id));
+  return [...[...unlisted, ...others.flat()].map((row) => row.prepareDestroyPermanently()), ...withDependants.flat()];
 }
 
 async function prepareDeleteBookmarks(bookmark: ChannelBookmarkModel): Promise<Model[]> {

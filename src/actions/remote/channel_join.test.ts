@@ -5,8 +5,10 @@ import {sidebarOf} from '@test/sidebar';
 import {signedInServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
+import {DAY} from '@/constants/durations';
 import {Events} from '@/constants/events';
 import {getMyChannel} from '@/database/queries/channel';
+import {queryScheduledPostsForTeam} from '@/database/queries/scheduled_post';
 import {getCurrentChannelId} from '@/database/queries/system';
 import {connectRouter} from '@/managers/navigation/root';
 import {SnackBarStore} from '@/managers/snack_bar';
@@ -14,6 +16,7 @@ import {testDevice} from '@/platform/testing';
 
 import {handleKickFromChannel, joinChannel, leaveChannel} from './channel_join';
 import {switchToChannelById} from './channel_switch';
+import {createScheduledPost} from './scheduled_post';
 
 test.each([
   {name: 'by id', id: 'new', status: 200, first: 'new'},
@@ -70,6 +73,14 @@ test.each([
     expect(await database.table('Post').where({channelId: 'channel'}).fetchCount()).toBe(posts);
   },
 );
+
+test('what is scheduled in a channel stays on the list when the user leaves it', async () => {
+  const {serverUrl, database} = await signedInServer();
+  await createScheduledPost(serverUrl, {channel_id: 'channel', message: 'later', scheduled_at: Date.now() + DAY});
+  await leaveChannel(serverUrl, 'channel');
+  expect(await getMyChannel(database, 'channel')).toBeUndefined();
+  expect(await queryScheduledPostsForTeam(database, 'team').fetchCount()).toBe(1);
+});
 
 test('a channel that is slow to leave does not close the one that was opened since', async () => {
   const {serverUrl, database, server} = await signedInServer({currentChannelId: 'channel'});

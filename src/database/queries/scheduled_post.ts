@@ -32,7 +32,7 @@ export function queryScheduledPostsForTeam(
   return database.table(SCHEDULED_POST).where(has(channels)).sortBy('scheduledAt');
 }
 
-/** The list shows these channels' names. */
+/** The user can still open them from the list, and read. */
 export async function getArchivedChannelIdsWithScheduledPosts(database: Database): Promise<string[]> {
   const archived = database.table(CHANNEL).where({deleteAt: above(0)});
   const posts = await database.table(SCHEDULED_POST).where(has(archived)).fetch();

@@ -11,7 +11,9 @@ import {SectionNotice} from '@/components/states/section_notice';
 import {Tabs} from '@/components/tabs';
 import {useOutage} from '@/components/use_outage';
 import type {Screens} from '@/constants/screens';
+import {useObserved} from '@/database/hooks';
 import type {TactoraRunModel} from '@/database/models/tactora_run';
+import {useServer} from '@/database/server_context';
 import {useTheme} from '@/theme/provider';
 import type {RawTactoraRun} from '@/types/tactora';
 import {usePages} from '@/utils/hooks/use_pages';
@@ -19,6 +21,7 @@ import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {joinRuns} from '../../join_runs';
 import {goToSelectTactora} from '../../navigation';
+import {observeIsTactorasEnabled} from '../../queries';
 import {isRunFinished} from '../../status';
 import {NoRunsIllustration} from '../illustrations';
 import {RunCard} from './run_card';
@@ -64,8 +67,14 @@ type Props = {
   channelId?: string;
 };
 
-/** The stored runs and, page by page, those of the server. */
-export function RunList({location, storedRuns, fetchPage, channelId = ''}: Props) {
+/** The stored runs and, page by page, those of the server. Begins anew when the server loses the plugin or has it again. */
+export function RunList(props: Props) {
+  const {database} = useServer();
+  const isEnabled = useObserved(() => observeIsTactorasEnabled(database), [database]) ?? true;
+  return <Runs key={String(isEnabled)} {...props} />;
+}
+
+function Runs({location, storedRuns, fetchPage, channelId = ''}: Props) {
   const intl = useIntl();
   const theme = useTheme();
   const fetched = usePages(async (page) => {

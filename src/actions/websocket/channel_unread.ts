@@ -63,7 +63,7 @@ export function handleMultipleChannelsViewedEvent(
   serverUrl: string,
   {data}: WebSocketMessage<{channel_times: Record<string, number>}>,
 ) {
-  return markViewedElsewhere(serverUrl, Object.keys(data.channel_times), 'handleMultipleChannelViewedEvent');
+  return markViewedElsewhere(serverUrl, Object.keys(data.channel_times), 'handleMultipleChannelsViewedEvent');
 }
 
 /** The channel that is being read here is left alone, or its line of new messages would vanish. */

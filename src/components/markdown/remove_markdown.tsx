@@ -42,7 +42,7 @@ function useRunRenderers({baseStyle, ...flags}: Props): Renderers {
   const theme = useTheme();
   const styled = textRenderers(theme, baseStyle);
   const run = (text: string) => <Text style={baseStyle}>{text}</Text>;
-  const blank = () => run(' ');
+  const space = () => run(' ');
   const styleIn = (context: string[]) =>
     computeTextStyle(getMarkdownTextStyles(theme), baseStyle, withoutHeadings(context));
   return {
@@ -58,8 +58,8 @@ function useRunRenderers({baseStyle, ...flags}: Props): Renderers {
       ) : (
         run(`~${channelName}`)
       ),
-    hardBreak: flags.enableHardBreak ? styled.hardBreak : blank,
-    softBreak: flags.enableSoftBreak ? styled.softBreak : blank,
+    hardBreak: flags.enableHardBreak ? styled.hardBreak : space,
+    softBreak: flags.enableSoftBreak ? styled.softBreak : space,
     paragraph: ({children, last}) => (last ? children : [...children, ' ']),
     heading: ({children}) => (
       <Text>

@@ -18,8 +18,8 @@ export function RequestedSnackBar() {
     setShown({request, count: shown.count + 1});
   }
 
-  // A notice belongs to the screen on which it appeared, so it closes with a change of screen. That may be drawn only later,
-  // when what a closed sheet was pressed for has failed already.
+  // A notice belongs to the screen on which it appeared, so it closes when another screen gets the focus. That one is drawn
+  // a moment later, and can have a notice of its own by then: what was pressed in a closing sheet may fail at once.
   useEffect(() => {
     const moves = NavigationStore.focusedScreen$.subscribe(dismissSnackBar);
     const presses = [

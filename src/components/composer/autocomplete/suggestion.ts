@@ -6,8 +6,8 @@ export type Suggestion = {
   view: ReactNode;
   /** The row has two lines. */
   isTall?: boolean;
-  /** Only explains what has been typed, which is complete: Enter belongs to the field. */
-  isHint?: boolean;
+  /** It has been typed as a whole and is only explained, so Enter belongs to the field. */
+  isComplete?: boolean;
   take: () => void;
 };
 

@@ -22,7 +22,7 @@ export function useActiveRow(sections: Section[], text: TypedText) {
 
   // After a space the word may be finished: Enter then belongs to the field, unless the user moves to a row.
   const isMidWord = /\S$/.test(text.open);
-  const isComplete = rows.some(({isHint}) => isHint);
+  const isComplete = rows.some((row) => row.isComplete);
   const active = rows.find(({id}) => id === moved?.id) ?? (isMidWord && !isComplete ? rows.at(0) : undefined);
 
   function move(step: 1 | -1) {

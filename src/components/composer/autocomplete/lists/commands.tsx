@@ -88,8 +88,8 @@ function toSections(
     key: `${index} ${entry.Complete}`,
     view: viewOf(entry),
     isTall: !entry.type,
-    // A command with a hint still wants what that names.
-    isHint: (text.value.includes(' ') || !entry.Hint) && `/${entry.Complete}`.trim() === text.value.trim(),
+    // `Hint` names what a command still wants, such as a person.
+    isComplete: (text.value.includes(' ') || !entry.Hint) && `/${entry.Complete}`.trim() === text.value.trim(),
     take: () => text.replaceAll(`/${entry.Complete} `),
   }));
   return filled([{key: 'commands', testID, suggestions: suggestions.filter(({view}) => view)}]);

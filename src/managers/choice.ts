@@ -17,6 +17,8 @@ import {createStore} from '@/utils/store';
 import {watchForFreeze} from './launch/reopening';
 import {NavigationStore} from './navigation/store';
 
+type ChoiceOptions = {unasked?: boolean; keepTyped?: (text: string) => unknown};
+
 const choices = newestRun();
 
 /** The choice that waits for a server. Closing it gives it up. */
@@ -31,9 +33,10 @@ export const showsWaiting = createStore(false);
 /**
  * For a channel, thread or screen that opens from what is stored: call this before anything else. The answer tells,
  * whenever it is asked, whether this is still the newest choice. `placeId` names the channel or thread, whose composer gets
- * what is typed meanwhile. What opens by itself, as after the loss of a channel, is `unasked` and no choice of the user's.
+ * what is typed meanwhile, or `keepTyped` if the user goes on before it shows. What opens by itself, as after the loss of a
+ * channel, is `unasked` and no choice of the user's.
  */
-export function beginChoice(placeId?: string, {unasked = false} = {}): () => boolean {
+export function beginChoice(placeId?: string, {unasked = false, keepTyped}: ChoiceOptions = {}): () => boolean {
   if (placeId) {
     watchForFreeze();
   }
@@ -43,7 +46,7 @@ export function beginChoice(placeId?: string, {unasked = false} = {}): () => boo
   waiting.unsubscribe();
   if (placeId) {
     events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
-    catchTyping(placeId);
+    catchTyping(placeId, keepTyped);
   }
   return choices.begin();
 }

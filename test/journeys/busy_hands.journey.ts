@@ -8,8 +8,9 @@ import {removeFromTeam} from '@chat_server/state/team';
 import {callApp} from '@test/browser/app';
 import {DESK, PHONE, TABLET} from '@test/browser/browser';
 import {chooser, seedsOr} from '@test/chance';
+import {eventually} from '@test/eventually';
 
-import {composerOf, shown, startServer, visit} from './kit';
+import {button, composerOf, shown, startServer, visit} from './kit';
 
 /** No field has a Q of its own. */
 const SENTENCES = ['QQ', 'Q QQ QQ', 'Q QQ QQQ Q Q QQ Q'];
@@ -88,6 +89,39 @@ test.each(seedsOr('8,14,36,94,144'))(
       leftOver: texts.filter((value) => value.includes('Q')),
       pressed: await page.evaluate('pressed'),
     }).toEqual({story, sent: due.map((message) => ({...place, message})), leftOver: [], pressed: []});
+  },
+);
+
+test.each(seedsOr('2,4'))(
+  'what is typed for a channel that a busy device shows too late is found there (seed %i)',
+  async (seed) => {
+    const choose = chooser(seed);
+    const server = await startServer();
+    server.addChannel({name: 'garden', display_name: 'Garden'});
+    const page = await visit(server, {as: 'alice', size: DESK});
+    await callApp(page, 'openChannel', 'channel');
+    await composerOf(page).waitFor();
+
+    const processor = await page.context().newCDPSession(page);
+    await processor.send('Emulation.setCPUThrottlingRate', {rate: 6});
+    const names = ['Garden', 'Town Square', 'Channel'];
+    for (const name of names) {
+      await button(page, name).click();
+      await page.keyboard.type(`Hello, ${name}`);
+      await page.waitForTimeout(choose([0, 100, 300]));
+      if (choose([true, false])) {
+        await page.keyboard.press('Control+k');
+        await page.getByRole('searchbox').waitFor();
+        await page.keyboard.press('Escape');
+      }
+    }
+    await processor.send('Emulation.setCPUThrottlingRate', {rate: 1});
+
+    for (const name of names) {
+      await button(page, name).click();
+      const field = page.getByPlaceholder(`Write to ${name}`);
+      await eventually(async () => expect(await field.inputValue()).toBe(`Hello, ${name}`));
+    }
   },
 );
 

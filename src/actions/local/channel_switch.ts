@@ -14,6 +14,7 @@ import {device} from '@/platform/device';
 import {logDebug, logInfo} from '@/utils/log';
 
 import {prepareViewed} from './channel_unread';
+import {addToDraft} from './draft_text';
 import {prepareCommonSystemValues} from './system';
 import {storePlace} from './team_history';
 
@@ -30,7 +31,7 @@ export function switchToChannel(
 ): Promise<ActionResult<{hasOpened: boolean}>> {
   const startedAt = Date.now();
   const openBefore = NavigationStore.getScreensInStack();
-  const isNewest = beginChoice(channelId, {unasked});
+  const isNewest = beginChoice(channelId, {unasked, keepTyped: (text) => addToDraft(serverUrl, channelId, text)});
   return localAction(
     'switchToChannel',
     serverUrl,

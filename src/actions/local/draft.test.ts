@@ -20,6 +20,7 @@ import {
 } from './draft';
 import {updateDraftMarkdownImageMetadata} from './draft_images';
 import {
+  addToDraft,
   changeText,
   removeDraft,
   type HeldText,
@@ -119,6 +120,18 @@ test('what comes back into the draft of a deleted thread stands there once, afte
     await restoreDraft(place, {message: 'edited', files: [], metadata: null});
   });
   expect((await getDraft(database, 'channel', 'root'))?.message).toBe('reply\nedited\nlater');
+});
+
+test('what was typed for a channel or thread that showed too late follows its draft', async () => {
+  const {serverUrl, database} = await signedInServer({posts: [aPost()]});
+  await type('first')(serverUrl);
+  for (const placeId of ['channel', 'post', 'a channel that was left']) {
+    await addToDraft(serverUrl, placeId, 'second');
+  }
+  expect(await database.table('Draft').fetch()).toMatchObject([
+    {channelId: 'channel', rootId: '', message: 'first\nsecond'},
+    {channelId: 'channel', rootId: 'post', message: 'second'},
+  ]);
 });
 
 test('a save that fails says so, and the next one works', async () => {

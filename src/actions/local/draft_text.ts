@@ -5,6 +5,7 @@ import {localAction} from '@/actions/frame';
 import type {DraftModel} from '@/database/models/draft';
 import {getMyChannel} from '@/database/queries/channel';
 import {getDraft} from '@/database/queries/draft';
+import {getPostById} from '@/database/queries/post';
 import {startDetached} from '@/utils/detached';
 import {joinMarkedTexts, type MarkedText, markedTextOf, withMentionPicks, withoutBeginning} from '@/utils/marked_text';
 import {perServer} from '@/utils/per_server';
@@ -156,6 +157,18 @@ export function restoreDraft(place: DraftPlace, unsent: UnsentMessage): Promise<
     }
     held.stored = marked;
     return true;
+  });
+}
+
+/** For what was typed for a channel or thread that the user has left before its composer came. */
+export function addToDraft(serverUrl: string, placeId: string, text: string) {
+  return localAction('addToDraft', serverUrl, async ({database}) => {
+    const root = await getPostById(database, placeId);
+    const place = {serverUrl, channelId: root?.channelId ?? placeId, rootId: root?.id ?? ''};
+    if (await getMyChannel(database, place.channelId)) {
+      await withText(place, (held) => changeText(held, (own) => joinMarkedTexts(own, {text, picks: []})));
+    }
+    return {};
   });
 }
 

@@ -15,6 +15,7 @@ import {getCurrentThreadId, setCurrentThreadId} from '@/managers/reading';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 
+import {addToDraft} from './draft_text';
 import {storePlace} from './team_history';
 
 /**
@@ -29,7 +30,7 @@ export async function switchToThread(
   if (!(await isActiveServer(serverUrl))) {
     return {};
   }
-  const isNewest = beginChoice(rootId);
+  const isNewest = beginChoice(rootId, {keepTyped: (text) => addToDraft(serverUrl, rootId, text)});
   const result = await localAction('switchToThread', serverUrl, async ({database, operator}) => {
     const channel = await getChannelOfThread(database, rootId);
     if (!isNewest()) {

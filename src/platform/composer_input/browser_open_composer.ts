@@ -16,6 +16,7 @@ type Catching = {
   element: HTMLElement;
   files: File[];
   placeId?: string;
+  keep?: (text: string) => unknown;
   since: number;
   /** Gives the text that no composer has received. */
   stop: () => string;
@@ -31,6 +32,8 @@ const LOOK_AGAIN_MS = 20;
 const PRESS_ACTS_WITHIN_MS = 300;
 const PRESSING_KEYS: ReadonlySet<string> = new Set(['Enter', ' ']);
 const QUESTION = '[role="alertdialog"]';
+/** After a line break at the end, browsers keep a second one. */
+const LAST_BREAK = /\n$/;
 /** Stands for a thread or channel that could not be opened. */
 const NOWHERE = 'nowhere';
 /** Stands for the field with which a page opens. */
@@ -93,26 +96,26 @@ export function holdTyping(onLeave: () => void): () => void {
 }
 
 /**
- * Takes what is typed while a thread or channel opens, and hands it to its composer as soon as that is there. Without a
- * place it is not known yet whether one opens.
+ * Takes what is typed while a thread or channel opens, and hands it to its composer as soon as that is there, or to `keep`
+ * if the user goes on before. Without a place it is not known yet whether one opens.
  */
-export function catchTyping(placeId?: string): void {
+export function catchTyping(placeId?: string, keep?: Catching['keep']): void {
   hold = placeId ? undefined : hold;
   // What was typed for one place reaches no other.
   const goesOn = catching && (!catching.placeId || catching.placeId === placeId);
   if (catching && goesOn && document.activeElement === catching.element) {
     // In the same element, since an input method may be putting a word together.
-    Object.assign(catching, {placeId, since: Date.now()});
+    Object.assign(catching, {placeId, keep, since: Date.now()});
     return;
   }
   opener = catching ? opener : document.activeElement;
   const files = catching && goesOn ? catching.files : [];
-  const caught = catching?.stop();
-  const text = (goesOn && caught) || '';
+  const text = (goesOn && catching?.stop()) || '';
+  leavePlace();
   const hidden = openHiddenField({opener, text, files, onLeave: returnFocus});
   const {element, hasContent, isComposing, typedAt} = hidden;
 
-  const own: Catching = {element, files, placeId, since: Date.now(), stop};
+  const own: Catching = {element, files, placeId, keep, since: Date.now(), stop};
   function look() {
     const isThere = own.placeId ? open?.placeId === own.placeId : !hold && !isPressActing() && isOpenFor(opener);
     const field = isThere ? open?.field : undefined;
@@ -121,7 +124,7 @@ export function catchTyping(placeId?: string): void {
       if (isField(holder) && !holder.matches(':active') && isForFirstField()) {
         insert(holder, stop());
       } else if (lastPressAt > own.since || takesLetters(holder) || holder?.closest(QUESTION)) {
-        stop();
+        leavePlace();
       } else {
         // A screen that closes gives the focus back to its opener, which a space would press.
         opener = holder;
@@ -167,6 +170,15 @@ export function catchTyping(placeId?: string): void {
   catching = own;
 }
 
+/** Ends the catching for a place whose composer has not come. */
+function leavePlace() {
+  const {placeId, keep, stop} = catching ?? {};
+  const typed = stop?.();
+  if (typed?.trim() && !closedPlaces.has(placeId)) {
+    keep?.(typed.replace(LAST_BREAK, ''));
+  }
+}
+
 /** Until the button is up, the browser may still put the caret at the mouse, and lose all letters for the field there. */
 function isMouseDown() {
   return document.documentElement.matches(':active');
@@ -176,15 +188,14 @@ function isMouseDown() {
 function insert(field: HTMLElement, typed: string) {
   field.focus({preventScroll: true});
   if (typed) {
-    // After a line break at the end, browsers keep a second one.
-    document.execCommand('insertText', false, typed.replace(/\n$/, ''));
+    document.execCommand('insertText', false, typed.replace(LAST_BREAK, ''));
   }
 }
 
 /** For a place without a composer, like a channel for reading only, and for a key that moves the focus from where it was. */
 function returnFocus() {
   const wasCatching = catching !== undefined;
-  catching?.stop();
+  leavePlace();
   if (wasCatching && document.activeElement === document.body && opener instanceof HTMLElement && isReachable(opener)) {
     opener.focus({preventScroll: true});
   }

@@ -29,7 +29,7 @@ export const driver: ComposerInputDriver = {
   LIST_ROLE,
   useListKeys,
   // On a touch screen the keyboard would cover the messages.
-  catchTyping: (placeId = FIRST_FIELD) => device.hasMouse() && catchTyping(placeId),
+  catchTyping: (placeId = FIRST_FIELD, keep) => device.hasMouse() && catchTyping(placeId, keep),
   holdTyping,
   refuseTyping,
 };

@@ -69,10 +69,10 @@ export interface ComposerInputDriver {
   /** The role of such a list. */
   LIST_ROLE: Role;
   /**
-   * Catches what is typed while a thread or channel opens, and gives it to its composer. Without a `placeId`, the field gets
-   * it that has the focus on the page that opens.
+   * Catches what is typed while a thread or channel opens, and gives it to its composer, or to `keep` if the user leaves
+   * before that comes. Without a `placeId`, the field gets it that has the focus on the page that opens.
    */
-  catchTyping: (placeId?: string) => void;
+  catchTyping: (placeId?: string, keep?: (text: string) => unknown) => void;
   /**
    * Holds what is typed until `catchTyping` names its place, or the returned function drops it. Calls `onLeave` when the
    * user goes to a field to write there.

@@ -143,4 +143,6 @@ test('a screen reader is told the title of each page that opens, while the focus
   // Otherwise, it would take the letters for the field as commands.
   await callApp(page, 'open', 'create_direct_message');
   await told('Create Direct Message, as if to write');
+  await page.keyboard.press('Shift+Tab');
+  await page.locator('button:focus').waitFor();
 });

@@ -31,10 +31,12 @@ function pointToTitle() {
     return;
   }
   holder.ariaActiveDescendantElement = title;
-  // From a title that can only be read, Orca would take the letters for the field as commands.
+  // From a title that can only be read, Orca would take the letters for the field as commands. But no Tab may lead there.
   title.contentEditable = String(isField(holder));
+  title.tabIndex = -1;
   setTimeout(() => {
     title.removeAttribute('contenteditable');
+    title.removeAttribute('tabindex');
     // By now a list may have put its chosen row there.
     if (holder.ariaActiveDescendantElement === title) {
       holder.ariaActiveDescendantElement = null;

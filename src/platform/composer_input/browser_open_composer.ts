@@ -77,15 +77,15 @@ export function refuseTyping(placeId: string): () => void {
 /** See `ComposerInputDriver`. */
 export function holdTyping(onLeave: () => void): () => void {
   const own = {};
-  const noteFocus = ({target}: FocusEvent) => isField(target) && onLeave();
+  const leaveForField = ({target}: FocusEvent) => isField(target) && onLeave();
   hold = own;
   // On a touch screen the user has to press a field first.
   if (device.hasMouse()) {
     catchTyping();
   }
-  window.addEventListener('focusin', noteFocus);
+  window.addEventListener('focusin', leaveForField);
   return () => {
-    window.removeEventListener('focusin', noteFocus);
+    window.removeEventListener('focusin', leaveForField);
     if (hold === own) {
       hold = undefined;
       if (catching) {

@@ -106,3 +106,10 @@ test('what fails while the screen still changes is said on the next one', () => 
   });
   expect(bar()).not.toBeNull();
 });
+
+test('what a sheet says as it closes stays for the page beneath', () => {
+  act(() => testDevice.router.setStack('channel', 'scheduled_post_options'));
+  act(showRemoveChannelUserSnackbar);
+  act(() => testDevice.router.setStack('channel'));
+  expect(bar()).not.toBeNull();
+});

@@ -1,7 +1,9 @@
 import {useEffect, useState} from 'react';
+import {filter, pairwise} from 'rxjs';
 
 import {withServerDatabase} from '@/components/providers/with_server_database';
 import {Navigation} from '@/constants/navigation';
+import {SCREENS_AS_BOTTOM_SHEET} from '@/constants/screens';
 import {NavigationStore} from '@/managers/navigation/store';
 import {dismissSnackBar, SnackBarStore} from '@/managers/snack_bar';
 import {events} from '@/platform/events';
@@ -20,8 +22,14 @@ export function RequestedSnackBar() {
 
   // A notice belongs to the screen on which it appeared, so it closes when another screen gets the focus. That one is drawn
   // a moment later, and can have a notice of its own by then: what was pressed in a closing sheet may fail at once.
+  // What was said before the sheet closed is for the page beneath, too.
   useEffect(() => {
-    const moves = NavigationStore.focusedScreen$.subscribe(dismissSnackBar);
+    const moves = NavigationStore.focusedScreen$
+      .pipe(
+        pairwise(),
+        filter(([left]) => !SCREENS_AS_BOTTOM_SHEET.has(left ?? '')),
+      )
+      .subscribe(dismissSnackBar);
     const presses = [
       events.on(Navigation.NAVIGATE_TO_TAB, dismissSnackBar),
       events.on(Navigation.TAB_PRESSED, dismissSnackBar),

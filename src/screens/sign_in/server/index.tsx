@@ -24,6 +24,7 @@ import {startDetached} from '@/utils/detached';
 import {useBackKey} from '@/utils/hooks/use_back_key';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {useNewestRun} from '@/utils/hooks/use_newest_run';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {loginOptions} from '@/utils/login_options';
 
 import {SignInScreen} from '../sign_in_screen';
@@ -79,7 +80,8 @@ export function Server(props: ServerProps) {
     }
   }
 
-  function handleConnect() {
+  // Otherwise, a double press would cancel its own attempt.
+  const handleConnect = usePreventDoubleTap(() => {
     if (buttonDisabled) {
       return;
     }
@@ -90,7 +92,7 @@ export function Server(props: ServerProps) {
       startDetached(keyboard.dismiss(), 'Dismissing the keyboard');
       startDetached(connect(form.draft), 'Connecting to a server');
     }
-  }
+  });
 
   const fillIn = useEffectEvent(() => {
     const {url, displayName, connectsAtOnce, isLinkDenied} = getPrefill(props, managed);

@@ -67,7 +67,8 @@ const HANDS: Record<string, Act> = {
 /** A step in the middle of this would fail. */
 function leaveBy(script: string): Act {
   return async ({page}) => {
-    await page.evaluate(`setTimeout(() => ${script})`);
+    // The page can go before it has answered, also because of the step before.
+    await page.evaluate(`setTimeout(() => ${script})`).catch(() => undefined);
     await page.waitForTimeout(500);
   };
 }

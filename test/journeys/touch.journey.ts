@@ -138,6 +138,25 @@ test('a finger scrolls over a message, presses its author and holds it, all with
   await thread.waitFor();
 });
 
+test('a tap right after a sheet was sent away chooses nothing in it', async () => {
+  const server = await startServer();
+  const bob = server.as('bob');
+  const {id} = bob.post('channel', 'Lunch?');
+  bob.react(id, 'pizza');
+  const page = await visit(server, {as: 'alice', touch: true});
+  await callApp(page, 'openChannel', 'channel');
+  await button(page, 'Add reaction').tap();
+  const emoji = button(page, 'joy');
+  await emoji.tap({trial: true});
+  const {x, y} = (await emoji.boundingBox())!;
+  await page.touchscreen.tap(PHONE.width / 2, 20);
+  await page.touchscreen.tap(x + 9, y + 9);
+  await emoji.waitFor({state: 'detached'});
+  await button(page, 'pizza, 1 reaction').tap();
+  const reactions = () => server.state.reactions.valuesOf(id).map(({emoji_name: name}) => name);
+  await eventually(() => expect(reactions()).toEqual(['pizza', 'pizza']));
+});
+
 test('a time counts that was typed just before the tap on the button beneath it', async () => {
   const page = await visit(await startServer(), {as: 'alice', touch: true});
   await callApp(page, 'openChannel', 'channel');

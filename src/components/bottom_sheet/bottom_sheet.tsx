@@ -1,11 +1,10 @@
 import Sheet, {
   BottomSheetBackdrop,
   BottomSheetScrollView,
-  useBottomSheet,
   type BottomSheetBackdropProps,
   type BottomSheetProps as SheetProps,
 } from '@gorhom/bottom-sheet';
-import {useImperativeHandle, useRef, type Ref, type RefObject} from 'react';
+import {useCallback, useImperativeHandle, useRef, type Ref, type RefObject} from 'react';
 import {useIntl} from 'react-intl';
 import {StyleSheet, useWindowDimensions, View, type StyleProp, type ViewProps, type ViewStyle} from 'react-native';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
@@ -75,9 +74,10 @@ export function BottomSheet({
   const {width, height} = useWindowDimensions();
   const isTablet = useIsTablet();
   const sheet = useRef<Sheet>(null);
-  const {close, onClosed} = useClosing(screen, () => sheet.current?.close());
+  const {close, onClosed, isClosing} = useClosing(screen, () => sheet.current?.close());
   useImperativeHandle(ref, () => ({close}));
   useDidMount(hapticFeedback);
+  const backdrop = useCallback((props: BottomSheetBackdropProps) => <Backdrop {...props} onPress={close} />, [close]);
   const panel = usePanel(place);
 
   const body = (
@@ -135,8 +135,12 @@ export function BottomSheet({
       keyboardBehavior={keyboardBehavior}
       keyboardBlurBehavior={keyboardBlurBehavior}
       topInset={insets.top}
-      style={isTablet && {marginHorizontal: Math.max(width * TABLET_SIDE_SHARE, (width - MAX_WIDTH) / 2)}}
-      backdropComponent={Backdrop}
+      style={[
+        isTablet && {marginHorizontal: Math.max(width * TABLET_SIDE_SHARE, (width - MAX_WIDTH) / 2)},
+        // What is pressed by then is meant for the page beneath.
+        isClosing && styles.outOfReach,
+      ]}
+      backdropComponent={backdrop}
       backgroundComponent={Background}
       handleComponent={Handle}
       footerComponent={footerComponent}
@@ -173,8 +177,7 @@ function CloseForReaders({onPress}: {onPress: () => void}) {
   );
 }
 
-function Backdrop(props: BottomSheetBackdropProps) {
-  const {close} = useBottomSheet();
+function Backdrop({onPress, ...props}: BottomSheetBackdropProps & {onPress: () => void}) {
   const isPressed = useRef(false);
   return (
     <BottomSheetBackdrop
@@ -190,7 +193,7 @@ function Backdrop(props: BottomSheetBackdropProps) {
       <PressArea
         // The finger that has opened the sheet by a long press may still lift here, which some browsers call a click.
         onPressIn={() => (isPressed.current = true)}
-        onPress={() => isPressed.current && close()}
+        onPress={() => isPressed.current && onPress()}
         role='none'
         tabIndex={-1}
         style={StyleSheet.absoluteFill}
@@ -225,6 +228,7 @@ const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
   },
   handle: {height: HANDLE_HEIGHT, alignItems: 'center', justifyContent: 'center'},
   grip: {width: 40, height: 4, borderRadius: 2, backgroundColor: '#fff'},
+  outOfReach: {pointerEvents: 'none'},
   unseen: {position: 'absolute', bottom: 0, left: 0, width: 1, height: 1},
   body: {flexGrow: 1, flexShrink: 1, paddingHorizontal: SHEET_PADDING, paddingTop: SHEET_PADDING},
 }));

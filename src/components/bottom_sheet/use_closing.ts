@@ -18,6 +18,7 @@ const LONGEST_SLIDE_MS = 400;
 
 /** Removes the sheet's route exactly once, even if the sheet is closed in several ways at a time. */
 export function useClosing(screen: ScreenName, slideDown: () => void) {
+  const [isClosing, setIsClosing] = useState(false);
   const [isClosed, setIsClosed] = useState(false);
   const [content] = useState(BottomSheetStore.get);
   const hasLeft = useRef(false);
@@ -33,6 +34,7 @@ export function useClosing(screen: ScreenName, slideDown: () => void) {
       onClosed();
       return;
     }
+    setIsClosing(true);
     slideDown();
     timer.start(LONGEST_SLIDE_MS, onClosed);
   });
@@ -52,5 +54,5 @@ export function useClosing(screen: ScreenName, slideDown: () => void) {
     }
   }, [isClosed, isOnTop, content]);
 
-  return {close, onClosed};
+  return {close, onClosed, isClosing};
 }

@@ -31,12 +31,14 @@ function pointToTitle() {
     return;
   }
   holder.ariaActiveDescendantElement = title;
-  // From a title that can only be read, Orca would take the letters for the field as commands. But no Tab may lead there.
+  // From a title that can only be read, Orca would take the letters for the field as commands. But no Tab or press may lead there.
   title.contentEditable = String(isField(holder));
   title.tabIndex = -1;
+  title.style.pointerEvents = 'none';
   setTimeout(() => {
     title.removeAttribute('contenteditable');
     title.removeAttribute('tabindex');
+    title.style.pointerEvents = '';
     // By now a list may have put its chosen row there.
     if (holder.ariaActiveDescendantElement === title) {
       holder.ariaActiveDescendantElement = null;

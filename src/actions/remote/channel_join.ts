@@ -1,5 +1,5 @@
 // The current user comes into a channel, leaves it, or loses it.
-import {type ActionResult, localAction, modelsOf, remoteAction} from '@/actions/frame';
+import {type ActionResult, localAction, modelsOf, orThrow, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {removeCurrentUserFromChannel} from '@/actions/local/channel_change';
 import {prepareNewChannel} from '@/actions/local/channel_store';
@@ -16,10 +16,10 @@ import {getCommonSystemValues, getCurrentChannelId, getCurrentUserId} from '@/da
 import {getNthLastChannelFromTeam} from '@/database/queries/team_history';
 import {getCurrentUser} from '@/database/queries/user';
 import {navigateToRoot} from '@/managers/navigation/navigate';
-import {tellingFailure} from '@/managers/snack_bar';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 import {loadCallForChannel} from '@/plugins/calls/load';
+import type {RawChannel, RawChannelMembership} from '@/types/channel';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {unlessGone} from '@/utils/errors';
@@ -35,6 +35,7 @@ import {inOrderOfLosses} from './team_switch';
 import {batchTeamThreadSync} from './thread_sync';
 import {updateUsersNoLongerVisible} from './user';
 
+type Joined = {channel: RawChannel; member: RawChannelMembership};
 type KickEvent = typeof Events.LEAVE_CHANNEL | typeof Events.LEFT_CHANNEL | typeof Events.CHANNEL_ARCHIVED;
 
 /** `isTold` means that the user has already been told of the loss. */
@@ -49,7 +50,7 @@ export function joinChannel(
   teamId: string,
   channelId?: string,
   channelName?: string,
-): Promise<ActionResult<{channelId: string}>> {
+): Promise<ActionResult<Joined>> {
   return remoteAction('joinChannel', serverUrl, async ({client, database}) => {
     const myId = await getCurrentUserId(database);
     const named =
@@ -64,10 +65,9 @@ export function joinChannel(
       if (!named || !isDMorGM(named)) {
         await client.addToChannel(myId, id);
       }
-      // The user is a member by now, so joining has not failed. What cannot be fetched at once comes by an event.
-      await tellingFailure(fetchNewChannel(serverUrl, id, 'joinChannel'));
+      const joined = orThrow(await fetchNewChannel(serverUrl, id, 'joinChannel'));
       startDetached(loadCallForChannel(serverUrl, id), 'Loading the call of a channel');
-      return {channelId: id};
+      return joined;
     });
   });
 }
@@ -81,7 +81,7 @@ export async function fetchNewChannel(
   channelId: string,
   batchName: string,
   {isRead}: {isRead?: () => boolean} = {},
-): Promise<ActionResult> {
+): Promise<ActionResult<Joined>> {
   const result = await fetchMyChannel(serverUrl, channelId, {fetchOnly: true});
   if ('error' in result) {
     return result;
@@ -101,7 +101,7 @@ export async function fetchNewChannel(
   if (!wasStored && channel.team_id) {
     await batchTeamThreadSync(serverUrl, channel.team_id);
   }
-  return {};
+  return {channel, member};
 }
 
 export function joinChannelIfNeeded(serverUrl: string, channelId: string): Promise<ActionResult> {

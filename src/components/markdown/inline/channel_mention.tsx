@@ -53,7 +53,7 @@ function ChannelLink({channel: {id, name, displayName}}: {channel: LinkedChannel
       ? switchToChannelById(serverUrl, id)
       : openAnswer(
           async () => joinChannel(serverUrl, await getCurrentTeamId(database), undefined, name),
-          ({channelId}) => switchToChannelById(serverUrl, channelId),
+          ({channel}) => switchToChannelById(serverUrl, channel.id),
         ));
     if ('error' in result) {
       alertErrorWithFallback(intl, result.error, JOIN_FAILED, {displayName});

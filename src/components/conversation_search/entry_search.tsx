@@ -66,7 +66,13 @@ export function EntrySearch({
       />
       {!term && options}
       {!term && entries.length > 0 && (
-        <FormattedText id='mobile.channel_list.recent' defaultMessage='Recent' role='heading' style={styles.heading} />
+        <FormattedText
+          id='mobile.channel_list.recent'
+          defaultMessage='Recent'
+          role='heading'
+          aria-level={2}
+          style={styles.heading}
+        />
       )}
       <EntryList {...marked} entries={entries} onPress={onPress} empty={term ? noMatch : undefined} />
     </>

@@ -23,7 +23,7 @@ export function SettingBlock({headerText, beside, footerText, children}: Props) 
     <View style={styles.block}>
       {headerText && (
         <View style={styles.headerLine}>
-          <Text role='heading' style={styles.header}>
+          <Text role='heading' aria-level={2} style={styles.header}>
             {formatMessage(headerText)}
           </Text>
           {beside}

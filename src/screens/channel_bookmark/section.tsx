@@ -10,7 +10,7 @@ export function Section({title, children}: {title: string; children: ReactNode})
   const styles = getStyles(useTheme());
   return (
     <View style={styles.section}>
-      <Text role='heading' style={styles.title}>
+      <Text role='heading' aria-level={2} style={styles.title}>
         {title}
       </Text>
       {children}

@@ -52,7 +52,7 @@ export function ChannelFiles({channelId}: {channelId: string}) {
         />
       </View>
       <View style={styles.header}>
-        <Text role='heading' style={styles.title} testID='channel_files.title'>
+        <Text role='heading' aria-level={2} style={styles.title} testID='channel_files.title'>
           {isFiltered ? formatMessage(FilterData[filter]) : formatMessage(messages.recent)}
         </Text>
         <FileFilterButton filter={filter} onChange={setFilter} />

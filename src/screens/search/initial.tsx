@@ -59,6 +59,7 @@ export function Initial({teamId, onTeamPick, onOptionPress, onRecentPress}: Prop
           id='screen.search.modifier.header'
           defaultMessage='Search options'
           role='heading'
+          aria-level={2}
           style={styles.title}
           testID='search.modifier.header'
         />
@@ -105,6 +106,7 @@ function RecentSearches({teamId, onPress}: {teamId: string; onPress: Props['onRe
           defaultMessage='Recent searches in {teamName}'
           values={{teamName: team?.displayName ?? ''}}
           role='heading'
+          aria-level={2}
           numberOfLines={2}
           style={styles.title}
         />

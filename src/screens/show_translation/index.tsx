@@ -69,7 +69,7 @@ function Version({language, isOriginal, ...row}: VersionProps) {
   return (
     <View style={[styles.version, isOriginal && styles.original]}>
       <View style={styles.header}>
-        <Text role='heading' style={styles.language}>
+        <Text role='heading' aria-level={2} style={styles.language}>
           {name.toLocaleUpperCase(locale)}
         </Text>
         <Tag message={badge} type={isOriginal ? 'info' : 'general'} size='s' />

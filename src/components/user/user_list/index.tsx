@@ -96,7 +96,7 @@ export function UserList({
       sections={sections}
       renderItem={({item, index, section}) => renderRow(item, section.first && index === 0)}
       renderSectionHeader={({section}) => (
-        <Text role='heading' style={styles.section}>
+        <Text role='heading' aria-level={2} style={styles.section}>
           {section.id}
         </Text>
       )}

@@ -61,7 +61,7 @@ function StatusList({title, statuses, ...row}: RowProps & {title: string; status
   }
   return (
     <View>
-      <Text role='heading' style={[page.note, styles.title]}>
+      <Text role='heading' aria-level={2} style={[page.note, styles.title]}>
         {title}
       </Text>
       <View style={page.block}>

@@ -54,7 +54,13 @@ export function UnreadsHeader() {
   const styles = getStyles(useTheme());
   return (
     <View style={[styles.header, styles.line, HOME_PADDING]}>
-      <FormattedText id='mobile.channel_list.unreads' defaultMessage='Unreads' role='heading' style={styles.name} />
+      <FormattedText
+        id='mobile.channel_list.unreads'
+        defaultMessage='Unreads'
+        role='heading'
+        aria-level={2}
+        style={styles.name}
+      />
     </View>
   );
 }

@@ -83,10 +83,10 @@ export function ReportProblem() {
   );
   return (
     <SettingContainer footer={reportButton} testID='report_problem'>
-      <FormattedText {...messages.details} role='heading' style={styles.title} />
+      <FormattedText {...messages.details} role='heading' aria-level={2} style={styles.title} />
       <FormattedText {...(allowsLogs ? messages.withLogs : messages.withoutLogs)} style={styles.text} />
       <MenuDivider marginTop={16} />
-      <FormattedText {...messages.metadata} role='heading' style={styles.section} />
+      <FormattedText {...messages.metadata} role='heading' aria-level={2} style={styles.section} />
       {metadataLines(metadata, intl).map((line) => (
         <Text key={line} style={styles.text}>
           {line}
@@ -98,7 +98,7 @@ export function ReportProblem() {
           <MenuDivider marginTop={16} marginBottom={0} />
           <AttachLogsSwitch />
           <MenuDivider marginTop={0} />
-          <FormattedText {...messages.logs} role='heading' style={styles.section} />
+          <FormattedText {...messages.logs} role='heading' aria-level={2} style={styles.section} />
           <AppLogs />
         </>
       )}

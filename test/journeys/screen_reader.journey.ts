@@ -23,7 +23,7 @@ async function readTree(session: CDPSession) {
     }));
 }
 
-test('a screen reader tells who writes what, that a message was not sent, and whose reaction it is', async () => {
+test('a screen reader tells who writes what, what an action has done, and whose reaction it is', async () => {
   const server = await startServer();
   const bob = server.as('bob');
   const page = await visit(server, {as: 'alice'});
@@ -56,6 +56,9 @@ test('a screen reader tells who writes what, that a message was not sent, and wh
   bob.post('channel', 'Or later');
   await hears('Bob Baker: Or later');
   await finds('article', /^Bob Baker, .*, Or later$/);
+  await button(page, 'Message options').last().press('Enter');
+  await button(page, 'Copy Link').press('Enter');
+  await hears('Link copied to clipboard');
 
   server.answerWith(500, /^POST \/api\/v4\/posts$/, {times: 1});
   await write(page, 'Gladly');

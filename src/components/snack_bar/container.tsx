@@ -1,4 +1,5 @@
 import {useEffect, useState} from 'react';
+import {StyleSheet, View} from 'react-native';
 import {filter, pairwise} from 'rxjs';
 
 import {withServerDatabase} from '@/components/providers/with_server_database';
@@ -42,5 +43,12 @@ export function RequestedSnackBar() {
 
   // Each notice has its own timer, which must not close the next notice.
   const dismiss = () => SnackBarStore.get() === request && dismissSnackBar();
-  return request ? <SnackBar key={shown.count} {...request} onDismiss={dismiss} /> : null;
+  return (
+    // In Firefox, a screen reader only speaks what comes into a region that it already knows.
+    <View role='log' style={styles.region}>
+      {request && <SnackBar key={shown.count} {...request} onDismiss={dismiss} />}
+    </View>
+  );
 }
+
+const styles = StyleSheet.create({region: {position: 'absolute', inset: 0, pointerEvents: 'box-none'}});

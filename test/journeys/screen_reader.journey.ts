@@ -85,6 +85,8 @@ test('the sheet of a person has their name as soon as the focus enters it', asyn
   server.as('bob').post('channel', 'Tea?');
   const page = await visit(server, {as: 'alice', size: TABLET});
   await callApp(page, 'openChannel', 'channel');
+  // It takes the focus when the channel has opened, and with it the press.
+  await composerOf(page).and(page.locator(':focus')).waitFor();
   await page.evaluate(() => {
     window.addEventListener('focusin', ({target}) => {
       const dialog = (target as Element).closest('[role="dialog"]');

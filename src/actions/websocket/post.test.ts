@@ -139,9 +139,14 @@ test('a post that names another as its pending copy hides neither, and counts', 
   expect(await counts(database)).not.toBe('read');
 });
 
-test('a reply in a channel that is not stored brings the channel and its root', async () => {
-  const {server, database, handled} = await connectedServer();
-  server.addChannel({id: 'new', members: ['bob']});
+test.each([
+  {name: 'unknown', isNamed: false},
+  // Its row can stay for what is scheduled there.
+  {name: 'of which only the name is stored', isNamed: true},
+])('a reply in a channel $name brings the channel and its root', async ({isNamed}) => {
+  const {server, database, operator, handled} = await connectedServer();
+  const channel = server.addChannel({id: 'new', members: ['bob']});
+  await operator.handleChannel({channels: isNamed ? [channel] : [], prepareRecordsOnly: false});
   const first = server.as('bob').post('new', 'first');
   server.addChannel({id: 'new', members: ['alice']});
   const reply = server.as('bob').reply(first.id, 'second');

@@ -5,7 +5,7 @@ import {syncPermalinkPreviewsForEditedPost} from '@/actions/local/permalink_prev
 import {markPostAsDeleted} from '@/actions/local/post';
 import {createThreadFromNewPost, prepareNothingUnread, updateThread} from '@/actions/local/thread';
 import {prepareUsers} from '@/actions/local/user';
-import {fetchChannelStats, fetchMyChannel} from '@/actions/remote/channel';
+import {fetchChannelStats} from '@/actions/remote/channel';
 import {fetchNewChannel} from '@/actions/remote/channel_join';
 import {fetchLonePost} from '@/actions/remote/post';
 import {fetchAuthorsOrNone} from '@/actions/remote/post_authors';
@@ -186,10 +186,8 @@ function preparePost(operator: ServerDataOperator, post: RawPost, isInThread: bo
 }
 
 async function getOrFetchMyChannel(serverUrl: string, database: Database, channelId: string) {
-  if (!(await getChannelById(database, channelId))) {
+  if (!(await getMyChannel(database, channelId))) {
     await fetchNewChannel(serverUrl, channelId, 'handleNewPostEvent - channel');
-  } else if (!(await getMyChannel(database, channelId))) {
-    await fetchMyChannel(serverUrl, channelId);
   }
   return getMyChannel(database, channelId);
 }

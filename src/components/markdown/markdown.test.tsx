@@ -5,6 +5,9 @@ import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 import type {ReactElement} from 'react';
 import {Dimensions, StyleSheet, Text, View} from 'react-native';
 
+import {leaveChannel} from '@/actions/remote/channel_join';
+import {createScheduledPost} from '@/actions/remote/scheduled_post';
+import {DAY} from '@/constants/durations';
 import {getCurrentChannelId} from '@/database/queries/system';
 import {getCallback} from '@/managers/navigation/callbacks';
 import {BottomSheetStore} from '@/managers/navigation/sheet';
@@ -127,6 +130,14 @@ test('joins a linked channel by its name without the marks after it, and opens i
   });
   fireEvent.press(screen.getByText(isolated('~Plans')));
   await waitFor(async () => expect(await getCurrentChannelId(database)).toBe('plans'));
+});
+
+test('joins a linked channel again whose name stays stored after the user has left it', async () => {
+  const {serverUrl, database} = await draw(<Markdown value='~channel' />);
+  await createScheduledPost(serverUrl, {channel_id: 'channel', message: 'later', scheduled_at: Date.now() + DAY});
+  await leaveChannel(serverUrl, 'channel');
+  fireEvent.press(screen.getByText(isolated('~Channel')));
+  await waitFor(async () => expect(await getCurrentChannelId(database)).toBe('channel'));
 });
 
 test.each([

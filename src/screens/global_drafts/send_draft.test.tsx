@@ -4,16 +4,18 @@ import {signedInServer, type Situation} from '@test/signed_in_server';
 import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 
 import {updateDraftBoRConfig, updateDraftMessage} from '@/actions/local/draft';
+import {leaveChannel} from '@/actions/remote/channel_join';
 import {createScheduledPost, updateScheduledPost} from '@/actions/remote/scheduled_post';
 import {DAY} from '@/constants/durations';
 import {getDraft} from '@/database/queries/draft';
 import {queryScheduledPost} from '@/database/queries/scheduled_post';
+import {getCurrentChannelId} from '@/database/queries/system';
 import {SnackBarStore} from '@/managers/snack_bar';
 import {getIntlShape} from '@/utils/intl';
 import {isPresent} from '@/utils/type_tests';
 
 import {SendDraft} from './send_draft';
-import {deleteAfterAsking, type Unsent} from './unsent';
+import {deleteAfterAsking, openPlaceOf, type Unsent} from './unsent';
 
 async function start(situation?: Situation) {
   const signedIn = await signedInServer(situation);
@@ -69,6 +71,15 @@ test('a draft and a scheduled post are deleted only when the user says so', asyn
     }
     expect(await unsent()).toHaveLength(left);
   }
+});
+
+test('a scheduled post opens its channel also after the user has left that', async () => {
+  const {serverUrl, database} = await start();
+  await createScheduledPost(serverUrl, {channel_id: 'channel', message: 'later', scheduled_at: Date.now() + DAY});
+  await leaveChannel(serverUrl, 'channel');
+  const [post] = await queryScheduledPost(database, 'channel').fetch();
+  await openPlaceOf(getIntlShape(), {serverUrl, database}, post);
+  expect(await getCurrentChannelId(database)).toBe('channel');
 });
 
 test('a scheduled post goes out early only once the server will not send it as well, and still burns after a move', async () => {

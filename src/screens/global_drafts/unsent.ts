@@ -2,6 +2,7 @@ import {defineMessages, type IntlShape} from 'react-intl';
 
 import {removeDraft} from '@/actions/local/draft_text';
 import {switchToThread} from '@/actions/local/thread_switch';
+import {joinChannelIfNeeded} from '@/actions/remote/channel_join';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {deleteScheduledPost} from '@/actions/remote/scheduled_post';
 import {deleteDraftConfirmation} from '@/components/composer/send/alerts';
@@ -42,10 +43,14 @@ export function errorCodeOf(post: Unsent): string {
   return post.metadata?.isThreadDeleted ? 'thread_deleted' : '';
 }
 
-/** Opens the thread or channel in which the message was written. */
+/** Opens the thread or channel in which the message was written, and joins a channel that the user has left. */
 export async function openPlaceOf(intl: IntlShape, {serverUrl, database}: Server, {channelId, rootId}: Unsent) {
   if (!rootId) {
-    await switchToChannelById(serverUrl, channelId);
+    const opening = openAnswer(
+      () => joinChannelIfNeeded(serverUrl, channelId),
+      () => switchToChannelById(serverUrl, channelId),
+    );
+    await tellingFailure(opening);
   } else {
     await openAnswer(
       async () => ({isThere: await checkThreadExists(intl, serverUrl, database, rootId)}),

@@ -31,10 +31,12 @@ function pointToTitle() {
     return;
   }
   holder.ariaActiveDescendantElement = title;
-  // From a title that can only be read, Orca would take the letters for the field as commands. But no Tab or press may lead there.
-  title.contentEditable = String(isField(holder));
-  title.tabIndex = -1;
-  title.style.pointerEvents = 'none';
+  if (isField(holder)) {
+    // From a title that can only be read, Orca would take the letters for the field as commands. But no Tab or press may lead there.
+    title.contentEditable = 'true';
+    title.tabIndex = -1;
+    title.style.pointerEvents = 'none';
+  }
   setTimeout(() => {
     title.removeAttribute('contenteditable');
     title.removeAttribute('tabindex');

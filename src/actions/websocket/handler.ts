@@ -31,7 +31,7 @@ const NEVER_DROPPED = new Set<string>([
   WebsocketEvents.POST_DELETED,
 ]);
 
-/** Then the next may begin. On a broken line, a request can be without an answer for a minute and longer. */
+/** Then the next event may be handled. On a broken line, a request can be without an answer for a minute and longer. */
 const LONGEST_TURN_MS = 15 * SECOND;
 
 type Pile = {waiting: number; isGivenUp: boolean};
@@ -72,7 +72,7 @@ export function inChannelOrder(handle: EventHandler): EventHandler {
     }
     try {
       await orSynchronise(serverUrl, () =>
-        inTurnOf(serverUrl, channelIds, () => (isReplaced() ? undefined : handle(serverUrl, event))),
+        inTurnOf(serverUrl, channelIds, () => (isReplaced() ? undefined : handle(serverUrl, event)), LONGEST_TURN_MS),
       );
     } finally {
       pile.waiting -= 1;
@@ -93,14 +93,19 @@ export function resumeEvents(serverUrl: string): void {
 }
 
 /**
- * Runs after the handlers of these channels' events so far, and before those of later ones. Never await one inside another:
- * both would wait until the time of the outer one is up.
+ * Runs after the handlers of these channels' events so far, and before those of later ones: what it stores may be older than
+ * they are. With `longestMs` they wait no longer than that. Never await one inside another: both could wait for ever.
  */
-export async function inTurnOf<T>(serverUrl: string, channelIds: string[], work: () => T): Promise<Awaited<T>> {
+export async function inTurnOf<T>(
+  serverUrl: string,
+  channelIds: string[],
+  work: () => T,
+  longestMs?: number,
+): Promise<Awaited<T>> {
   const turns = lastTurns.get(serverUrl);
   const earlier = Promise.allSettled(channelIds.flatMap((id) => turns.get(id) ?? []));
   const result = earlier.then(work);
-  const turn = earlier.then(() => withTimeLimit(result, LONGEST_TURN_MS)).catch(emptyFunction);
+  const turn = longestMs ? earlier.then(() => withTimeLimit(result, longestMs)).catch(emptyFunction) : result;
   channelIds.forEach((id) => turns.set(id, turn));
   try {
     return await result;

@@ -51,6 +51,25 @@ test('a channel that cannot be fetched once more comes with another synchronisat
   });
 });
 
+test('a channel that is read elsewhere stays read, however late it is fetched once more', async () => {
+  const {serverUrl, database, server, handled} = await connectedServer();
+  const startedAt = preciseNow();
+  server.as('bob').post('channel', 'Lunch?');
+  await handled();
+  const release = server.stall(/channels\/channel$/);
+  stopClock();
+  const refetching = refetchCrossedChannels(serverUrl, startedAt);
+  await server.waitForRequest(/channels\/channel$/);
+  server.as('alice').view('channel');
+  for (let seconds = 0; seconds < 20; seconds++) {
+    await jest.advanceTimersByTimeAsync(SECOND);
+  }
+  release();
+  await refetching;
+  await handled();
+  expect(await getMyChannel(database, 'channel')).toMatchObject({isUnread: false});
+});
+
 test('whoever has lost the open channel by the time it is fetched once more is told, and led out of it', async () => {
   const {serverUrl, database, server, handled} = await connectedServer({currentChannelId: 'channel'});
   const alert = listenTo(Events.LEAVE_CHANNEL);

@@ -51,8 +51,10 @@ export function noteSyncBegins(serverUrl: string): void {
   resync.timer = undefined;
 }
 
+/** Does nothing while another synchronisation is planned, since something has failed then. */
 export function noteEverythingStored(serverUrl: string): void {
-  resyncs.get(serverUrl).failures = 0;
+  const resync = resyncs.get(serverUrl);
+  resync.failures = resync.timer ? resync.failures : 0;
 }
 
 export function stopSynchronisingAgain(serverUrl: string): void {

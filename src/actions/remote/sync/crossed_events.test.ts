@@ -1,3 +1,5 @@
+import {setTimeout as pause} from 'node:timers/promises';
+
 import {stopClock} from '@test/clock';
 import {connectedServer} from '@test/connected_server';
 import {eventually} from '@test/eventually';
@@ -49,6 +51,30 @@ test('a channel that cannot be fetched once more comes with another synchronisat
     jest.advanceTimersByTime(SECOND);
     expect(await getMyChannel(database, 'channel')).toMatchObject({isUnread: false});
   });
+});
+
+test.each([
+  {status: 400, most: 1},
+  {status: 429, most: 15},
+])('a server that always answers a recount with $status is asked for everything at most $most times', async (row) => {
+  const {serverUrl, server} = await connectedServer();
+  function synchronise() {
+    // Reading the open channel has the same effect in each synchronisation.
+    server.as('alice').view('channel');
+    return handleReconnect(serverUrl);
+  }
+  slots.handleReconnect.fill(synchronise);
+  server.answerWith(row.status, '/channels/channel/members/me');
+  stopClock();
+  await synchronise();
+  for (let seconds = 0; seconds < 600; seconds += 10) {
+    await jest.advanceTimersByTimeAsync(10 * SECOND);
+    await pause(30);
+  }
+  expect(server.requests).toContain('GET /api/v4/channels/channel/members/me');
+  expect(server.requests.filter((request) => request === 'GET /api/v4/config/client').length).toBeLessThanOrEqual(
+    row.most,
+  );
 });
 
 test('a channel that is read elsewhere stays read, however late it is fetched once more', async () => {

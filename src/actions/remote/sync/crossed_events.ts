@@ -1,11 +1,12 @@
+import {orThrow} from '@/actions/frame';
 import {removeCurrentUserFromChannel} from '@/actions/local/channel_change';
 import {fetchNewChannel, handleKickFromChannel} from '@/actions/remote/channel_join';
 import {fetchMyPreferences} from '@/actions/remote/preference';
 import {channelsWithEventsSince, havePreferencesChangedSince, inTurnOf, NO_CHANNEL} from '@/actions/websocket/handler';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {isReadingChannel} from '@/managers/reading';
-import {synchroniseAgain} from '@/managers/websocket/resync';
-import {isRefusal} from '@/utils/errors';
+import {orSynchronise, synchroniseAgain} from '@/managers/websocket/resync';
+import {isPassingFailure, isRefusal} from '@/utils/errors';
 import {perServer} from '@/utils/per_server';
 
 /** The channels that will be fetched once their events so far have been handled. */
@@ -35,7 +36,7 @@ export async function refetchInTurn(serverUrl: string, channelId: string): Promi
     if ('error' in result && isRefusal(result.error)) {
       await handleKickFromChannel(serverUrl, channelId);
       await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: false});
-    } else if ('error' in result) {
+    } else if ('error' in result && isPassingFailure(result.error)) {
       synchroniseAgain(serverUrl);
     }
   });
@@ -50,12 +51,8 @@ export function refetchCrossedPreferences(serverUrl: string, startedAt: number):
     if (!havePreferencesChangedSince(serverUrl, startedAt)) {
       return;
     }
-    const result = await fetchMyPreferences(serverUrl);
-    if ('error' in result) {
-      synchroniseAgain(serverUrl);
-    } else {
-      const {operator} = getServerDatabaseAndOperator(serverUrl);
-      await operator.handlePreferences({preferences: result.preferences, sync: true, prepareRecordsOnly: false});
-    }
+    const {preferences} = await orSynchronise(serverUrl, async () => orThrow(await fetchMyPreferences(serverUrl)));
+    const {operator} = getServerDatabaseAndOperator(serverUrl);
+    await operator.handlePreferences({preferences, sync: true, prepareRecordsOnly: false});
   });
 }

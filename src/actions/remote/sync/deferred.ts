@@ -112,7 +112,8 @@ async function processFinalInitializationTasks(
   // If this fails, the next synchronisation finds the same ones to delete.
   await processEntryModelsForDeletion(serverUrl, {storedBefore, teamData, chData, failedTeamIds});
   startDetached(repeatSettingsSince(serverUrl, sync.startedAt), 'Repeating what was set meanwhile');
-  startDetached(refetchCrossedChannels(serverUrl, sync.startedAt), 'Fetching the channels that changed meanwhile');
+  const recounting = refetchCrossedChannels(serverUrl, sync.startedAt);
+  startDetached(recounting, 'Fetching the channels that changed meanwhile');
 
   if (initialTeamId) {
     if (isCRTEnabled) {
@@ -140,7 +141,10 @@ async function processFinalInitializationTasks(
     fewAtOnce(otherTeams, LOOKUPS_AT_ONCE, ({id}) => fetchScheduledPosts(serverUrl, id, {groupLabel})),
     "Fetching the other teams' scheduled posts",
   );
-  return [...results, (await threads) ?? {}];
+  const ofThreads = (await threads) ?? {};
+  // If it fails, the next synchronisation must come later than this one did.
+  await Promise.allSettled([recounting]);
+  return [...results, ofThreads];
 }
 
 function deferredLabel({groupLabel}: DeferredSync) {

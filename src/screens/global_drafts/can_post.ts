@@ -6,6 +6,7 @@ import {fetchPostThread} from '@/actions/remote/post';
 import {observeMyPermission, observeWriteAccess} from '@/components/composer/write_access';
 import {Permissions} from '@/constants/permissions';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
+import {getMyChannel} from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
 import type {Database} from '@/database/records/database';
 import {showSnackBar} from '@/managers/snack_bar';
@@ -87,7 +88,7 @@ async function findObstacle(
   const access = await firstValueFrom(observeWriteAccess(serverUrl, database, channelId));
   switch (access) {
     case 'open':
-      return undefined;
+      return (await getMyChannel(database, channelId)) ? undefined : 'noPermission';
     case 'unknown':
       return 'archived';
     case 'readOnly':

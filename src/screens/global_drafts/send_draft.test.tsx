@@ -73,11 +73,15 @@ test('a draft and a scheduled post are deleted only when the user says so', asyn
   }
 });
 
-test('a scheduled post opens its channel also after the user has left that', async () => {
-  const {serverUrl, database} = await start();
+test('a scheduled post is not sent into a channel that the user has left, but opens that', async () => {
+  const {serverUrl, database, send} = await start();
   await createScheduledPost(serverUrl, {channel_id: 'channel', message: 'later', scheduled_at: Date.now() + DAY});
   await leaveChannel(serverUrl, 'channel');
   const [post] = await queryScheduledPost(database, 'channel').fetch();
+  await send(post);
+  expect(JSON.stringify(await answerAlert('Cancel'))).toContain('do not have permission');
+  expect(await queryScheduledPost(database, 'channel').fetchCount()).toBe(1);
+
   await openPlaceOf(getIntlShape(), {serverUrl, database}, post);
   expect(await getCurrentChannelId(database)).toBe('channel');
 });

@@ -39,6 +39,8 @@ test('the composer takes what is pressed and typed right after a sheet or an edi
   await shown(page, 'Mine').click({button: 'right', position: {x: 5, y: 5}});
   await button(page, 'Edit').click();
   await page.keyboard.type(' too');
+  // Until the page is there, its letters are kept, but nothing can be saved.
+  await eventually(async () => expect(await page.getByPlaceholder('Edit the post...').inputValue()).toBe('Mine too'));
   await page.keyboard.press('Control+Enter');
   await page.keyboard.type('At once', {delay: 30});
   await eventually(async () => expect(await composerOf(page).inputValue()).toBe('At once'));

@@ -206,7 +206,7 @@ test('a second server is added by its only sign-on, and the first cannot be adde
   await enter(page, 'Second');
   await shows(page, 'You are already connected to this server.');
   await field(page, 'Enter Server URL').fill(second.url);
-  await button(page, 'Connect').click();
+  await button(page, 'Connect').dblclick();
   await chooseAtProvider(page, 'Bob');
 
   await isHome(page);

@@ -15,6 +15,7 @@ import type {PropsOf, SignInProps} from '@/managers/navigation/screen_props';
 import {PushNotifications} from '@/managers/notifications/push_notifications';
 import {canReceiveNotifications} from '@/managers/notifications/push_proxy';
 import {alertServerDenied} from '@/managers/session/server_alerts';
+import {dropSecondPress} from '@/platform/focus';
 import {keyboard} from '@/platform/keyboard';
 import {useOwnRoute} from '@/platform/router';
 import {pageOrigin} from '@/platform/runtime';
@@ -24,7 +25,6 @@ import {startDetached} from '@/utils/detached';
 import {useBackKey} from '@/utils/hooks/use_back_key';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {useNewestRun} from '@/utils/hooks/use_newest_run';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {loginOptions} from '@/utils/login_options';
 
 import {SignInScreen} from '../sign_in_screen';
@@ -80,8 +80,7 @@ export function Server(props: ServerProps) {
     }
   }
 
-  // Otherwise, a double press would cancel its own attempt.
-  const handleConnect = usePreventDoubleTap(() => {
+  function handleConnect() {
     if (buttonDisabled) {
       return;
     }
@@ -89,10 +88,12 @@ export function Server(props: ServerProps) {
       attempts.cancel();
       setConnecting(false);
     } else {
+      // It would cancel what the first has begun.
+      dropSecondPress();
       startDetached(keyboard.dismiss(), 'Dismissing the keyboard');
       startDetached(connect(form.draft), 'Connecting to a server');
     }
-  });
+  }
 
   const fillIn = useEffectEvent(() => {
     const {url, displayName, connectsAtOnce, isLinkDenied} = getPrefill(props, managed);

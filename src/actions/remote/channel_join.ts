@@ -15,6 +15,7 @@ import {isActiveServer} from '@/database/queries/servers';
 import {getCommonSystemValues, getCurrentChannelId, getCurrentUserId} from '@/database/queries/system';
 import {getNthLastChannelFromTeam} from '@/database/queries/team_history';
 import {getCurrentUser} from '@/database/queries/user';
+import {openAnswer} from '@/managers/choice';
 import {navigateToRoot} from '@/managers/navigation/navigate';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
@@ -28,7 +29,7 @@ import {isGuest} from '@/utils/user';
 
 import {fetchMyChannel} from './channel';
 import {fetchMissingDirectChannelsInfo} from './channel_name';
-import {switchToChannelById, switchToLastChannel} from './channel_switch';
+import {type SwitchOptions, switchToChannelById, switchToLastChannel} from './channel_switch';
 import {addChannelToManagedCategoryIfNeeded} from './managed_category';
 import {fetchRolesIfNeeded} from './role';
 import {inOrderOfLosses} from './team_switch';
@@ -107,6 +108,14 @@ export async function fetchNewChannel(
 export function joinChannelIfNeeded(serverUrl: string, channelId: string): Promise<ActionResult> {
   return localAction('joinChannelIfNeeded', serverUrl, async ({database}) =>
     (await getMyChannel(database, channelId)) ? {} : joinChannel(serverUrl, '', channelId),
+  );
+}
+
+/** Opens the channel, and joins it before if the user is not in it. */
+export function enterChannel(serverUrl: string, channelId: string, options?: SwitchOptions): Promise<ActionResult> {
+  return openAnswer(
+    () => joinChannelIfNeeded(serverUrl, channelId),
+    () => switchToChannelById(serverUrl, channelId, options),
   );
 }
 

@@ -27,7 +27,7 @@ import {fetchGroupsForChannelIfConstrained} from './group';
 import {fetchPostsForChannel} from './post';
 import {openChannelIfNeeded} from './preference';
 
-type SwitchOptions = {
+export type SwitchOptions = {
   teamId?: string;
   skipLastUnread?: boolean;
   /** See `beginChoice`. */

@@ -2,8 +2,7 @@ import {defineMessages, type IntlShape} from 'react-intl';
 
 import {removeDraft} from '@/actions/local/draft_text';
 import {switchToThread} from '@/actions/local/thread_switch';
-import {joinChannelIfNeeded} from '@/actions/remote/channel_join';
-import {switchToChannelById} from '@/actions/remote/channel_switch';
+import {enterChannel} from '@/actions/remote/channel_join';
 import {deleteScheduledPost} from '@/actions/remote/scheduled_post';
 import {deleteDraftConfirmation} from '@/components/composer/send/alerts';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
@@ -46,11 +45,7 @@ export function errorCodeOf(post: Unsent): string {
 /** Opens the thread or channel in which the message was written, and joins a channel that the user has left. */
 export async function openPlaceOf(intl: IntlShape, {serverUrl, database}: Server, {channelId, rootId}: Unsent) {
   if (!rootId) {
-    const opening = openAnswer(
-      () => joinChannelIfNeeded(serverUrl, channelId),
-      () => switchToChannelById(serverUrl, channelId),
-    );
-    await tellingFailure(opening);
+    await tellingFailure(enterChannel(serverUrl, channelId));
   } else {
     await openAnswer(
       async () => ({isThere: await checkThreadExists(intl, serverUrl, database, rootId)}),

@@ -1,7 +1,7 @@
 import {useIntl} from 'react-intl';
 import {Text, type StyleProp, type TextStyle} from 'react-native';
 
-import {joinChannel, joinChannelIfNeeded} from '@/actions/remote/channel_join';
+import {joinChannel, enterChannel} from '@/actions/remote/channel_join';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {PressableText} from '@/components/press/pressable_text';
 import {MAX_CHANNEL_NAME_LENGTH} from '@/constants/channel';
@@ -50,10 +50,7 @@ function ChannelLink({channel: {id, name, displayName}}: {channel: LinkedChannel
 
   const open = usePreventDoubleTap(async () => {
     const result = await (id
-      ? openAnswer(
-          () => joinChannelIfNeeded(serverUrl, id),
-          () => switchToChannelById(serverUrl, id),
-        )
+      ? enterChannel(serverUrl, id)
       : openAnswer(
           async () => joinChannel(serverUrl, await getCurrentTeamId(database), undefined, name),
           ({channel}) => switchToChannelById(serverUrl, channel.id),

@@ -1,4 +1,3 @@
-import {useEffect} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 
 import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
@@ -12,10 +11,9 @@ import {useObservedAll} from '@/database/hooks';
 import {observeDraftById} from '@/database/queries/draft';
 import {observeScheduledPostById} from '@/database/queries/scheduled_post';
 import {useServer} from '@/database/server_context';
+import {useLeaveWhen} from '@/managers/navigation/back';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
-import {dismissBottomSheet} from '@/managers/navigation/sheet';
-import {startDetached} from '@/utils/detached';
 
 import {SendDraft} from './send_draft';
 import {deleteAfterAsking, isScheduledPostModel, openPlaceOf, type Unsent} from './unsent';
@@ -34,22 +32,16 @@ export function DraftScheduledPostOptions({draftId, draftType}: PropsOf<typeof S
   const height = sheetHeight({rows: 4, title: true, extra: useSheetBottomRoom()});
   const observePost = draftType === DRAFT_TYPE_DRAFT ? observeDraftById : observeScheduledPostById;
   const stored = useObservedAll(() => ({post: observePost(database, draftId)}), [observePost, database, draftId]);
-
-  const isGone = Boolean(stored && !stored.post);
-  useEffect(() => {
-    if (isGone) {
-      startDetached(dismissBottomSheet(), 'Closing a sheet');
-    }
-  }, [isGone]);
-
-  return (
+  useLeaveWhen(Screens.DRAFT_SCHEDULED_POST_OPTIONS, Boolean(stored && !stored.post));
+  const post = stored?.post;
+  return post ? (
     <BottomSheet
       screen={Screens.DRAFT_SCHEDULED_POST_OPTIONS}
-      renderContent={() => stored?.post && <Options post={stored.post} />}
+      renderContent={() => <Options post={post} />}
       snapPoints={[1, height]}
       testID='draft_options'
     />
-  );
+  ) : null;
 }
 
 function Options({post}: {post: Unsent}) {

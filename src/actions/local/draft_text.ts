@@ -23,7 +23,7 @@ export type HeldText = {
   /** The text that the draft has by now. */
   stored: MarkedText;
   /** Resolves when the draft has been read. Nothing may change before. */
-  isRead: Promise<void>;
+  loading: Promise<void>;
   /** Counts the composers that show the text, and the changes that are under way. */
   users: number;
   saving: Promise<void>;
@@ -93,7 +93,7 @@ async function storeText(held: HeldText): Promise<void> {
 export async function withText<T>(place: DraftPlace, work: (held: HeldText) => T | Promise<T>): Promise<T> {
   const held = holdText(place);
   try {
-    await held.isRead;
+    await held.loading;
     return await work(held);
   } finally {
     await releaseText(held);
@@ -210,12 +210,12 @@ function readText(place: DraftPlace): HeldText {
   const reading = inDraftOrder(serverUrl, channelId, rootId, () =>
     localAction('readText', serverUrl, async ({database}) => markedTextOf(await getDraft(database, channelId, rootId))),
   );
-  const isRead = reading.then((read) => {
+  const loading = reading.then((read) => {
     if (!('error' in read)) {
       held.stored = read;
       held.marked.set(read);
     }
   });
-  const held: HeldText = {place, marked: createStore(NO_TEXT), stored: NO_TEXT, isRead, users: 0, saving: isRead};
+  const held: HeldText = {place, marked: createStore(NO_TEXT), stored: NO_TEXT, loading, users: 0, saving: loading};
   return held;
 }

@@ -36,7 +36,7 @@ export function useHeldText(place: DraftPlace): HeldText | undefined {
     let isOpen = true;
     const opened = holdText(place);
     startDetached(
-      opened.isRead.then(() => (isOpen ? show(opened) : releaseText(opened))),
+      opened.loading.then(() => (isOpen ? show(opened) : releaseText(opened))),
       'Reading a draft',
     );
     return () => {

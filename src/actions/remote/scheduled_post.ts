@@ -169,6 +169,7 @@ async function settleDoubt(serverUrl: string, database: Database, doubt: DraftIn
   const place = {serverUrl, channelId, rootId};
   const made = await findMade(database, doubt);
   if (!made && !(await wasSent(serverUrl, database, {...place, message, scheduledAt}))) {
+    // Until its time has come, the request may still arrive.
     return scheduledAt <= serverNow(serverUrl);
   }
   // While the draft waits here, it was another device that has sent a similar text.

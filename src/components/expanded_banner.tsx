@@ -8,7 +8,6 @@ import {bottomSheetSnapPoint} from '@/components/bottom_sheet/sizes';
 import {Button} from '@/components/button';
 import {Markdown} from '@/components/markdown';
 import {Screens} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';
 import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
 import {useTheme} from '@/theme/provider';
@@ -72,7 +71,7 @@ function ExpandedAnnouncementBanner({allowDismissal, bannerText, headingText}: P
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   text: {...typography('Body', 200), color: theme.centerChannelColor},
   buttons: {gap: 10, marginVertical: 10},
 }));

@@ -5,7 +5,6 @@ import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {Button} from '@/components/button';
 import {TouchFeedback} from '@/components/press/touch_feedback';
-import type {Theme} from '@/constants/themes';
 import {holdFocus} from '@/platform/focus';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -106,7 +105,7 @@ export function PromptCard({title, subtitle, illustration, closeLabel, no, yes, 
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => {
+const getStyles = makeStyleSheetFromTheme((theme) => {
   const color = theme.centerChannelColor;
   return {
     backdrop: {

@@ -3,7 +3,6 @@ import {defineMessages, useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
 import {Button} from '@/components/button';
-import type {Theme} from '@/constants/themes';
 import {hideSplash} from '@/platform/runtime';
 import {dimmedColor} from '@/theme/colors';
 import {useThemeByAppearanceWithDefault} from '@/theme/provider';
@@ -74,7 +73,7 @@ export function CannotStart({obstacle, onResolve}: {obstacle: Obstacle; onResolv
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   page: {flex: 1, alignItems: 'center', justifyContent: 'center', padding: 24, backgroundColor: theme.centerChannelBg},
   title: {...typography('Heading', 400), maxWidth: 420, textAlign: 'center', color: theme.centerChannelColor},
   text: {

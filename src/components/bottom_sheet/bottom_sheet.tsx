@@ -11,7 +11,6 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import {PressArea} from '@/components/press/press_area';
 import type {ScreenName} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import type {SheetContent, SnapPoints} from '@/managers/navigation/sheet';
 import {useIsTablet} from '@/platform/device';
 import {adaptSheet} from '@/platform/sheets';
@@ -215,7 +214,7 @@ function Handle() {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   background: {
     position: 'absolute',
     inset: 0,

@@ -1,6 +1,5 @@
 import {View} from 'react-native';
 
-import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -27,7 +26,7 @@ export function BottomSheetButton({text = '', icon, ...props}: Props) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   foot: {
     paddingTop: SHEET_PADDING,
     paddingHorizontal: SHEET_PADDING,

@@ -1,7 +1,6 @@
 import type {ReactNode} from 'react';
 import {Text, View} from 'react-native';
 
-import type {Theme} from '@/constants/themes';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -23,7 +22,7 @@ export function BottomSheetContent({title, children, testID}: Props) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   content: {flex: 1},
   title: {
     ...typography('Heading', 600),

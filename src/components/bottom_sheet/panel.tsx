@@ -2,7 +2,6 @@ import {type ReactNode, useState} from 'react';
 import {StyleSheet, useWindowDimensions, View, type LayoutChangeEvent} from 'react-native';
 
 import {PressArea} from '@/components/press/press_area';
-import type {Theme} from '@/constants/themes';
 import {device} from '@/platform/device';
 import {type PressedPlace, pressedPlace} from '@/platform/sheets';
 import {changeOpacity} from '@/theme/colors';
@@ -65,7 +64,7 @@ const styles = StyleSheet.create({
   body: {flexGrow: 0, flexShrink: 0, flexBasis: 'auto'},
 });
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   panel: {
     // The place is one in the window, and the pages begin lower while a call's bar is above them.
     position: 'fixed' as 'absolute',

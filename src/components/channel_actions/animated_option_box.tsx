@@ -4,7 +4,6 @@ import Animated, {Easing, useAnimatedStyle, useSharedValue, withTiming} from 're
 
 import {OptionBox} from '@/components/menu/option_box';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
-import type {Theme} from '@/constants/themes';
 import {readableWith} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -68,7 +67,7 @@ export function AnimatedOptionBox({animatedText, onPress, onAnimationEnd, ...til
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   tile: {flex: 1, minWidth: 60},
   cover: {
     position: 'absolute',

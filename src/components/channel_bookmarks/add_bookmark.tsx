@@ -6,7 +6,6 @@ import {PressArea} from '@/components/press/press_area';
 import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Screens} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import {observeCanUploadFiles} from '@/database/queries/features';
 import {observeCurrentUserId} from '@/database/queries/system';
@@ -77,7 +76,7 @@ export function AddBookmark({channelId, bookmarksCount}: Props) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   button: {
     minWidth: 32,
     height: 32,

@@ -6,7 +6,6 @@ import {useOpenLink} from '@/components/markdown/inline/link';
 import {PressArea} from '@/components/press/press_area';
 import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {ProgressBar} from '@/components/states/progress_bar';
-import type {Theme} from '@/constants/themes';
 import {BOOKMARKS_BAR_HEIGHT} from '@/constants/view';
 import {useRecord} from '@/database/hooks';
 import type {ChannelBookmarkModel} from '@/database/models/channel_bookmark';
@@ -68,7 +67,7 @@ export function ChannelBookmark({file, rights, galleryIdentifier, index, openGal
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   item: {height: BOOKMARKS_BAR_HEIGHT, maxWidth: 260, flexDirection: 'row', alignItems: 'center', gap: 6},
   icon: {width: 24, height: 24, alignItems: 'center', justifyContent: 'center'},
   progress: {position: 'absolute', left: 0, right: 0, bottom: -4},

@@ -1,6 +1,5 @@
 import {View} from 'react-native';
 
-import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -18,7 +17,7 @@ export function ChannelHeaderBookmarks({channelId}: {channelId: string}) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   bar: {
     zIndex: 1,
     paddingHorizontal: 16,

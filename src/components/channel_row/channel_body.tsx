@@ -1,6 +1,5 @@
 import {Text, View} from 'react-native';
 
-import type {Theme} from '@/constants/themes';
 import {useObservedAll} from '@/database/hooks';
 import {observeConfigBooleanValue} from '@/database/queries/config';
 import {observeUser} from '@/database/queries/user';
@@ -69,7 +68,7 @@ function CustomStatus({userId}: {userId: string}) {
   return <CustomStatusEmoji customStatus={status} style={styles.status} />;
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   shrinking: {flexShrink: 1},
   channelName: {...typography('Body', 200), color: dimmedColor(theme)},
   team: {...typography('Body', 75), color: changeOpacity(theme.centerChannelColor, 0.8)},

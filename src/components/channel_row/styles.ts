@@ -20,7 +20,7 @@ const textStyle = StyleSheet.create({
 });
 
 /** Shared by the rows of channels and the shortcuts above them. */
-export const getStyleSheet = makeStyleSheetFromTheme((theme: Theme) => ({
+export const getStyleSheet = makeStyleSheetFromTheme((theme) => ({
   container: {flexDirection: 'row', alignItems: 'center', minHeight: ROW_HEIGHT},
   withTeam: {minHeight: ROW_HEIGHT_WITH_TEAM},
   activeItem: {

@@ -4,7 +4,6 @@ import {Text, useWindowDimensions, View} from 'react-native';
 import Animated, {FadeIn} from 'react-native-reanimated';
 
 import {TouchFeedback} from '@/components/press/touch_feedback';
-import type {Theme} from '@/constants/themes';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -97,7 +96,7 @@ export function BaseChip({
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   chip: {
     minHeight: CHIP_HEIGHT,
     flexShrink: 1,

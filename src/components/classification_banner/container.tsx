@@ -3,7 +3,6 @@ import {View} from 'react-native';
 import {SafeAreaInsetsContext, useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import {fetchClassificationBanner} from '@/actions/remote/classification';
-import type {Theme} from '@/constants/themes';
 import {CLASSIFICATION_BANNER_TOTAL_HEIGHT} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import {observeClassificationBannerState} from '@/database/queries/classification';
@@ -55,7 +54,7 @@ function useFreshClassification() {
   }, [serverUrl, isEnabled]);
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   screens: {flex: 1, backgroundColor: theme.centerChannelBg},
   overlay: {position: 'absolute', left: 0, right: 0, pointerEvents: 'none'},
 }));

@@ -9,7 +9,6 @@ import type {DraftPlace} from '@/actions/local/draft_change';
 import {isEdgeToEdge} from '@/constants/device';
 import {INITIAL_PRIORITY} from '@/constants/draft';
 import {type ScreenName, Screens} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import type {DraftModel} from '@/database/models/draft';
 import {tellingFailure} from '@/managers/snack_bar';
 import {KeepFocus} from '@/platform/composer_input';
@@ -170,7 +169,7 @@ function useReportedTop(report: (top: number) => void) {
   return setHeight;
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   frame: {flexShrink: 1},
   box: {
     flexShrink: 1,

@@ -3,7 +3,6 @@ import {useIntl} from 'react-intl';
 import {TextInput, View} from 'react-native';
 
 import {ALERT} from '@/constants/live_region';
-import type {Theme} from '@/constants/themes';
 import type {ZonedTime} from '@/platform/time';
 import {changeOpacity, dimmedColor, getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -82,7 +81,7 @@ export function TypedTime({value, onChange, onUnreadable, isMilitaryTime, label,
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   field: {gap: 4, marginTop: 12, marginHorizontal: 15},
   input: {
     ...typography('Body', 200),

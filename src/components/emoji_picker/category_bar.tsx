@@ -2,7 +2,6 @@ import type {ReactNode} from 'react';
 import {useIntl} from 'react-intl';
 import {ScrollView, View} from 'react-native';
 
-import type {Theme} from '@/constants/themes';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -65,7 +64,7 @@ export function BarButton({icon, label, isCurrent, onPress}: ButtonProps) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => {
+const getStyles = makeStyleSheetFromTheme((theme) => {
   const borderColor = changeOpacity(theme.centerChannelColor, 0.08);
   return {
     bar: {

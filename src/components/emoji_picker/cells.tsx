@@ -5,7 +5,6 @@ import {Text, View, type StyleProp, type ViewStyle} from 'react-native';
 import {CachedImage} from '@/components/pictures/cached_image';
 import {PressArea, type PressAreaProps} from '@/components/press/press_area';
 import {EMOJI_ROW_MARGIN, EMOJI_SIZE} from '@/constants/emoji';
-import type {Theme} from '@/constants/themes';
 import type {DefaultImage} from '@/managers/navigation/screen_props';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -87,7 +86,7 @@ export function Cell({style, ...props}: CellProps) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   header: {height: SECTION_HEADER_HEIGHT, justifyContent: 'center', backgroundColor: theme.centerChannelBg},
   title: {
     ...typography('Heading', 75, 'SemiBold'),

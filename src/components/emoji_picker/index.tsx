@@ -2,7 +2,6 @@ import {useRef} from 'react';
 import {useIntl} from 'react-intl';
 import {FlatList, View} from 'react-native';
 
-import type {Theme} from '@/constants/themes';
 import {KeepFocus} from '@/platform/composer_input';
 import {device} from '@/platform/device';
 import {enterPanel} from '@/platform/focus';
@@ -109,7 +108,7 @@ function Results({picker, onEmojiPress}: {picker: PickerState; onEmojiPress: OnE
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   picker: {flex: 1},
   header: {
     paddingVertical: 5,

@@ -128,7 +128,7 @@ function CloseButton({size, theme, onPress}: {size: number; theme: Theme; onPres
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   hand: {width: 40, height: 40, flexShrink: 1},
   selected: {backgroundColor: changeOpacity(theme.buttonBg, 0.08)},
   label: {...typography('Body', 75, 'SemiBold'), maxWidth: 60, color: theme.centerChannelColor},

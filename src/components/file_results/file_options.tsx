@@ -2,7 +2,6 @@ import {defineMessages, useIntl} from 'react-intl';
 import {type LayoutRectangle, Modal, useWindowDimensions, View} from 'react-native';
 
 import {PressArea} from '@/components/press/press_area';
-import type {Theme} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';
 import {showPermalink} from '@/managers/navigation/permalink';
 import {useIsSeen} from '@/managers/security/cover';
@@ -75,7 +74,7 @@ export function FileOptions({file, rules, anchor, onDownload, onClose}: Props) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   backdrop: {position: 'absolute', inset: 0, backgroundColor: 'rgba(0, 0, 0, 0.5)', cursor: 'auto'},
   menu: {
     position: 'absolute',

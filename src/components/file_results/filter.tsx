@@ -5,7 +5,6 @@ import {View} from 'react-native';
 
 import {MenuDivider} from '@/components/menu/menu_divider';
 import {TouchFeedback} from '@/components/press/touch_feedback';
-import type {Theme} from '@/constants/themes';
 import {ITEM_HEIGHT} from '@/constants/view';
 import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
 import {dimmedColor} from '@/theme/colors';
@@ -85,7 +84,7 @@ function FileTypeFilter({filter: current, onChange, title}: Props & {title: stri
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   button: {padding: 8, borderRadius: 4},
   icon: {color: dimmedColor(theme)},
   dot: {position: 'absolute', top: 6, right: 4, width: 8, height: 8, borderRadius: 4, backgroundColor: theme.buttonBg},

@@ -7,7 +7,6 @@ import {TouchFeedback} from '@/components/press/touch_feedback';
 import {ProgressBar} from '@/components/states/progress_bar';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {ALERT} from '@/constants/live_region';
-import type {Theme} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';
 import {MediaPlayer} from '@/platform/media';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
@@ -82,7 +81,7 @@ export function AudioFile({file, ...rules}: FileRules & {file: FileInfo}) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   player: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -6,7 +6,6 @@ import {FormattedDate} from '@/components/dates/formatted_date';
 import {useClock} from '@/components/dates/use_clock';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import type {Theme} from '@/constants/themes';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -90,7 +89,7 @@ function FileOptionsIcon({onPress, selected}: {onPress: () => void; selected?: b
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   card: {
     flexDirection: 'row',
     alignItems: 'center',

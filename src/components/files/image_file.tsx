@@ -6,7 +6,6 @@ import {DrawingTile} from '@/components/pictures/drawing_tile';
 import {ProgressiveImage} from '@/components/pictures/progressive_image';
 import {useFailedUris} from '@/components/pictures/use_attempts';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import type {Theme} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -76,7 +75,7 @@ export function ImageFile({file, isSingleImage, wrapperWidth, forwardRef, isPost
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   frame: {borderRadius: 5, overflow: 'hidden'},
   square: {width: '100%', aspectRatio: 1},
   broken: {

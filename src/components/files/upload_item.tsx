@@ -5,7 +5,6 @@ import Animated, {type AnimatedStyle} from 'react-native-reanimated';
 
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import type {Theme} from '@/constants/themes';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -104,7 +103,7 @@ function UploadRetry({name, onPress}: {name: string; onPress: () => void}) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   frame: {
     height: THUMBNAIL_SIZE,
     borderWidth: 1,

@@ -116,7 +116,7 @@ export function FloatingInputContainer({editable = true, ...props}: FloatingInpu
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   field: {width: '100%'},
   withoutRing: {outlineStyle: 'solid', outlineWidth: 0},
   box: {

@@ -102,7 +102,7 @@ function onExecution<Event>(event: Event, ownStep?: () => void, handler?: (event
   handler?.(event);
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   input: {
     ...typography('Body', 200),
     lineHeight: undefined,

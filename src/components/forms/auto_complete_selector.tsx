@@ -1,7 +1,6 @@
 import {Text} from 'react-native';
 
 import {TouchFeedback} from '@/components/press/touch_feedback';
-import type {Theme} from '@/constants/themes';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -32,7 +31,7 @@ export function AutoCompleteSelector({disabled, testID, ...selection}: SelectorP
 
 type FieldProps = {disabled?: boolean; testID?: string};
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   box: {
     width: '100%',
     minHeight: 40,

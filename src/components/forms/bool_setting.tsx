@@ -1,6 +1,5 @@
 import {Text, View} from 'react-native';
 
-import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -49,7 +48,7 @@ export function BoolSetting({label, value, onChange, placeholder, optional, test
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {
     minHeight: 40,
     flexDirection: 'row',

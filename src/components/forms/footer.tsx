@@ -2,7 +2,6 @@ import {View, type TextStyle} from 'react-native';
 
 import {ALERT} from '@/constants/live_region';
 import type {ScreenName} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -39,7 +38,7 @@ export function Footer({disabled, disabledText, helpText, errorText, errorId, lo
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   help: {marginTop: 5},
   helpText: {...typography('Body', 75), color: dimmedColor(theme)},
   error: {marginTop: 5},

@@ -2,7 +2,6 @@ import type {ReactNode} from 'react';
 import {defineMessage, useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
-import type {Theme} from '@/constants/themes';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -68,7 +67,7 @@ export function ClearField({label, onClear, testID}: {label: string; onClear: ()
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   label: {...typography('Body', 200), marginBottom: 4, color: theme.centerChannelColor},
   row: {flexDirection: 'row', alignItems: 'center'},
   name: {flex: 1},

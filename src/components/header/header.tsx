@@ -5,7 +5,6 @@ import Animated, {useAnimatedStyle, withTiming, type SharedValue} from 'react-na
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import {TouchFeedback} from '@/components/press/touch_feedback';
-import type {Theme} from '@/constants/themes';
 import {LARGE_HEADER_TITLE_HEIGHT} from '@/constants/view';
 import {usePageTitle} from '@/platform/router';
 import {changeOpacity} from '@/theme/colors';
@@ -121,7 +120,7 @@ function Titles({title, subtitle, warning, isLargeTitle, heightOffset = 0, scrol
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   header: {
     zIndex: 1,
     flexDirection: 'row',

@@ -4,7 +4,6 @@ import Animated, {clamp, useAnimatedStyle} from 'react-native-reanimated';
 
 import {SearchBar, type SearchBarProps} from '@/components/search/search_bar';
 import {Events} from '@/constants/events';
-import type {Theme} from '@/constants/themes';
 import {SEARCH_INPUT_HEIGHT, SEARCH_INPUT_MARGIN} from '@/constants/view';
 import {events} from '@/platform/events';
 import {keyboard} from '@/platform/keyboard';
@@ -79,7 +78,7 @@ function NavSearch(search: SearchBarProps) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   header: {
     position: 'absolute',
     top: 0,

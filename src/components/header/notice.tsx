@@ -2,7 +2,6 @@ import {Text, View} from 'react-native';
 
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {STATUS} from '@/constants/live_region';
-import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -25,7 +24,7 @@ export function HeaderNotice({text, isGoodNews, testID}: Props) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   notice: {
     maxWidth: '100%',
     flexDirection: 'row',

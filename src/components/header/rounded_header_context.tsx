@@ -1,6 +1,5 @@
 import {View} from 'react-native';
 
-import type {Theme} from '@/constants/themes';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 
@@ -14,7 +13,7 @@ export function RoundedHeaderContext() {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   strip: {position: 'absolute', width: '100%', height: 40, pointerEvents: 'none', backgroundColor: theme.sidebarBg},
   content: {flex: 1, borderTopLeftRadius: 12, borderTopRightRadius: 12, backgroundColor: theme.centerChannelBg},
 }));

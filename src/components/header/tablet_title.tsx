@@ -1,7 +1,6 @@
 import {useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
-import type {Theme} from '@/constants/themes';
 import {TABLET_HEADER_HEIGHT} from '@/constants/view';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -58,7 +57,7 @@ export function TabletTitle({title, action, onPress, enabled = true, onClose, te
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   bar: {
     width: '100%',
     height: TABLET_HEADER_HEIGHT,

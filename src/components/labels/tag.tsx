@@ -2,7 +2,6 @@ import {defineMessages, useIntl, type MessageDescriptor} from 'react-intl';
 import {StyleSheet, Text, View} from 'react-native';
 
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
-import type {Theme} from '@/constants/themes';
 import {changeOpacity, readableOnTint, readableWith} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -56,7 +55,7 @@ export function GuestTag(props: FixedTagProps) {
   return <Tag {...props} message={messages.guest} uppercase />;
 }
 
-const getColors = makeStyleSheetFromTheme((theme: Theme) => {
+const getColors = makeStyleSheetFromTheme((theme) => {
   const solid = (color: string) => ({
     backgroundColor: readableWith(theme.buttonColor, color),
     color: theme.buttonColor,

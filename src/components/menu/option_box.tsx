@@ -2,7 +2,6 @@ import {Text, type StyleProp, type ViewStyle} from 'react-native';
 
 import {PressArea, type PressState} from '@/components/press/press_area';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
-import type {Theme} from '@/constants/themes';
 import {aroundText} from '@/constants/view';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -77,7 +76,7 @@ export function OptionBox({onPress, isActive = false, isDestructive, containerSt
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   box: {...TILE, backgroundColor: changeOpacity(theme.centerChannelColor, 0.04)},
   label: {
     ...LABEL,

@@ -2,7 +2,6 @@ import {Text, type ImageStyle, type StyleProp, type TextStyle} from 'react-nativ
 
 import {IconOrPicture, type IconOrPictureSource} from '@/components/pictures/icon_or_picture';
 import {TouchFeedback} from '@/components/press/touch_feedback';
-import type {Theme} from '@/constants/themes';
 import {ITEM_HEIGHT} from '@/constants/view';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -58,7 +57,7 @@ export function SlideUpPanelItem(props: SlideUpPanelItemProps) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {height: ITEM_HEIGHT, flexDirection: 'row', alignItems: 'center', marginHorizontal: -20, paddingHorizontal: 20},
   icon: {color: dimmedColor(theme)},
   left: {marginRight: 16},

@@ -2,7 +2,6 @@ import {type ReactNode, useEffect, useRef, useState} from 'react';
 import {View} from 'react-native';
 
 import {Screens} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {PAGE_COLUMN} from '@/constants/view';
 import {device, useIsDesk, useIsTablet} from '@/platform/device';
 import {holdFocus} from '@/platform/focus';
@@ -53,7 +52,7 @@ function useIsChannelInfo() {
   return firstScreen.startsWith(Screens.CHANNEL_INFO);
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   fill: {flex: 1},
   // Fixed at the top: when the modal changes its height, the field that the user types into stays in place.
   backdrop: {alignItems: 'center', padding: 32, paddingTop: 72, backgroundColor: 'rgba(0,0,0,0.6)'},

@@ -1,6 +1,5 @@
 import {Pressable, Text} from 'react-native';
 
-import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -29,7 +28,7 @@ export function NavigationHeaderTitle({title, subtitle, onPress}: Props) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   column: {flexShrink: 1, alignItems: 'flex-start'},
   pressed: {opacity: 0.72},
   title: {...typography('Heading', 300, 'SemiBold'), width: '100%', color: theme.sidebarHeaderTextColor},

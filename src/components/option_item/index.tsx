@@ -4,7 +4,6 @@ import {Pressable, StyleSheet, Text, View, type LayoutChangeEvent, type Role} fr
 import {Toggle} from '@/components/forms/toggle';
 import type {IconOrPictureSource} from '@/components/pictures/icon_or_picture';
 import {TouchFeedback} from '@/components/press/touch_feedback';
-import type {Theme} from '@/constants/themes';
 import {ITEM_HEIGHT} from '@/constants/view';
 import {device} from '@/platform/device';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
@@ -208,7 +207,7 @@ function Accessory(props: OptionItemProps) {
   }
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {
     minHeight: ITEM_HEIGHT,
     flexDirection: 'row',

@@ -1,6 +1,5 @@
 import {View} from 'react-native';
 
-import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -23,7 +22,7 @@ export function RadioItem({selected, checkedBody, testID}: Props) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   ring: {
     width: 24,
     height: 24,

@@ -3,7 +3,6 @@ import type {StyleProp, ViewStyle} from 'react-native';
 
 import {PressArea, type PressAreaProps} from '@/components/press/press_area';
 import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
-import type {Theme} from '@/constants/themes';
 import {changeOpacity, readableOnTint} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -41,7 +40,7 @@ export function ReactionChip({group: {emojiName, userIds}, highlight, style, ...
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   chip: {
     flexDirection: 'row',
     alignItems: 'center',

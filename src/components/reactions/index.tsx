@@ -5,7 +5,6 @@ import {PressArea} from '@/components/press/press_area';
 import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {MAX_ALLOWED_REACTIONS} from '@/constants/emoji';
 import type {ScreenName} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {useObservedAll} from '@/database/hooks';
 import {observeReactionRights, observeReactionsForPost} from '@/database/queries/reaction';
 import {observeCurrentUserId} from '@/database/queries/system';
@@ -108,7 +107,7 @@ function AddReaction({postId}: {postId: string}) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   chip: {
     marginRight: 8,
     borderWidth: 1,

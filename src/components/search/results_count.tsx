@@ -1,6 +1,5 @@
 import {FormattedText} from '@/components/formatted_text';
 import {STATUS} from '@/constants/live_region';
-import type {Theme} from '@/constants/themes';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -17,7 +16,7 @@ export function ResultsCount({count}: {count: number}) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   count: {
     ...typography('Heading', 300),
     paddingHorizontal: 20,

@@ -8,7 +8,6 @@ import {Loading} from '@/components/states/loading';
 import {SwipeRow} from '@/components/swipe_row';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Events} from '@/constants/events';
-import type {Theme} from '@/constants/themes';
 import {aroundText} from '@/constants/view';
 import {useRecord} from '@/database/hooks';
 import type {ServersModel} from '@/database/models/app/servers';
@@ -115,7 +114,7 @@ function Glyph({badges, isSignedIn}: {badges: ServerBadges; isSignedIn: boolean}
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   item: {gap: 6, marginBottom: ROW_GAP},
   row: {
     height: ROW_HEIGHT,

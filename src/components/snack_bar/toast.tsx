@@ -12,7 +12,6 @@ import Animated, {type AnimatedStyle} from 'react-native-reanimated';
 
 import {VimbraIcon, type IconName} from '@/components/vimbra_icon';
 import {STATUS} from '@/constants/live_region';
-import type {Theme} from '@/constants/themes';
 import {useIsTablet} from '@/platform/device';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -57,7 +56,7 @@ export function Toast({animatedStyle, style, iconName, message, textStyle, child
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   place: {width: '100%', alignItems: 'center', opacity: 0, pointerEvents: 'box-none'},
   box: {
     minHeight: 56,

@@ -8,7 +8,6 @@ import {Markdown} from '@/components/markdown';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import type {ScreenName} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -114,7 +113,7 @@ function SectionNoticeButton({button, emphasis}: {button: SectionNoticeAction; e
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   frame: {flexDirection: 'row', alignItems: 'flex-start', gap: 12, padding: 16, borderWidth: 1},
   rounded: {borderRadius: 4},
   body: {flex: 1, gap: 8},

@@ -2,7 +2,6 @@ import {View} from 'react-native';
 
 import {Badge} from '@/components/labels/badge';
 import {TouchFeedback} from '@/components/press/touch_feedback';
-import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -66,7 +65,7 @@ function Tab<Id extends string>({
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {
     flexGrow: 1,
     flexShrink: 1,

@@ -1,7 +1,6 @@
 import type {ReactNode} from 'react';
 import {type StyleProp, Text, View, type ViewStyle} from 'react-native';
 
-import type {Theme} from '@/constants/themes';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -19,7 +18,7 @@ export function TutorialCard({message, style, children}: TutorialCardProps & {ch
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   card: {
     width: 247,
     minHeight: 136,

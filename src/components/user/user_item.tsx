@@ -6,7 +6,6 @@ import {CustomStatusEmoji} from '@/components/emoji/custom_status_emoji';
 import {AgentTag, BotTag, GuestTag} from '@/components/labels/tag';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import type {Theme} from '@/constants/themes';
 import {aroundText} from '@/constants/view';
 import {useObserved, useObservedAll, useRecord} from '@/database/hooks';
 import {observeConfigBooleanValue} from '@/database/queries/config';
@@ -147,7 +146,7 @@ function Marks({
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {minHeight: USER_ITEM_HEIGHT, flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 6},
   disabled: {opacity: 0.32},
   column: {flex: 1},

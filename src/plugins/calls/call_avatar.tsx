@@ -3,7 +3,6 @@ import {View} from 'react-native';
 import {EmojiWrapper} from '@/components/emoji';
 import {ProfilePicture} from '@/components/user/profile_picture';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import type {Theme} from '@/constants/themes';
 import type {UserModel} from '@/database/models/user';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -110,7 +109,7 @@ function discOf(size: number) {
   return {width: size, height: size, borderRadius: size / 2};
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   disc: {alignItems: 'center', justifyContent: 'center'},
   outerHalo: {backgroundColor: changeOpacity(theme.onlineIndicator, 0.24)},
   innerHalo: {backgroundColor: changeOpacity(theme.onlineIndicator, 0.32)},

@@ -6,7 +6,6 @@ import {Button} from '@/components/button';
 import {FormattedRelativeTime} from '@/components/dates/formatted_relative_time';
 import {useClock} from '@/components/dates/use_clock';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
-import type {Theme} from '@/constants/themes';
 import {useRecord} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import {useServerUrl} from '@/database/server_context';
@@ -160,7 +159,7 @@ function Card({icon, iconColor, discColor, headline, button, children}: CardProp
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   message: {maxWidth: 480, gap: 8, marginVertical: 6},
   title: {...typography('Heading', 500), color: theme.centerChannelColor},
   card: {

@@ -3,7 +3,6 @@ import {useIntl} from 'react-intl';
 
 import {OptionBox, TILE} from '@/components/menu/option_box';
 import {Loading} from '@/components/states/loading';
-import type {Theme} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';
 import {useClose} from '@/managers/navigation/back';
 import {changeOpacity} from '@/theme/colors';
@@ -75,7 +74,7 @@ export function ChannelInfoStartButton({channelId, testID}: Props) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   joining: {...TILE, backgroundColor: changeOpacity(theme.buttonBg, 0.08)},
   joiningText: {...typography('Body', 50, 'SemiBold'), color: theme.buttonBg},
 }));

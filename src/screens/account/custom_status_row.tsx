@@ -10,7 +10,6 @@ import {TouchFeedback} from '@/components/press/touch_feedback';
 import {SET_CUSTOM_STATUS_FAILURE} from '@/constants/custom_status';
 import {ALERT} from '@/constants/live_region';
 import {Screens} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';
 import {observeIsCustomStatusExpirySupported} from '@/database/queries/config';
@@ -77,7 +76,7 @@ export function CustomStatusRow({user}: {user: UserModel}) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {flexDirection: 'row', alignItems: 'center'},
   opener: {flex: 1, flexDirection: 'row', gap: 16, paddingVertical: 12},
   texts: {flex: 1, alignItems: 'flex-start'},

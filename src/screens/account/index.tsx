@@ -8,7 +8,6 @@ import {useTabSlide} from '@/components/tabs/use_tab_slide';
 import {VeskMark} from '@/components/vesk_mark';
 import {Events} from '@/constants/events';
 import {type ScreenName, Screens} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {TABLET_SIDEBAR_WIDTH} from '@/constants/view';
 import {useObservedAll} from '@/database/hooks';
 import {observeConfigBooleanValue, observeConfigValue} from '@/database/queries/config';
@@ -105,7 +104,7 @@ function AccountTabletView({selected}: {selected: ScreenName | ''}) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   screen: {flex: 1, overflow: 'hidden', backgroundColor: theme.centerChannelBg},
   row: {flex: 1, flexDirection: 'row'},
   column: {flex: 1, backgroundColor: theme.sidebarBg},

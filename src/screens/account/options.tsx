@@ -6,7 +6,6 @@ import {MenuDivider} from '@/components/menu/menu_divider';
 import {OptionItem} from '@/components/option_item';
 import {ACCOUNT_OUTLINE_IMAGE} from '@/constants/profile';
 import {Screens} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import type {UserModel} from '@/database/models/user';
 import {useServerDisplayName, useServerUrl} from '@/database/server_context';
 import {navigateToScreen} from '@/managers/navigation/navigate';
@@ -91,7 +90,7 @@ function VeskAppVersion() {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   card: {
     flexGrow: 1,
     padding: 16,

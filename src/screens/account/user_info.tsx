@@ -2,7 +2,6 @@ import {Text, View} from 'react-native';
 
 import {ownPresence} from '@/actions/remote/status';
 import {ProfilePicture} from '@/components/user/profile_picture';
-import type {Theme} from '@/constants/themes';
 import type {UserModel} from '@/database/models/user';
 import {useServerUrl} from '@/database/server_context';
 import {useTheme} from '@/theme/provider';
@@ -35,7 +34,7 @@ export function AccountUserInfo({user, showFullName}: {user: UserModel; showFull
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   block: {padding: 20, paddingTop: 22},
   presence: {right: 10, bottom: 10, borderColor: theme.sidebarBg, backgroundColor: theme.sidebarBg},
   name: {...typography('Heading', 700), marginTop: 16, color: theme.sidebarText},

@@ -15,7 +15,6 @@ import {VimbraIcon} from '@/components/vimbra_icon';
 import {Events} from '@/constants/events';
 import {General} from '@/constants/general';
 import {Screens} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {useObservedAll} from '@/database/hooks';
 import {observeChannel, observeChannelInfo, observeIsChannelAutotranslated} from '@/database/queries/channel';
 import {observeConfigBooleanValue} from '@/database/queries/config';
@@ -168,7 +167,7 @@ function goBack() {
   return navigateBack();
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   badge: {minWidth: 20},
   edge: {position: 'absolute', width: '100%'},
   muted: {color: changeOpacity(theme.sidebarHeaderTextColor, 0.72)},

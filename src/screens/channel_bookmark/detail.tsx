@@ -6,7 +6,6 @@ import {BookmarkIcon} from '@/components/channel_bookmarks/icon';
 import {FloatingTextInput} from '@/components/floating_text_input';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import type {Theme} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';
 import {openEmojiPicker} from '@/managers/navigation/openers';
 import {changeOpacity} from '@/theme/colors';
@@ -72,7 +71,7 @@ export function BookmarkDetail({draft, file, disabled, onChange}: Props) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {flexDirection: 'row', alignItems: 'center', gap: 8},
   iconButton: {
     flexDirection: 'row',

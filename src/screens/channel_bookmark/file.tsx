@@ -9,7 +9,6 @@ import {TouchFeedback} from '@/components/press/touch_feedback';
 import {ProgressBar} from '@/components/states/progress_bar';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {DEFAULT_SERVER_MAX_FILE_SIZE} from '@/constants/draft';
-import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import {observeConfigIntValue} from '@/database/queries/config';
 import {useServer} from '@/database/server_context';
@@ -113,7 +112,7 @@ export function BookmarkFile({channelId, file, disabled, onPicked, onUploaded, c
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   card: {
     flexDirection: 'row',
     alignItems: 'center',

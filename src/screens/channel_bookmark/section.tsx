@@ -1,7 +1,6 @@
 import type {ReactNode} from 'react';
 import {Text, View} from 'react-native';
 
-import type {Theme} from '@/constants/themes';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -18,7 +17,7 @@ export function Section({title, children}: {title: string; children: ReactNode})
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   section: {gap: 8},
   title: {...typography('Body', 100, 'SemiBold'), color: theme.centerChannelColor},
 }));

@@ -12,7 +12,6 @@ import {useCreatorName} from '@/components/user/use_creator_name';
 import {General} from '@/constants/general';
 import {Screens} from '@/constants/screens';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
-import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import type {ChannelModel} from '@/database/models/channel';
 import {observeChannelInfo} from '@/database/queries/channel';
@@ -119,7 +118,7 @@ function Creation({channel}: Props) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   section: {gap: 4},
   note: {...typography('Body', 75), color: dimmedColor(theme)},
   text: {...typography('Body', 200), color: theme.centerChannelColor},

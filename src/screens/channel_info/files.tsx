@@ -11,7 +11,6 @@ import {LoadFailed} from '@/components/states/load_failed';
 import {LoadingView} from '@/components/states/loading';
 import {General} from '@/constants/general';
 import {Screens} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {LIST_COLUMN} from '@/constants/view';
 import {getChannelById} from '@/database/queries/channel';
 import {useServer} from '@/database/server_context';
@@ -81,7 +80,7 @@ function useFileSearch(channelId: string, text: string, filter: FileFilter) {
   });
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   screen: LIST_COLUMN,
   search: {paddingHorizontal: 20, paddingTop: 20},
   header: {flexDirection: 'row', alignItems: 'center', paddingLeft: 20, paddingRight: 12, paddingTop: 12},

@@ -6,7 +6,6 @@ import {ProfilePicture} from '@/components/user/profile_picture';
 import {useOtherMembers} from '@/components/user/use_other_members';
 import {General} from '@/constants/general';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
-import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import type {ChannelModel} from '@/database/models/channel';
 import {observeChannelInfo} from '@/database/queries/channel';
@@ -111,7 +110,7 @@ function PublicPrivate({channel: {id, displayName}}: Props) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   block: {gap: 8},
   person: {flexDirection: 'row', alignItems: 'center', gap: 16},
   about: {flex: 1},

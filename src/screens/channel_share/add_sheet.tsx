@@ -5,7 +5,6 @@ import {Text} from 'react-native';
 import {BottomSheetContent} from '@/components/bottom_sheet/content';
 import {sheetHeight, WIDE_LIST} from '@/components/bottom_sheet/sizes';
 import {OptionItem} from '@/components/option_item';
-import type {Theme} from '@/constants/themes';
 import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -63,6 +62,6 @@ function AddWorkspaceSheetContent({available, onSelect}: Props) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   hint: {...typography('Body', 100), marginBottom: 8, color: dimmedColor(theme)},
 }));

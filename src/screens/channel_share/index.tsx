@@ -11,7 +11,6 @@ import {OptionItem} from '@/components/option_item';
 import {LoadingView} from '@/components/states/loading';
 import {SectionNotice} from '@/components/states/section_notice';
 import {Screens} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {PAGE_COLUMN} from '@/constants/view';
 import {useServerUrl} from '@/database/server_context';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
@@ -185,7 +184,7 @@ function SharingForm({
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   column: {...PAGE_COLUMN, gap: 16, paddingVertical: 16},
   title: {...typography('Body', 100, 'SemiBold'), color: theme.centerChannelColor},
 }));

@@ -3,7 +3,6 @@ import {Text, View} from 'react-native';
 
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import type {Theme} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';
 import {changeOpacity, dimmedColor, readableWith} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -59,7 +58,7 @@ export function WorkspaceItem({workspace, disabled, onRemove}: Props) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {
     flexDirection: 'row',
     alignItems: 'center',

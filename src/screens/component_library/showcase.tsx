@@ -1,7 +1,6 @@
 import {Fragment, type ReactNode} from 'react';
 import {Text, View} from 'react-native';
 
-import type {Theme} from '@/constants/themes';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -48,7 +47,7 @@ export function Showcase<Varied extends Record<string, string>>({editors, varied
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   editors: {gap: 16, paddingHorizontal: 15},
   instances: {gap: 16, padding: 15, paddingVertical: 24},
   wrapping: {flexDirection: 'row', flexWrap: 'wrap'},

@@ -9,7 +9,6 @@ import {AlertSvgComponent} from '@/components/illustrations/alert';
 import {Servers} from '@/components/servers';
 import {ALERT} from '@/constants/live_region';
 import type {Screens} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {restoreServerAfterDatabaseWipe} from '@/managers/database_recovery';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {appState} from '@/platform/app_state';
@@ -91,7 +90,7 @@ function useReconnect(serverUrl: string) {
   return {state, reconnect};
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   screen: {flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: theme.centerChannelBg},
   column: {width: '100%', maxWidth: 600, gap: 16, paddingHorizontal: 24},
   backdrop: {

@@ -6,7 +6,6 @@ import {EmojiWrapper} from '@/components/emoji';
 import {Cell, type OnEmojiPress} from '@/components/emoji_picker/cells';
 import {type PickerState, useSearchResults} from '@/components/emoji_picker/use_picker';
 import {NoResultsWithTerm} from '@/components/states/no_results_with_term';
-import type {Theme} from '@/constants/themes';
 import {RecycledCell} from '@/platform/lists';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -40,7 +39,7 @@ export function SearchResults({picker, onEmojiPress}: {picker: PickerState; onEm
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {
     height: 40,
     flexDirection: 'row',

@@ -15,7 +15,6 @@ import {TouchFeedback} from '@/components/press/touch_feedback';
 import {TranslateIcon} from '@/components/translate_icon';
 import {PostTypes} from '@/constants/post';
 import {Screens} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {useObserved, useObservedAll, useRecord} from '@/database/hooks';
 import type {ChannelModel} from '@/database/models/channel';
 import type {PostModel} from '@/database/models/post';
@@ -158,7 +157,7 @@ function Preview({message}: {message: string}) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {
     flexDirection: 'row',
     paddingTop: 16,

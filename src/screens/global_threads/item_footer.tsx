@@ -4,7 +4,6 @@ import {View} from 'react-native';
 import {FormattedText} from '@/components/formatted_text';
 import {UserAvatarsStack} from '@/components/user/user_avatars_stack';
 import {Screens} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import type {ThreadModel} from '@/database/models/thread';
 import type {UserModel} from '@/database/models/user';
@@ -52,7 +51,7 @@ export function ThreadFooter({thread, author, channelId}: Props) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   line: {minHeight: 40, flexDirection: 'row', alignItems: 'center', gap: 12},
   replies: {...typography('Body', 75, 'SemiBold'), color: dimmedColor(theme)},
   unread: {color: theme.buttonBg},

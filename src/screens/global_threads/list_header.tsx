@@ -5,7 +5,6 @@ import {updateTeamThreadsAsRead} from '@/actions/remote/thread';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {type TabEntry, Tabs} from '@/components/tabs';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {askYesOrNo} from '@/managers/alerts';
@@ -81,7 +80,7 @@ function MarkAllRead({teamId, disabled}: {teamId: string; disabled: boolean}) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {
     flexDirection: 'row',
     alignItems: 'center',

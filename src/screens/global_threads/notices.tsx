@@ -5,7 +5,6 @@ import {FormattedText} from '@/components/formatted_text';
 import {SearchHint, ThreadsIllustration} from '@/components/illustrations/threads';
 import {EmptyView} from '@/components/states/empty_view';
 import {Loading} from '@/components/states/loading';
-import type {Theme} from '@/constants/themes';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -58,7 +57,7 @@ function EndOfList() {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   footer: {minHeight: 112, justifyContent: 'center', paddingHorizontal: 26, paddingVertical: 16},
   end: {flexDirection: 'row', alignItems: 'center', gap: 16},
   texts: {flex: 1, gap: 4},

@@ -7,7 +7,6 @@ import {of, switchMap} from 'rxjs';
 import {Servers} from '@/components/servers';
 import {useTabSlide} from '@/components/tabs/use_tab_slide';
 import {Screens} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {useObservedAll} from '@/database/hooks';
 import {queryAllMyChannelsForTeam} from '@/database/queries/channel';
 import {observeCount} from '@/database/queries/count';
@@ -98,7 +97,7 @@ function observeHasChannels(database: Database) {
   return select(some$, (some) => some.length > 0);
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   screen: {flex: 1, backgroundColor: theme.sidebarBg},
   content: {flex: 1, flexDirection: 'row'},
 }));

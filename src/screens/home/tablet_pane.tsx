@@ -7,7 +7,6 @@ import {catchUpOpenPosts} from '@/actions/remote/sync/open_posts';
 import {ScreenBoundary} from '@/components/states/screen_boundary';
 import {Navigation} from '@/constants/navigation';
 import {isTeamScreen, type PaneScreen, Screens} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {observeCurrentChannelId, observeCurrentTeamId} from '@/database/queries/system';
@@ -113,6 +112,6 @@ function observeInitialView(database: Database) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   pane: {flex: 1, borderLeftWidth: 1, borderLeftColor: changeOpacity(theme.sidebarText, 0.12)},
 }));

@@ -11,7 +11,6 @@ import {TouchFeedback} from '@/components/press/touch_feedback';
 import {LoadFailed} from '@/components/states/load_failed';
 import {Loading} from '@/components/states/loading';
 import {UserItem} from '@/components/user/user_item';
-import type {Theme} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -146,7 +145,7 @@ function Chip({invitee, onRemove}: {invitee: Invitee; onRemove: (key: string) =>
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   title: {...typography('Heading', 400, 'SemiBold'), color: theme.centerChannelColor},
   results: {
     flexGrow: 0,

@@ -8,7 +8,6 @@ import {AlertSvgComponent} from '@/components/illustrations/alert';
 import {ErrorSvgComponent, FAILURE_COLOR, SUCCESS_COLOR, SuccessSvgComponent} from '@/components/illustrations/outcome';
 import {UserItem} from '@/components/user/user_item';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import type {Theme} from '@/constants/themes';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -171,7 +170,7 @@ function SummaryReport({type, outcomes}: {type: ReportType; outcomes: InviteOutc
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => {
+const getStyles = makeStyleSheetFromTheme((theme) => {
   const borderColor = changeOpacity(theme.centerChannelColor, 0.16);
   const dimmed = dimmedColor(theme);
   return {

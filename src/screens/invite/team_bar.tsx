@@ -3,7 +3,6 @@ import {Text, View} from 'react-native';
 
 import {Button} from '@/components/button';
 import {TeamIcon} from '@/components/team/team_icon';
-import type {Theme} from '@/constants/themes';
 import type {TeamModel} from '@/database/models/team';
 import {useServer} from '@/database/server_context';
 import {documents} from '@/platform/documents';
@@ -63,7 +62,7 @@ export function SelectionTeamBar({team, onClose}: {team: TeamModel; onClose: () 
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   bar: {
     flexDirection: 'row',
     flexWrap: 'wrap',

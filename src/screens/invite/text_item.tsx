@@ -1,7 +1,6 @@
 import {Text, View} from 'react-native';
 
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
-import type {Theme} from '@/constants/themes';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -32,7 +31,7 @@ export function TextItem({text, icon, label, testID}: Props) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {flexDirection: 'row', alignItems: 'center', gap: 12, height: 40},
   disc: {
     width: 24,

@@ -9,7 +9,6 @@ import {ReactionChip} from '@/components/reactions/chip';
 import {type ReactionGroup, useReactionGroups} from '@/components/reactions/groups';
 import {UserItem} from '@/components/user/user_item';
 import {Screens} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import {observePost} from '@/database/queries/post';
 import {observeReactionsForPost} from '@/database/queries/reaction';
@@ -103,7 +102,7 @@ function Reactor({userId, onPress}: {userId: string; onPress: (user: {id: string
   return <UserItem user={user} onUserPress={onPress} testID='reactions.reactor_item' />;
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   bar: {flexGrow: 0, flexShrink: 0, height: 44},
   chip: {alignSelf: 'flex-start', marginRight: 12},
   aliases: {...typography('Body', 75, 'SemiBold'), flexShrink: 0, marginBottom: 16, color: theme.centerChannelColor},

@@ -6,7 +6,6 @@ import {FormattedText} from '@/components/formatted_text';
 import {MenuDivider} from '@/components/menu/menu_divider';
 import {OptionItem} from '@/components/option_item';
 import {Team} from '@/constants/team';
-import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import {observeTeam, queryTeamSearchHistoryByTeamId} from '@/database/queries/team';
 import {useServer} from '@/database/server_context';
@@ -126,7 +125,7 @@ function RecentSearches({teamId, onPress}: {teamId: string; onPress: Props['onRe
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   content: {paddingHorizontal: 20},
   head: {minHeight: 40, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', marginTop: 12},
   title: {...typography('Heading', 300), flexShrink: 1, color: theme.centerChannelColor},

@@ -16,7 +16,6 @@ import {type TabEntry, Tabs, type TabsProps} from '@/components/tabs';
 import {SlidingPanes} from '@/components/tabs/sliding_panes';
 import {Screens} from '@/constants/screens';
 import {type TabType, TabTypes} from '@/constants/search';
-import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import {queryPostsById} from '@/database/queries/post';
 import {useServer} from '@/database/server_context';
@@ -88,7 +87,7 @@ function PostResults({found, term}: {found: FoundPosts; term: string}) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   header: {
     flexDirection: 'row',
     alignItems: 'center',

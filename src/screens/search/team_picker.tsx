@@ -8,7 +8,6 @@ import {TeamList} from '@/components/team/team_list';
 import {TEAM_ITEM_HEIGHT} from '@/components/team/team_list/item';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Team} from '@/constants/team';
-import type {Theme} from '@/constants/themes';
 import {useObservedAll} from '@/database/hooks';
 import {observeConfigBooleanValue} from '@/database/queries/config';
 import {observeSortedJoinedTeams} from '@/database/queries/team';
@@ -95,7 +94,7 @@ function BottomSheetTeamList({teams, teamId, onPick}: Props & {teams: AnyTeam[]}
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   button: {flexShrink: 1, minHeight: 40, flexDirection: 'row', alignItems: 'center', paddingLeft: 8, borderRadius: 4},
   name: {...typography('Body', 75), flexShrink: 1, color: theme.centerChannelColor},
   icon: {color: dimmedColor(theme)},

@@ -5,7 +5,6 @@ import {FormattedText} from '@/components/formatted_text';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {Servers} from '@/components/servers';
 import {useOpenServers} from '@/components/servers/sheet';
-import type {Theme} from '@/constants/themes';
 import {useServer} from '@/database/server_context';
 import {useServerManagedConfig} from '@/managers/managed_app/server_lock';
 import {logOutAfterAsking} from '@/managers/session/server_alerts';
@@ -42,7 +41,7 @@ export function Header() {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   header: {height: 60, flexDirection: 'row', alignItems: 'center'},
   name: {flex: 1, marginLeft: 24},
   indented: {marginLeft: 66},

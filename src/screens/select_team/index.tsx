@@ -12,7 +12,6 @@ import {LoadFailed} from '@/components/states/load_failed';
 import {LoadingView} from '@/components/states/loading';
 import {TeamList} from '@/components/team/team_list';
 import {Screens} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {queryMyTeams} from '@/database/queries/team';
 import {useServer} from '@/database/server_context';
@@ -109,7 +108,7 @@ function useLeaveWithFirstTeam() {
   }, [serverUrl, database]);
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   screen: {flex: 1, backgroundColor: theme.sidebarBg},
   column: {flex: 1, alignSelf: 'center', width: '100%', maxWidth: 600, gap: 12, paddingHorizontal: 24},
   title: {...typography('Heading', 800), marginTop: 24, color: theme.sidebarHeaderTextColor},

@@ -25,7 +25,7 @@ export function Background({theme}: {theme: Theme}) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   ground: {backgroundColor: theme.centerChannelBg, pointerEvents: 'none'},
   scales: {width: '100%', height: '100%', opacity: isLight(theme.centerChannelBg) ? 0.44 : 0.24},
 }));

@@ -2,7 +2,6 @@ import type {ReactNode} from 'react';
 import {type MessageDescriptor, useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
-import type {Theme} from '@/constants/themes';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -39,7 +38,7 @@ export function Intro({above, title, description, detail, isCentred, titleTestID
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   intro: {gap: 12},
   centred: {alignItems: 'center'},
   centredText: {textAlign: 'center'},

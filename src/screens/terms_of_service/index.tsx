@@ -8,7 +8,6 @@ import {Markdown} from '@/components/markdown';
 import {useOpenServers, YOUR_SERVERS} from '@/components/servers/sheet';
 import {Loading} from '@/components/states/loading';
 import {Screens} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import {observeConfigValue} from '@/database/queries/config';
 import {observeShowToS} from '@/database/queries/terms_of_service';
@@ -111,7 +110,7 @@ function TermsOfServiceView({terms, retry, accept, close}: ReturnType<typeof use
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => {
+const getStyles = makeStyleSheetFromTheme((theme) => {
   const color = theme.centerChannelColor;
   const borderColor = changeOpacity(color, 0.16);
   return {

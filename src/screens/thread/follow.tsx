@@ -3,7 +3,6 @@ import {StyleSheet} from 'react-native';
 import {followedThreads, updateThreadFollowing} from '@/actions/remote/thread';
 import {FormattedText} from '@/components/formatted_text';
 import {PressableOpacity} from '@/components/press/pressable_opacity';
-import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import {observeTeamIdByThreadId, observeThreadById} from '@/database/queries/thread';
 import {useServer} from '@/database/server_context';
@@ -39,7 +38,7 @@ export function ThreadFollow({threadId}: {threadId: string}) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   button: {paddingVertical: 5, paddingHorizontal: 10, borderRadius: 4},
   filled: {backgroundColor: changeOpacity(theme.sidebarHeaderTextColor, 0.24)},
   outlined: {borderWidth: StyleSheet.hairlineWidth, borderColor: theme.sidebarHeaderTextColor, opacity: 0.72},

@@ -7,7 +7,6 @@ import {CustomStatusExpiry} from '@/components/dates/custom_status_expiry';
 import {CustomStatusEmoji} from '@/components/emoji/custom_status_emoji';
 import {FormattedText} from '@/components/formatted_text';
 import {LINK_PROPS} from '@/components/press/pressable_text';
-import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import {useServer} from '@/database/server_context';
 import {dimmedColor} from '@/theme/colors';
@@ -104,7 +103,7 @@ function UserProfileLabel({id, name, type, value}: CustomAttribute) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   status: {gap: 4},
   statusHeading: {flexDirection: 'row', gap: 3},
   statusLine: {flexDirection: 'row', alignItems: 'center', gap: 8},

@@ -2,7 +2,6 @@ import {Portal} from '@gorhom/portal';
 import type {ReactNode} from 'react';
 import {type StyleProp, useWindowDimensions, View, type ViewStyle} from 'react-native';
 
-import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import {observeTeamIdOfChannel} from '@/database/queries/channel';
 import {useServer} from '@/database/server_context';
@@ -118,7 +117,7 @@ function Box({
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   box: {
     position: 'absolute',
     // Above a channel's header and bookmarks, where the keyboard leaves little room.

@@ -4,7 +4,6 @@ import {CachedImage, SvgImage} from '@/components/pictures/cached_image';
 import {useFailedUris} from '@/components/pictures/use_attempts';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {COMMAND_SUGGESTION_ERROR} from '@/constants/app';
-import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -60,7 +59,7 @@ function CommandIcon({icon = ''}: {icon?: string}) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {flexDirection: 'row', alignItems: 'center', gap: 12},
   tile: {
     width: 36,

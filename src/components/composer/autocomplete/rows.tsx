@@ -5,7 +5,6 @@ import {EmojiWrapper} from '@/components/emoji';
 import {Tag} from '@/components/labels/tag';
 import {Loading} from '@/components/states/loading';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import type {Theme} from '@/constants/themes';
 import {useRecord} from '@/database/hooks';
 import type {GroupModel} from '@/database/models/group';
 import {changeOpacity} from '@/theme/colors';
@@ -71,7 +70,7 @@ export function EmojiItem({name}: {name: string}) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {flexDirection: 'row', alignItems: 'center', gap: 12},
   title: {
     ...typography('Body', 75, 'SemiBold'),

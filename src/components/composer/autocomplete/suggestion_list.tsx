@@ -3,7 +3,6 @@ import {useIntl} from 'react-intl';
 import {FlatList, View} from 'react-native';
 
 import {TouchFeedback} from '@/components/press/touch_feedback';
-import type {Theme} from '@/constants/themes';
 import {aroundText} from '@/constants/view';
 import {LIST_ROLE} from '@/platform/composer_input';
 import {dropSecondPress} from '@/platform/focus';
@@ -100,7 +99,7 @@ function layOut(sections: Section[], listId: string): Row[] {
   return rows;
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {justifyContent: 'center', paddingHorizontal: 16},
   active: {backgroundColor: changeOpacity(theme.buttonBg, 0.12)},
 }));

@@ -8,7 +8,6 @@ import {keepFilesForDraft} from '@/actions/local/picked_files';
 import {MAX_CHANNEL_NAME_LENGTH} from '@/constants/channel';
 import {Events} from '@/constants/events';
 import {type ScreenName, Screens} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {ComposerInput, type PastedFiles} from '@/platform/composer_input';
 import {device, useIsTablet} from '@/platform/device';
 import {keyboard, type KeyCommand} from '@/platform/keyboard';
@@ -170,7 +169,7 @@ function usePulse(isPulsing: boolean) {
   });
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   // In a low window the text, which scrolls, gives way before the files below it.
   room: {flexShrink: 9, minHeight: MIN_FIELD_HEIGHT},
   field: {

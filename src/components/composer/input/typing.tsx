@@ -3,7 +3,6 @@ import {type IntlShape, useIntl} from 'react-intl';
 import {Text} from 'react-native';
 
 import {type AppEvents, Events} from '@/constants/events';
-import type {Theme} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -82,6 +81,6 @@ function sentenceOf(intl: IntlShape, names: string[]): string {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   text: {...typography('Body', 75), paddingHorizontal: 13, color: dimmedColor(theme)},
 }));

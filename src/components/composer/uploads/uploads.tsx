@@ -5,7 +5,6 @@ import Animated, {FadeIn, FadeOut, useAnimatedStyle, withTiming} from 'react-nat
 import {fileToGalleryItem} from '@/components/gallery/items';
 import {openGalleryAtIndex} from '@/components/gallery/open';
 import {ALERT} from '@/constants/live_region';
-import type {Theme} from '@/constants/themes';
 import {useServerUrl} from '@/database/server_context';
 import {failInterruptedUploads, isInterrupted} from '@/managers/draft_uploads';
 import {useTheme} from '@/theme/provider';
@@ -97,7 +96,7 @@ export function Uploads({currentUserId, channelId, rootId, files, edited, upload
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   strip: {flexShrink: 1, overflow: 'hidden'},
   row: {gap: 16, height: 80, paddingTop: 11, paddingLeft: 12, paddingRight: 20},
   error: {...typography('Body', 75), marginHorizontal: 12, marginVertical: 4, color: theme.errorTextColor},

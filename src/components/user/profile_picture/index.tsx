@@ -2,7 +2,6 @@ import type {Ref} from 'react';
 import {View, type StyleProp, type ViewStyle} from 'react-native';
 
 import {fetchStatusInBatch} from '@/actions/remote/status';
-import type {Theme} from '@/constants/themes';
 import {useRecord} from '@/database/hooks';
 import {useServerUrl} from '@/database/server_context';
 import {useTheme} from '@/theme/provider';
@@ -67,7 +66,7 @@ const ofSize = makeStyleSheetFromValue((size: number) => ({
   disc: {borderRadius: size},
 }));
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   container: {alignItems: 'center', justifyContent: 'center'},
   status: {
     position: 'absolute',

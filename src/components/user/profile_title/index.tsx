@@ -2,7 +2,6 @@ import {defineMessages, useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
 import {BotTag, GuestTag, Tag} from '@/components/labels/tag';
-import type {Theme} from '@/constants/themes';
 import {aroundText} from '@/constants/view';
 import {useRecord} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';
@@ -92,7 +91,7 @@ function UserProfileTag({isBot, showGuestTag, ...roles}: AdminRoles & {isBot: bo
   return role ? <Tag message={adminTags[role]} uppercase testID='user_profile.tag' /> : null;
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   heading: {
     ...typography('Heading', 600),
     height: HEADER_TEXT_HEIGHT,

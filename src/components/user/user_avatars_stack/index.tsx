@@ -3,7 +3,6 @@ import {Text, View, type StyleProp, type TextStyle, type ViewStyle} from 'react-
 
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import type {ScreenName} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import type {UserModel} from '@/database/models/user';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -61,7 +60,7 @@ export function UserAvatarsStack({users, breakAt = 3, channelId, location, ...pr
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {flexDirection: 'row', alignItems: 'center'},
   frame: {borderRadius: SIZE, backgroundColor: theme.centerChannelBg},
   border: {borderWidth: 1, borderColor: theme.centerChannelBg},

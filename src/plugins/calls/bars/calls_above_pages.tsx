@@ -5,7 +5,6 @@ import {map, of, switchMap} from 'rxjs';
 
 import {withServerDatabase} from '@/components/providers/with_server_database';
 import {Screens} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import {findServerDatabase} from '@/database/manager/open_databases';
 import {latestOf, observeAllActiveServers} from '@/database/queries/servers';
@@ -113,7 +112,7 @@ function Ringing({serverUrl, callID}: IncomingCall) {
   return null;
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   strip: {paddingBottom: 8, backgroundColor: theme.sidebarBg},
   // In a wide window the buttons stay beside the names.
   bars: {width: '100%', maxWidth: 600, alignSelf: 'center', gap: 8},

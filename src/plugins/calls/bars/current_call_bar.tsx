@@ -6,7 +6,6 @@ import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {MessageBarType} from '@/constants/call';
 import {Screens} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {CURRENT_CALL_BAR_HEIGHT} from '@/constants/view';
 import {dismissAllRoutesAndPopToScreen, navigateToScreen} from '@/managers/navigation/navigate';
 import {afterSheet} from '@/managers/navigation/sheet';
@@ -178,7 +177,7 @@ function Controls({call, hasMicrophone}: CurrentCallView & {hasMicrophone: boole
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   nobody: {
     width: AVATAR_SIZE,
     height: AVATAR_SIZE,

@@ -6,7 +6,6 @@ import {FormattedText} from '@/components/formatted_text';
 import {UserAvatarsStack} from '@/components/user/user_avatars_stack';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Screens} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {JOIN_CALL_BAR_HEIGHT} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import {queryUsersById} from '@/database/queries/user';
@@ -106,7 +105,7 @@ function Banner({channelId}: {channelId: string}) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   texts: {flex: 1, flexDirection: 'row', alignItems: 'center', gap: 8},
   title: {...typography('Body', 100, 'SemiBold'), color: theme.buttonColor},
   detail: {...typography('Body', 75), flexShrink: 1, color: theme.buttonColor},

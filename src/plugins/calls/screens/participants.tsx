@@ -10,7 +10,6 @@ import {TouchFeedback} from '@/components/press/touch_feedback';
 import {ProfilePicture} from '@/components/user/profile_picture';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import {Screens} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -149,7 +148,7 @@ function Sign({icon, color, name}: {icon: IconName; color: string; name: string}
   return <VimbraIcon name={icon} size={24} color={color} accessibilityLabel={name} />;
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   titleRow: {flexShrink: 0, flexDirection: 'row', alignItems: 'center', gap: 8, marginBottom: 12},
   title: {...typography('Heading', 600), flexShrink: 1, color: theme.centerChannelColor},
   count: {

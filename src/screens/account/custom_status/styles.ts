@@ -1,11 +1,10 @@
-import type {Theme} from '@/constants/themes';
 import {COLUMN} from '@/constants/view';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
 /** The tinted page and the blocks of rows that both status screens are made of. */
-export const getPageStyles = makeStyleSheetFromTheme((theme: Theme) => {
+export const getPageStyles = makeStyleSheetFromTheme((theme) => {
   const borderColor = changeOpacity(theme.centerChannelColor, 0.1);
   return {
     page: {flex: 1, backgroundColor: changeOpacity(theme.centerChannelColor, 0.03)},

@@ -5,7 +5,6 @@ import {View} from 'react-native';
 import {FloatingTextInput, type FloatingTextInputRef} from '@/components/floating_text_input';
 import {FormattedText} from '@/components/formatted_text';
 import {FloatingSelector} from '@/components/forms/floating_selector';
-import type {Theme} from '@/constants/themes';
 import {PAGE_COLUMN} from '@/constants/view';
 import type {UserModel} from '@/database/models/user';
 import {enterPanel} from '@/platform/focus';
@@ -155,7 +154,7 @@ function explainEmail(intl: IntlShape, {authService, email}: UserModel) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   form: {...PAGE_COLUMN, gap: 20, paddingBottom: 40},
   notice: {...typography('Body', 75), color: dimmedColor(theme)},
 }));

@@ -9,7 +9,6 @@ import {ProfilePicture} from '@/components/user/profile_picture';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {USER_PROFILE_PICTURE_SIZE} from '@/constants/profile';
 import {Screens} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {useFormRequest} from '@/managers/navigation/back';
@@ -137,7 +136,7 @@ function ProfileError({error}: {error: unknown}) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   picture: {alignItems: 'center', padding: 24},
   updating: {position: 'absolute', inset: 0, alignItems: 'center', justifyContent: 'center'},
   error: {

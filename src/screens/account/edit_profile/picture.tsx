@@ -7,7 +7,6 @@ import {TouchFeedback} from '@/components/press/touch_feedback';
 import {ProfilePicture} from '@/components/user/profile_picture';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import {ACCOUNT_OUTLINE_IMAGE} from '@/constants/profile';
-import type {Theme} from '@/constants/themes';
 import type {UserModel} from '@/database/models/user';
 import {useServerUrl} from '@/database/server_context';
 import {afterSheet} from '@/managers/navigation/sheet';
@@ -70,7 +69,7 @@ export function EditProfilePicture({user, change, onChange}: Props) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   circle: {borderRadius: SIZE / 2, backgroundColor: changeOpacity(theme.centerChannelColor, 0.08)},
   badge: {
     position: 'absolute',

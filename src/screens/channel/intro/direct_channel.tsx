@@ -8,7 +8,6 @@ import {ProfilePicture} from '@/components/user/profile_picture';
 import {useOtherMembers} from '@/components/user/use_other_members';
 import {General} from '@/constants/general';
 import {Screens} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import type {ChannelModel} from '@/database/models/channel';
 import {observeCurrentUserId} from '@/database/queries/system';
@@ -99,7 +98,7 @@ function Group({channel}: Props) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   pictures: {flexDirection: 'row', paddingLeft: OVERLAP, marginBottom: 12},
   picture: {marginLeft: -OVERLAP, padding: 2, borderRadius: 36, backgroundColor: theme.centerChannelBg},
 }));

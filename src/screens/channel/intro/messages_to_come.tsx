@@ -1,7 +1,6 @@
 import {useIntl} from 'react-intl';
 import {View} from 'react-native';
 
-import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -29,7 +28,7 @@ export function MessagesToCome() {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => {
+const getStyles = makeStyleSheetFromTheme((theme) => {
   const backgroundColor = changeOpacity(theme.centerChannelColor, 0.08);
   return {
     message: {flexDirection: 'row', gap: 10, paddingHorizontal: 16, paddingVertical: 10},

@@ -2,7 +2,6 @@ import type {ReactNode} from 'react';
 import {Text, View} from 'react-native';
 
 import {AddMembersBox, FavoriteBox, InfoBox, SetHeaderBox} from '@/components/channel_actions/boxes';
-import type {Theme} from '@/constants/themes';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -46,7 +45,7 @@ export function IntroOptions({channelId, canAddMembers, header, favorite}: Optio
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   titleRow: {flexDirection: 'row', alignItems: 'center', gap: 8, maxWidth: '100%', marginTop: 12},
   title: {
     ...typography('Heading', 700),

@@ -7,7 +7,6 @@ import {ChannelIllustration} from '@/components/illustrations/channel';
 import {useCreatorName} from '@/components/user/use_creator_name';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {General} from '@/constants/general';
-import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import type {ChannelModel} from '@/database/models/channel';
 import {observeCanManageChannelMembers, observeCanManageChannelSettings} from '@/database/queries/role';
@@ -104,7 +103,7 @@ function PermittedOptions({channelId}: {channelId: string}) {
   return <IntroOptions channelId={channelId} {...permitted} />;
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   origin: {flexDirection: 'row', alignItems: 'center', gap: 4, maxWidth: '100%', marginTop: 4},
   originText: {...typography('Body', 50), flexShrink: 1, color: dimmedColor(theme)},
 }));

@@ -8,7 +8,6 @@ import {FormattedText} from '@/components/formatted_text';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {CHANNELS_CATEGORY, DMS_CATEGORY, FAVORITES_CATEGORY} from '@/constants/category';
-import type {Theme} from '@/constants/themes';
 import {HOME_PADDING} from '@/constants/view';
 import {useRecord} from '@/database/hooks';
 import type {CategoryModel} from '@/database/models/category';
@@ -75,7 +74,7 @@ function Chevron({isCollapsed}: {isCollapsed: boolean}) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   header: {
     minHeight: 36,
     marginTop: 8,

@@ -4,7 +4,6 @@ import {Text, View} from 'react-native';
 import {switchToGlobalDrafts} from '@/actions/local/team_screen';
 import {ShortcutRow} from '@/components/channel_row/shortcut_row';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
-import type {Theme} from '@/constants/themes';
 import type {Unsent} from '@/database/queries/unsent';
 import {useServerUrl} from '@/database/server_context';
 import {changeOpacity, readableWith} from '@/theme/colors';
@@ -53,7 +52,7 @@ function Counter({icon, count, hasError}: {icon: IconName; count: number; hasErr
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   counter: {flexDirection: 'row', alignItems: 'center', gap: 4, marginLeft: 8},
   failed: {
     paddingHorizontal: 6,

@@ -14,7 +14,6 @@ import {FormattedText} from '@/components/formatted_text';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {PUSH_PROXY_STATUS_NOT_AVAILABLE, PUSH_PROXY_STATUS_VERIFIED} from '@/constants/push_proxy';
-import type {Theme} from '@/constants/themes';
 import {HOME_PADDING} from '@/constants/view';
 import {useObserved, useObservedAll} from '@/database/hooks';
 import type {TeamModel} from '@/database/models/team';
@@ -183,7 +182,7 @@ function WithoutTeam() {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   header: {...HOME_PADDING, flexDirection: 'row', gap: 12},
   names: {flex: 1},
   underPlus: {marginRight: -40},

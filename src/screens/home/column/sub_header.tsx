@@ -7,7 +7,6 @@ import {FormattedText} from '@/components/formatted_text';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Screens} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {HOME_PADDING} from '@/constants/view';
 import {useObservedAll} from '@/database/hooks';
 import {observeOnlyUnreads} from '@/database/queries/system';
@@ -85,7 +84,7 @@ function SearchField() {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   line: {...HOME_PADDING, flexDirection: 'row', marginTop: 20, marginBottom: 12},
   field: {
     height: HEIGHT,

@@ -9,7 +9,6 @@ import {TAB_SLIDE_MS} from '@/components/tabs/use_tab_slide';
 import {Events} from '@/constants/events';
 import {Navigation} from '@/constants/navigation';
 import {type ScreenName, Screens} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {BOTTOM_TAB_HEIGHT} from '@/constants/view';
 import {useIsHomeDue} from '@/managers/launch/reopening';
 import {navigateToRoot} from '@/managers/navigation/navigate';
@@ -111,7 +110,7 @@ function placeOf(tab: string) {
   return HOME_TABS.findIndex(({name}) => name === tab);
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   bar: {
     flexDirection: 'row',
     borderTopWidth: 0.5,

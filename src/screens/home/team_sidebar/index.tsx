@@ -4,7 +4,6 @@ import Animated, {useAnimatedStyle, withTiming} from 'react-native-reanimated';
 
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import type {Theme} from '@/constants/themes';
 import {TEAM_SIDEBAR_WIDTH} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import {useServer} from '@/database/server_context';
@@ -71,7 +70,7 @@ function AddTeam() {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   sidebar: {paddingTop: 10, overflow: 'hidden'},
   panel: {flex: 1, width: TEAM_SIDEBAR_WIDTH, borderTopRightRadius: 12, backgroundColor: theme.sidebarHeaderBg},
   list: {flexGrow: 0},

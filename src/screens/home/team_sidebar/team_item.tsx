@@ -6,7 +6,6 @@ import {spokenName} from '@/components/channel_row/spoken_name';
 import {Badge} from '@/components/labels/badge';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {TeamIcon} from '@/components/team/team_icon';
-import type {Theme} from '@/constants/themes';
 import {useObservedAll, useRecord} from '@/database/hooks';
 import type {TeamModel} from '@/database/models/team';
 import {observePushBadgeTotal} from '@/database/queries/push_badge';
@@ -65,7 +64,7 @@ export function TeamItem({team}: {team: TeamModel}) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   item: {width: 54, height: 54, marginVertical: 3, borderRadius: 14},
   frame: {flex: 1, padding: 3},
   selected: {borderWidth: 3, borderRadius: 14, borderColor: theme.sidebarTextActiveBorder},

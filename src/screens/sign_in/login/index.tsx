@@ -9,7 +9,6 @@ import {Inbox} from '@/components/illustrations/sign_in';
 import {VeskMark} from '@/components/vesk_mark';
 import {Screens} from '@/constants/screens';
 import {VESK_STAFF_SSO} from '@/constants/staff_login';
-import type {Theme} from '@/constants/themes';
 import {useAndroidHardwareBackHandler, useBackNavigation} from '@/managers/navigation/back';
 import {navigateBack, navigateToScreen} from '@/managers/navigation/navigate';
 import type {SignInProps} from '@/managers/navigation/screen_props';
@@ -126,7 +125,7 @@ function LoginOptionsSeparator() {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   separator: {flexDirection: 'row', alignItems: 'center', gap: 8, marginVertical: -4},
   line: {flex: 1, height: 1, backgroundColor: changeOpacity(theme.centerChannelColor, 0.16)},
   or: {...typography('Body', 75), color: dimmedColor(theme)},

@@ -3,7 +3,6 @@ import {View} from 'react-native';
 import Animated, {type SharedValue, useAnimatedStyle} from 'react-native-reanimated';
 
 import {TouchFeedback} from '@/components/press/touch_feedback';
-import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -39,7 +38,7 @@ function Dot({index, position, moveToSlide}: Props & {index: number}) {
 
 const CENTRED = {alignItems: 'center', justifyContent: 'center'} as const;
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {flexDirection: 'row', justifyContent: 'center'},
   reach: {...CENTRED, width: 32, height: 32, borderRadius: 16},
   dot: {width: 8, height: 8, borderRadius: 4, backgroundColor: theme.buttonBg},

@@ -9,7 +9,6 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 
-import type {Theme} from '@/constants/themes';
 import {aroundText} from '@/constants/view';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -72,7 +71,7 @@ function Layer({index, position, lead, entranceMs, children}: LayerProps) {
   return <Animated.View style={style}>{children}</Animated.View>;
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   slide: {flexGrow: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 24, overflow: 'hidden'},
   text: {maxWidth: textSize(ONBOARDING_CONTENT_MAX_WIDTH, 0).fontSize, textAlign: 'center'},
   title: {

@@ -4,7 +4,6 @@ import {Text, View} from 'react-native';
 
 import {Button} from '@/components/button';
 import {Loading} from '@/components/states/loading';
-import type {Theme} from '@/constants/themes';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -78,7 +77,7 @@ function Notice({title, children}: {title: MessageDescriptor; children: ReactNod
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   status: {alignItems: 'center', gap: 24},
   notice: {alignSelf: 'stretch', gap: 4},
   title: {...typography('Heading', 700), textAlign: 'center', color: theme.centerChannelColor},

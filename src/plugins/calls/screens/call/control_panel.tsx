@@ -8,7 +8,7 @@ import {PressArea} from '@/components/press/press_area';
 import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import type {IconName} from '@/components/vimbra_icon';
 import {Screens} from '@/constants/screens';
-import {type Theme, THEMES} from '@/constants/themes';
+import {THEMES} from '@/constants/themes';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import {afterSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
 import {changeOpacity} from '@/theme/colors';
@@ -248,7 +248,7 @@ function CircleButton(props: ButtonProps) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   panel: {paddingTop: 8, paddingHorizontal: 14, gap: 8},
   portraitPanel: {paddingTop: 14, gap: 14, backgroundColor: changeOpacity(theme.buttonColor, 0.08)},
   mute: {

@@ -6,7 +6,6 @@ import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {Loading} from '@/components/states/loading';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {STATUS} from '@/constants/live_region';
-import type {Theme} from '@/constants/themes';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -112,7 +111,7 @@ function RaisedHands({call, raisedHands}: CurrentCallView & {raisedHands: Return
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   header: {height: 52, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 14},
   facts: {flexDirection: 'row', alignItems: 'center', gap: 8},
   side: {width: 57},

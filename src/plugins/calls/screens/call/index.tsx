@@ -7,7 +7,6 @@ import {PressArea} from '@/components/press/press_area';
 import {LoadingView} from '@/components/states/loading';
 import {MessageBarType} from '@/constants/call';
 import {Screens} from '@/constants/screens';
-import type {Theme} from '@/constants/themes';
 import {useAndroidHardwareBackHandler, useLeaveWhen} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {callMedia} from '@/platform/calls';
@@ -159,7 +158,7 @@ function Notices({call, isMicrophoneGranted}: CurrentCallView & {isMicrophoneGra
   ) : null;
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   screen: {flex: 1, backgroundColor: makeCallsTheme(theme).callsBg},
   band: {backgroundColor: 'rgba(0,0,0,0.5)'},
   top: {position: 'absolute', zIndex: 1, top: 0, left: 0, right: 0},

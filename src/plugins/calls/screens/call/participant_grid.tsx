@@ -3,7 +3,6 @@ import {useIntl} from 'react-intl';
 import {ScrollView, Text, View} from 'react-native';
 
 import {PressArea} from '@/components/press/press_area';
-import type {Theme} from '@/constants/themes';
 import {device} from '@/platform/device';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -116,7 +115,7 @@ function ParticipantCard({call, session, size, ...presses}: CardProps) {
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => ({
+const getStyles = makeStyleSheetFromTheme((theme) => ({
   area: {flex: 1},
   content: {alignItems: 'stretch'},
   filling: {flexGrow: 1},

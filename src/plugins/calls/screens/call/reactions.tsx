@@ -6,7 +6,6 @@ import {EmojiWrapper} from '@/components/emoji';
 import {PressArea} from '@/components/press/press_area';
 import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import type {Theme} from '@/constants/themes';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -81,7 +80,7 @@ export function ReactionBar({isHandRaised, isLandscape}: {isHandRaised: boolean;
   );
 }
 
-const getStyles = makeStyleSheetFromTheme((theme: Theme) => {
+const getStyles = makeStyleSheetFromTheme((theme) => {
   const button = {
     height: 48,
     minWidth: 48,

@@ -66,7 +66,7 @@ export function joinChannel(
       if (!named || !isDMorGM(named)) {
         await client.addToChannel(myId, id);
       }
-      const joined = orThrow(await fetchNewChannel(serverUrl, id, 'joinChannel'));
+      const joined = orThrow(await fetchJoinedChannel(serverUrl, id, 'joinChannel'));
       startDetached(loadCallForChannel(serverUrl, id), 'Loading the call of a channel');
       return joined;
     });
@@ -77,7 +77,7 @@ export function joinChannel(
  * Adds a channel to the channel list after the user has become a member, or brings it up to date there. A new one may have
  * threads that the user follows. If `isRead` tells so, the counts stay.
  */
-export async function fetchNewChannel(
+export async function fetchJoinedChannel(
   serverUrl: string,
   channelId: string,
   batchName: string,

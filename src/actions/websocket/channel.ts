@@ -10,7 +10,7 @@ import {
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {setCurrentTeamId} from '@/actions/local/system';
 import {fetchChannelById} from '@/actions/remote/channel';
-import {fetchNewChannel, handleKickFromChannel} from '@/actions/remote/channel_join';
+import {fetchJoinedChannel, handleKickFromChannel} from '@/actions/remote/channel_join';
 import {Events} from '@/constants/events';
 import {General} from '@/constants/general';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
@@ -31,7 +31,7 @@ type ChannelEvent<Data = object> = WebSocketMessage<{channel_id: string} & Data>
 export async function handleChannelCreatedEvent(serverUrl: string, {data}: ChannelEvent) {
   const {database} = getServerDatabaseAndOperator(serverUrl);
   if (!EphemeralStore.isCreatingChannel(serverUrl) && !(await getChannelById(database, data.channel_id))) {
-    orThrow(await fetchNewChannel(serverUrl, data.channel_id, 'handleChannelCreatedEvent'));
+    orThrow(await fetchJoinedChannel(serverUrl, data.channel_id, 'handleChannelCreatedEvent'));
   }
 }
 
@@ -41,7 +41,7 @@ export async function handleDirectAddedEvent(serverUrl: string, {data, broadcast
   const teammates = safeParseJSONStringArray(data.teammate_ids ?? [data.teammate_id]);
   const isOwnCreation = creating.length > 0 && !hasArrayChanged(creating, teammates);
   if (!isOwnCreation && !(await getChannelById(database, broadcast.channel_id))) {
-    orThrow(await fetchNewChannel(serverUrl, broadcast.channel_id, 'handleDirectAddedEvent'));
+    orThrow(await fetchJoinedChannel(serverUrl, broadcast.channel_id, 'handleDirectAddedEvent'));
   }
 }
 
@@ -71,7 +71,7 @@ export async function handleChannelUnarchiveEvent(serverUrl: string, {data}: Cha
     return;
   }
   // Archived channels are not synchronised, so it may be missing. And it may have been archived again since.
-  orThrow(await fetchNewChannel(serverUrl, data.channel_id, 'handleChannelUnarchiveEvent'));
+  orThrow(await fetchJoinedChannel(serverUrl, data.channel_id, 'handleChannelUnarchiveEvent'));
 }
 
 /** A public channel was made private. */

@@ -8,7 +8,7 @@ import {
 } from '@/actions/local/channel_change';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {fetchChannelStats} from '@/actions/remote/channel';
-import {fetchNewChannel, handleKickFromChannel} from '@/actions/remote/channel_join';
+import {fetchJoinedChannel, handleKickFromChannel} from '@/actions/remote/channel_join';
 import {fetchPostsForChannel} from '@/actions/remote/post';
 import {fetchRolesModels} from '@/actions/remote/role';
 import {fetchUsersByIds} from '@/actions/remote/user';
@@ -44,7 +44,7 @@ export async function handleUserAddedToChannelEvent(serverUrl: string, event: Me
     // It comes with its team, or the user has joined it on this device.
     return;
   } else {
-    orThrow(await fetchNewChannel(serverUrl, channelId, 'handleUserAddedToChannelEvent - prepareMyChannelsForTeam'));
+    orThrow(await fetchJoinedChannel(serverUrl, channelId, 'handleUserAddedToChannelEvent - prepareMyChannelsForTeam'));
     await fetchPostsForChannel(serverUrl, channelId);
     startDetached(loadCallForChannel(serverUrl, channelId), 'Loading the call of a channel');
   }

@@ -6,7 +6,7 @@ import {markPostAsDeleted} from '@/actions/local/post';
 import {createThreadFromNewPost, prepareNothingUnread, updateThread} from '@/actions/local/thread';
 import {prepareUsers} from '@/actions/local/user';
 import {fetchChannelStats} from '@/actions/remote/channel';
-import {fetchNewChannel} from '@/actions/remote/channel_join';
+import {fetchJoinedChannel} from '@/actions/remote/channel_join';
 import {fetchLonePost} from '@/actions/remote/post';
 import {fetchAuthorsOrNone} from '@/actions/remote/post_authors';
 import {openChannelIfNeeded} from '@/actions/remote/preference';
@@ -187,7 +187,7 @@ function preparePost(operator: ServerDataOperator, post: RawPost, isInThread: bo
 
 async function getOrFetchMyChannel(serverUrl: string, database: Database, channelId: string) {
   if (!(await getMyChannel(database, channelId))) {
-    await fetchNewChannel(serverUrl, channelId, 'handleNewPostEvent - channel');
+    await fetchJoinedChannel(serverUrl, channelId, 'handleNewPostEvent - channel');
   }
   return getMyChannel(database, channelId);
 }

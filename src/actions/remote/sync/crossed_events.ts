@@ -1,6 +1,6 @@
 import {orThrow} from '@/actions/frame';
 import {removeCurrentUserFromChannel} from '@/actions/local/channel_change';
-import {fetchNewChannel, handleKickFromChannel} from '@/actions/remote/channel_join';
+import {fetchJoinedChannel, handleKickFromChannel} from '@/actions/remote/channel_join';
 import {fetchMyPreferences} from '@/actions/remote/preference';
 import {channelsWithEventsSince, havePreferencesChangedSince, inTurnOf, NO_CHANNEL} from '@/actions/websocket/handler';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
@@ -32,7 +32,7 @@ export async function refetchInTurn(serverUrl: string, channelId: string): Promi
   await inTurnOf(serverUrl, [channelId], async () => {
     ids.delete(channelId);
     const isRead = () => isReadingChannel(serverUrl, channelId);
-    const result = await fetchNewChannel(serverUrl, channelId, 'refetchInTurn', {isRead});
+    const result = await fetchJoinedChannel(serverUrl, channelId, 'refetchInTurn', {isRead});
     if ('error' in result && isRefusal(result.error)) {
       await handleKickFromChannel(serverUrl, channelId);
       await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: false});

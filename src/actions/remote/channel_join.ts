@@ -1,4 +1,6 @@
 // The current user comes into a channel, leaves it, or loses it.
+
+import {changeInTurn} from '@/actions/channel_turns';
 import {type ActionResult, localAction, modelsOf, orThrow, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {removeCurrentUserFromChannel} from '@/actions/local/channel_change';
@@ -7,7 +9,6 @@ import {noteCounted} from '@/actions/local/counted_posts';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {setCurrentChannelId} from '@/actions/local/system';
 import {removeChannelFromTeamHistory} from '@/actions/local/team_history';
-import {changeInTurn} from '@/actions/websocket/handler';
 import {Events} from '@/constants/events';
 import {getServerDatabaseAndOperator, type ServerDatabase} from '@/database/manager/open_databases';
 import {getChannelById, getMyChannel} from '@/database/queries/channel';

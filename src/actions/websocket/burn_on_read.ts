@@ -1,3 +1,4 @@
+import {inTurnOf} from '@/actions/channel_turns';
 import {removePost} from '@/actions/local/post';
 import {POSTS} from '@/constants/action_type';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
@@ -9,7 +10,6 @@ import {isBoRPost, isOwnBoRPost} from '@/utils/burn_on_read';
 import {safeParseJSONStringArray} from '@/utils/json';
 import {unique} from '@/utils/lists';
 
-import {inTurnOf} from './handler';
 import {parseField} from './parse_field';
 import {handleNewPostEvent, handlePostEdited} from './post';
 

@@ -1,3 +1,4 @@
+import {isOvertaken} from '@/actions/channel_turns';
 import {modelsOf} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {wasCountedWithChannel} from '@/actions/local/counted_posts';
@@ -39,7 +40,6 @@ import {restoreEphemeralIdentityFieldsForEdit} from '@/utils/raw_posts';
 
 import {prepareUnreadCounts} from './channel_unread';
 import {addEarlyEdit, getEarlyEdit} from './early_edits';
-import {isOvertaken} from './handler';
 import {parseField} from './parse_field';
 
 export async function handleNewPostEvent(serverUrl: string, event: WebSocketMessage): Promise<void> {

@@ -1,3 +1,4 @@
+import {notePreferenceEvent} from '@/actions/channel_turns';
 import {updateDmGmDisplayName} from '@/actions/local/channel_name';
 import {storeAndFollowCRT} from '@/actions/remote/collapsed_threads';
 import {fetchLonePost} from '@/actions/remote/post';
@@ -14,7 +15,6 @@ import {EphemeralStore} from '@/utils/ephemeral_store';
 import {logDebug} from '@/utils/log';
 import {savesPost} from '@/utils/preference';
 
-import {notePreferenceEvent} from './handler';
 import {parseField} from './parse_field';
 
 export function handlePreferenceChangedEvent(serverUrl: string, event: WebSocketMessage) {

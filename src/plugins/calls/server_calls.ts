@@ -1,5 +1,5 @@
+import {inTurnOf} from '@/actions/channel_turns';
 import {updateThreadFollowing} from '@/actions/remote/thread';
-import {inTurnOf} from '@/actions/websocket/handler';
 import {SECOND} from '@/constants/durations';
 import {findServerDatabase} from '@/database/manager/open_databases';
 import {getChannelById} from '@/database/queries/channel';

@@ -1,8 +1,8 @@
+import {channelsWithEventsSince, havePreferencesChangedSince, inTurnOf, NO_CHANNEL} from '@/actions/channel_turns';
 import {orThrow} from '@/actions/frame';
 import {removeCurrentUserFromChannel} from '@/actions/local/channel_change';
 import {fetchJoinedChannel, handleKickFromChannel} from '@/actions/remote/channel_join';
 import {fetchMyPreferences} from '@/actions/remote/preference';
-import {channelsWithEventsSince, havePreferencesChangedSince, inTurnOf, NO_CHANNEL} from '@/actions/websocket/handler';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {isReadingChannel} from '@/managers/reading';
 import {orSynchronise, synchroniseAgain} from '@/managers/websocket/resync';

@@ -1,3 +1,4 @@
+import {forgetEventsOf, isOvertaken, newestSync} from '@/actions/channel_turns';
 import {type ActionResult, localAction, orThrow} from '@/actions/frame';
 import {noteCounted} from '@/actions/local/counted_posts';
 import {fetchChannelById, fetchMyChannelsForTeam} from '@/actions/remote/channel';
@@ -9,7 +10,6 @@ import {fetchDataRetentionPolicy} from '@/actions/remote/retention';
 import {fetchRoles} from '@/actions/remote/role';
 import {fetchMyTeams} from '@/actions/remote/team';
 import {keepReadChannels, reportReadChannels} from '@/actions/remote/unreported_reads';
-import {forgetEventsOf, isOvertaken, newestSync} from '@/actions/websocket/handler';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {General} from '@/constants/general';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';

@@ -1,0 +1,71 @@
+// What events, joining or leaving, and a synchronisation store of one channel can cross. So they take turns here, and a
+// synchronisation knows what has happened since it began.
+
+import {preciseNow} from '@/platform/time';
+import {emptyFunction} from '@/utils/functions';
+import {perServer} from '@/utils/per_server';
+import {withTimeLimit} from '@/utils/promises';
+
+/** The queue for events of threads, and for all others that name no channel. */
+export const NO_CHANNEL = '';
+
+/** When the newest of the synchronisations began that have stored their answers. */
+export const newestSync = perServer(() => ({beganAt: 0}));
+
+const lastTurns = perServer(() => new Map<string, Promise<unknown>>());
+const lastEventTimes = perServer(() => new Map<string, number>());
+const lastPreferenceEvents = perServer(() => ({at: 0}));
+
+/**
+ * Runs after the handlers of these channels' events so far, and before those of later ones: what it stores may be older than
+ * they are. With `longestMs` they wait no longer than that. Never await one inside another: both could wait for ever.
+ */
+export async function inTurnOf<T>(
+  serverUrl: string,
+  channelIds: string[],
+  work: () => T,
+  longestMs?: number,
+): Promise<Awaited<T>> {
+  const turns = lastTurns.get(serverUrl);
+  const earlier = Promise.allSettled(channelIds.flatMap((id) => turns.get(id) ?? []));
+  const result = earlier.then(work);
+  const turn = longestMs ? earlier.then(() => withTimeLimit(result, longestMs)).catch(emptyFunction) : result;
+  channelIds.forEach((id) => turns.set(id, turn));
+  try {
+    return await result;
+  } finally {
+    channelIds.filter((id) => turns.get(id) === turn).forEach((id) => turns.delete(id));
+  }
+}
+
+/** The same for joining or leaving a channel here, which a synchronisation that runs meanwhile has to notice, too. */
+export function changeInTurn<T>(serverUrl: string, channelId: string, work: () => Promise<T>): Promise<T> {
+  return inTurnOf(serverUrl, [channelId], () => work().finally(() => noteEvent(serverUrl, [channelId])));
+}
+
+export function noteEvent(serverUrl: string, channelIds: readonly string[]): void {
+  channelIds.forEach((id) => lastEventTimes.get(serverUrl).set(id, preciseNow()));
+}
+
+/** Call this right before these channels are fetched: the answer contains what has happened in them so far. */
+export function forgetEventsOf(serverUrl: string, channelIds: readonly string[]): void {
+  channelIds.forEach((id) => lastEventTimes.get(serverUrl).delete(id));
+}
+
+/** This time and those below are by `preciseNow`. A wall clock that is set back would make old events new. */
+export function channelsWithEventsSince(serverUrl: string, time: number): string[] {
+  return [...lastEventTimes.get(serverUrl)].flatMap(([id, lastAt]) => (id !== NO_CHANNEL && lastAt >= time ? id : []));
+}
+
+export function notePreferenceEvent(serverUrl: string): void {
+  lastPreferenceEvents.get(serverUrl).at = preciseNow();
+}
+
+export function havePreferencesChangedSince(serverUrl: string, time: number): boolean {
+  return lastPreferenceEvents.get(serverUrl).at >= time;
+}
+
+/** Whether what arrived or was asked for at that time is older than what a synchronisation has stored. */
+export function isOvertaken(serverUrl: string, time: number): boolean {
+  return time < newestSync.get(serverUrl).beganAt;
+}

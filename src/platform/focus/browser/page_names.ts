@@ -17,7 +17,7 @@ let timer: ReturnType<typeof setTimeout> | undefined;
  */
 export function sayPage(): void {
   clearTimeout(timer);
-  // Named after what was pressed, it has said where the focus goes, and from there they follow it.
+  // The field that took letters meanwhile is named after what was pressed. Its name was said, and they follow it on.
   if (!hiddenFieldIsThere()) {
     timer = setTimeout(pointToTitle, SETTLED_MS);
   }

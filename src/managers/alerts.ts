@@ -47,11 +47,12 @@ export function askUser<Button extends Omit<AlertButton, 'onPress'>>(
 /** A message without values, or a text that the caller has formatted. */
 type Wording = MessageDescriptor | string;
 
-type Question = {title: Wording; question: Wording; no: Wording; yes: Wording; isDestructive?: boolean};
+/** Without `no`, that button is called "Cancel". */
+type Question = {title: Wording; question: Wording; no?: Wording; yes: Wording; isDestructive?: boolean};
 
 export async function askYesOrNo(
   intl: IntlShape,
-  {title, question, no, yes, isDestructive}: Question,
+  {title, question, no = messages.cancel, yes, isDestructive}: Question,
 ): Promise<boolean> {
   const text = (wording: Wording) => (typeof wording === 'string' ? wording : intl.formatMessage(wording));
   const {style} = await askUser(text(title), text(question), [
@@ -77,7 +78,7 @@ export async function offeringRetry<Result>(
   }
   const reason = hasWordsForUser(result.error) ? getErrorMessage(result.error, intl) : '';
   const question = [explanation, reason].filter(Boolean).join('\n\n');
-  return (await askYesOrNo(intl, {title, question, no: messages.cancel, yes: messages.tryAgain}))
+  return (await askYesOrNo(intl, {title, question, yes: messages.tryAgain}))
     ? offeringRetry(intl, title, change, {explanation})
     : result;
 }

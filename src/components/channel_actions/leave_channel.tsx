@@ -48,7 +48,6 @@ const questions: Record<ChannelModel['type'], MessageDescriptor> = defineMessage
 });
 
 const answers = defineMessages({
-  cancel: {id: 'mobile.post.cancel', defaultMessage: 'Cancel'},
   close: {id: 'channel_info.close', defaultMessage: 'Close'},
   leave: {id: 'channel_info.leave', defaultMessage: 'Leave'},
 });
@@ -78,7 +77,6 @@ export function LeaveChannelLabel({channel, ...row}: Props) {
     const isConfirmed = await askYesOrNo(intl, {
       title: label,
       question,
-      no: answers.cancel,
       yes: closes ? answers.close : answers.leave,
       isDestructive: true,
     });

@@ -16,7 +16,6 @@ const messages = defineMessages({
     id: 'mobile.server_identifier.exists',
     defaultMessage: 'You are already connected to this server.',
   },
-  cancel: {id: 'mobile.post.cancel', defaultMessage: 'Cancel'},
   connect: {id: 'server.plain_http.connect', defaultMessage: 'Connect anyway'},
   denied: {
     id: 'mobile.server_url.deeplink.emm.denied',
@@ -131,7 +130,7 @@ export async function confirmPlainHttp(serverUrl: string, intl: IntlShape): Prom
     },
     {host: shownAddress(serverUrl)},
   );
-  return askYesOrNo(intl, {title, question, no: messages.cancel, yes: messages.connect, isDestructive: true});
+  return askYesOrNo(intl, {title, question, yes: messages.connect, isDestructive: true});
 }
 
 /** The question names a server or a person, and stands in the text: Android cuts a title after two lines. */
@@ -142,5 +141,5 @@ function ask(
   {yes, isDestructive}: {yes: MessageDescriptor; isDestructive?: boolean},
 ) {
   const text = `${question}\n\n${intl.formatMessage(explanation)}`;
-  return askYesOrNo(intl, {title: yes, question: text, no: messages.cancel, yes, isDestructive});
+  return askYesOrNo(intl, {title: yes, question: text, yes, isDestructive});
 }

@@ -46,7 +46,6 @@ export async function removeFromCall(place: CallPlace, sessionId: string, displa
       },
       {displayName},
     ),
-    no: {id: 'mobile.post.cancel', defaultMessage: 'Cancel'},
     yes: {id: 'mobile.calls_remove', defaultMessage: 'Remove'},
     isDestructive: true,
   });

@@ -254,7 +254,6 @@ async function askToSwitch(current: CurrentCall, serverUrl: string, {channelId, 
           },
           names,
         ),
-    no: {id: 'mobile.post.cancel', defaultMessage: 'Cancel'},
     yes: {id: 'mobile.leave_and_join_confirmation', defaultMessage: 'Leave & Join'},
   });
 }

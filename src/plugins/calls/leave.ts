@@ -66,7 +66,6 @@ export async function handleEndCall({serverUrl, channelId}: CallPlace, intl: Int
   const isSure = await askYesOrNo(intl, {
     title,
     question: await getEndCallMessage(serverUrl, call, intl),
-    no: {id: 'mobile.post.cancel', defaultMessage: 'Cancel'},
     yes: title,
   });
   if (isSure) {

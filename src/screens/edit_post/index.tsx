@@ -38,7 +38,6 @@ import {PostError} from './post_error';
 import {useAttachments} from './use_attachments';
 
 const messages = defineMessages({
-  cancel: {id: 'mobile.post.cancel', defaultMessage: 'Cancel'},
   delete: {id: 'post_info.del', defaultMessage: 'Delete'},
   deletedElsewhere: {
     id: 'mobile.edit_post.deleted_elsewhere',
@@ -157,7 +156,6 @@ function Editor({post, canDelete, files, names, maxPostSize, typedRef, onDelete,
     const isConfirmed = await askYesOrNo(intl, {
       title: messages.deleteTitle,
       question: messages.deleteQuestion,
-      no: messages.cancel,
       yes: messages.delete,
       isDestructive: true,
     });

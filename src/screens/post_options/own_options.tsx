@@ -28,7 +28,6 @@ const messages = defineMessages({
       "This message will be permanently deleted for all recipients right away. This action can't be undone. Are you sure you want to delete this message?",
   },
   burnTitle: {id: 'mobile.burn_on_read.delete_now.title', defaultMessage: 'Delete Message Now?'},
-  cancel: {id: 'mobile.post.cancel', defaultMessage: 'Cancel'},
   delete: {id: 'post_info.del', defaultMessage: 'Delete'},
   deleteQuestion: {id: 'mobile.post.delete_question', defaultMessage: 'Are you sure you want to delete this post?'},
   deleteTitle: {id: 'mobile.post.delete_title', defaultMessage: 'Delete Post'},
@@ -95,7 +94,7 @@ export function DeletePostOption({post}: {post: AnyPost}) {
     ? {title: messages.burnTitle, question: messages.burnQuestion, remove: burnPostNow}
     : {title: messages.deleteTitle, question: messages.deleteQuestion, remove: deletePost};
   async function ask() {
-    if (await askYesOrNo(intl, {title, question, no: messages.cancel, yes: messages.delete, isDestructive: true})) {
+    if (await askYesOrNo(intl, {title, question, yes: messages.delete, isDestructive: true})) {
       await afterSheet(() => tellingFailure(remove(serverUrl, post)));
     }
   }

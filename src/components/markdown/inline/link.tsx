@@ -26,7 +26,6 @@ const messages = defineMessages({
   copyUrl: {id: 'mobile.markdown.link.copy_url', defaultMessage: 'Copy URL'},
   disguised: {id: 'mobile.markdown.link.disguised', defaultMessage: 'This link leads elsewhere'},
   open: {id: 'mobile.markdown.link.open', defaultMessage: 'Open'},
-  cancel: {id: 'mobile.post.cancel', defaultMessage: 'Cancel'},
 });
 
 export function MarkdownLink({href, onLinkLongPress = offerToCopyLink, children}: Props) {
@@ -57,10 +56,7 @@ export function useOpenLink(): (url: string, label?: string) => Promise<void> {
       {id: 'mobile.markdown.link.disguised_question', defaultMessage: 'Its text names another address. Open {host}?'},
       {host},
     );
-    if (
-      !host ||
-      (await askYesOrNo(intl, {title: messages.disguised, question, no: messages.cancel, yes: messages.open}))
-    ) {
+    if (!host || (await askYesOrNo(intl, {title: messages.disguised, question, yes: messages.open}))) {
       await openLink(url, serverUrl, intl);
     }
   };

@@ -30,7 +30,6 @@ export async function confirmLeaveTeam(intl: IntlShape, serverUrl: string, teamI
   const isSure = await askYesOrNo(intl, {
     title: {id: 'mobile.team_menu.leave_team', defaultMessage: 'Leave team'},
     question: `${question}\n\n${explanation}`,
-    no: {id: 'mobile.post.cancel', defaultMessage: 'Cancel'},
     yes: {id: 'mobile.team_menu.leave_team_confirm_button', defaultMessage: 'Leave'},
     isDestructive: true,
   });

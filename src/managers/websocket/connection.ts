@@ -112,7 +112,7 @@ export class ServerConnection implements SocketListener {
   private resume() {
     const catchUp = async () => {
       if (await handleResumption(this.serverUrl)) {
-        this.client.startAfresh();
+        synchroniseAgain(this.serverUrl);
       }
     };
     startDetached(catchUp(), 'Catching up after a gap');

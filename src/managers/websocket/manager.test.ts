@@ -7,6 +7,8 @@ import {signedInServer} from '@test/signed_in_server';
 import {emissionsOf} from '@test/streams';
 
 import {setCurrentChannelId} from '@/actions/local/system';
+import {markChannelAsRead} from '@/actions/remote/channel_unread';
+import {getMyChannel} from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
 import {getCurrentUser, getUserById} from '@/database/queries/user';
 import {testDevice} from '@/platform/testing';
@@ -86,6 +88,18 @@ test('over a short gap no message is lost, and the user is offline only while it
   await eventually(async () => expect((await getPostById(database, id))?.message).toBe('meanwhile'));
   await eventually(async () => expect((await getCurrentUser(database))?.status).toBe('online'));
   expect(syncs).toEqual(['first: Cold Start']);
+});
+
+test('whoever has read a channel without a network stays connected after it, and a synchronisation follows', async () => {
+  const {server, serverUrl, database, syncs, states} = await opened();
+  server.as('bob').post('channel', 'unread');
+  await eventually(async () => expect((await getMyChannel(database, 'channel'))?.isUnread).toBe(true));
+  const mendLine = server.drop();
+  server.dropSockets();
+  await markChannelAsRead(serverUrl, 'channel', {updateLocal: true});
+  mendLine();
+  await timeUntil(() => expect(syncs).toEqual(['first: Cold Start', 'again']));
+  expect(states.slice(2)).toEqual(['not_connected', 'connected']);
 });
 
 test('a channel that was opened during a short gap gets its messages afterwards', async () => {

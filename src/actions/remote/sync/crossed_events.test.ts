@@ -111,6 +111,18 @@ test('whoever has lost the open channel by the time it is fetched once more is t
   expect(await getMyChannel(database, 'channel')).toBeUndefined();
 });
 
+test("a proxy's error page takes nobody out of the open channel", async () => {
+  const {serverUrl, database, server, handled} = await connectedServer({currentChannelId: 'channel'});
+  const startedAt = preciseNow();
+  server.as('bob').post('channel', 'Lunch?');
+  await handled();
+  server.answerWith(403, '/channels/channel/members/me', {body: '<html>Blocked</html>'});
+  await refetchCrossedChannels(serverUrl, startedAt);
+
+  expect(await getCurrentChannelId(database)).toBe('channel');
+  expect(await getMyChannel(database, 'channel')).toBeDefined();
+});
+
 test('a channel that is muted while a synchronisation waits stays muted, also when another one overtakes it', async () => {
   const {serverUrl, database, server, handled} = await connectedServer();
   const alice = server.as('alice');

@@ -6,7 +6,7 @@ import {fetchMyPreferences} from '@/actions/remote/preference';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {isReadingChannel} from '@/managers/reading';
 import {orSynchronise, synchroniseAgain} from '@/managers/websocket/resync';
-import {isPassingFailure, isRefusal} from '@/utils/errors';
+import {isPassingFailure, isRefusal, isServerError} from '@/utils/errors';
 import {perServer} from '@/utils/per_server';
 
 /** The channels that will be fetched once their events so far have been handled. */
@@ -33,7 +33,8 @@ export async function refetchInTurn(serverUrl: string, channelId: string): Promi
     ids.delete(channelId);
     const isRead = () => isReadingChannel(serverUrl, channelId);
     const result = await fetchJoinedChannel(serverUrl, channelId, 'refetchInTurn', {isRead});
-    if ('error' in result && isRefusal(result.error)) {
+    // A proxy before the server can answer with the same status, and knows nothing of who is in the channel.
+    if ('error' in result && isRefusal(result.error) && isServerError(result.error)) {
       await handleKickFromChannel(serverUrl, channelId);
       await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: false});
     } else if ('error' in result && isPassingFailure(result.error)) {

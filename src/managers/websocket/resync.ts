@@ -1,12 +1,13 @@
 import {socketClients} from '@/client/websocket/registry';
+import {preciseNow} from '@/platform/time';
 import {isPassingFailure} from '@/utils/errors';
 import {perServer} from '@/utils/per_server';
 import {pauseAfter} from '@/utils/promises';
 
-type Resync = {failures: number; timer?: ReturnType<typeof setTimeout>};
+type Resync = {failures: number; failedAt: number; timer?: ReturnType<typeof setTimeout>};
 
 const resyncs = perServer(
-  (): Resync => ({failures: 0}),
+  (): Resync => ({failures: 0, failedAt: 0}),
   ({timer}) => clearTimeout(timer),
 );
 
@@ -16,6 +17,7 @@ const resyncs = perServer(
  */
 export function synchroniseAgain(serverUrl: string): void {
   const resync = resyncs.get(serverUrl);
+  resync.failedAt = preciseNow();
   if (!resync.timer) {
     const pause = pauseAfter(resync.failures);
     resync.failures += 1;
@@ -51,10 +53,10 @@ export function noteSyncBegins(serverUrl: string): void {
   resync.timer = undefined;
 }
 
-/** Does nothing while another synchronisation is planned, since something has failed then. */
-export function noteEverythingStored(serverUrl: string): void {
+/** For a synchronisation that began at that time. Earlier failures count on if something has failed since. */
+export function noteEverythingStored(serverUrl: string, startedAt: number): void {
   const resync = resyncs.get(serverUrl);
-  resync.failures = resync.timer ? resync.failures : 0;
+  resync.failures = resync.failedAt >= startedAt ? resync.failures : 0;
 }
 
 export function stopSynchronisingAgain(serverUrl: string): void {

@@ -54,11 +54,16 @@ test('a channel that cannot be fetched once more comes with another synchronisat
 });
 
 test.each([
-  {status: 400, most: 1},
-  {status: 429, most: 15},
-])('a server that always answers a recount with $status is asked for everything at most $most times', async (row) => {
+  {status: 400, most: 1, isSlow: false},
+  {status: 429, most: 15, isSlow: false},
+  {status: 429, most: 15, isSlow: true},
+])('a server that always refuses a recount is asked for everything only now and then: %j', async (row) => {
   const {serverUrl, server} = await connectedServer();
+  let answer = () => {};
   function synchronise() {
+    // The last answer comes when the next synchronisation has begun.
+    answer();
+    answer = row.isSlow ? server.delayAnswer('/users/user/groups') : answer;
     // Reading the open channel has the same effect in each synchronisation.
     server.as('alice').view('channel');
     return handleReconnect(serverUrl);

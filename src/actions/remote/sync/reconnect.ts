@@ -111,16 +111,20 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
   await reportReadChannels(serverUrl, fetched.chData);
   const knownUntil = toServerTime(serverUrl, startDate);
   await setLastFullSync(operator, knownUntil);
-  startDetached(followRest(serverUrl, rest, knownUntil), 'Following the deferred requests');
+  startDetached(followRest(serverUrl, rest, {startedAt, knownUntil}), 'Following the deferred requests');
   startDetached(tidyUp(serverUrl, groupLabel), 'Tidying up');
 }
 
-async function followRest(serverUrl: string, rest: Promise<ActionResult>, knownUntil: number) {
+async function followRest(
+  serverUrl: string,
+  rest: Promise<ActionResult>,
+  {startedAt, knownUntil}: {startedAt: number; knownUntil: number},
+) {
   const result = await rest;
   if ('error' in result) {
     synchroniseAgain(serverUrl);
   } else {
-    noteEverythingStored(serverUrl);
+    noteEverythingStored(serverUrl, startedAt);
     await removeReadNotifications(serverUrl, knownUntil);
   }
 }

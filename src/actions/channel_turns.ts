@@ -1,6 +1,7 @@
 // What events, joining or leaving, and a synchronisation store of one channel can cross. So they take turns here, and a
 // synchronisation knows what has happened since it began.
 
+import {SECOND} from '@/constants/durations';
 import {preciseNow} from '@/platform/time';
 import {emptyFunction} from '@/utils/functions';
 import {perServer} from '@/utils/per_server';
@@ -8,6 +9,9 @@ import {withTimeLimit} from '@/utils/promises';
 
 /** The queue for events of threads, and for all others that name no channel. */
 export const NO_CHANNEL = '';
+
+/** Then the next one begins. On a broken line, a request can be without an answer for a minute and longer. */
+export const LONGEST_TURN_MS = 15 * SECOND;
 
 /** When the newest of the synchronisations began that have stored their answers. */
 export const newestSync = perServer(() => ({beganAt: 0}));
@@ -18,18 +22,13 @@ const lastPreferenceEvents = perServer(() => ({at: 0}));
 
 /**
  * Runs after the handlers of these channels' events so far, and before those of later ones: what it stores may be older than
- * they are. With `longestMs` they wait no longer than that. Never await one inside another: both could wait for ever.
+ * they are. Never await one inside another: both would wait until the longest turn is over.
  */
-export async function inTurnOf<T>(
-  serverUrl: string,
-  channelIds: string[],
-  work: () => T,
-  longestMs?: number,
-): Promise<Awaited<T>> {
+export async function inTurnOf<T>(serverUrl: string, channelIds: string[], work: () => T): Promise<Awaited<T>> {
   const turns = lastTurns.get(serverUrl);
   const earlier = Promise.allSettled(channelIds.flatMap((id) => turns.get(id) ?? []));
   const result = earlier.then(work);
-  const turn = longestMs ? earlier.then(() => withTimeLimit(result, longestMs)).catch(emptyFunction) : result;
+  const turn = earlier.then(() => withTimeLimit(result, LONGEST_TURN_MS)).catch(emptyFunction);
   channelIds.forEach((id) => turns.set(id, turn));
   try {
     return await result;

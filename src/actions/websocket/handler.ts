@@ -1,5 +1,4 @@
 import {inTurnOf, isOvertaken, NO_CHANNEL, noteEvent} from '@/actions/channel_turns';
-import {SECOND} from '@/constants/durations';
 import {WebsocketEvents} from '@/constants/websocket';
 import {orSynchronise, synchroniseSoon} from '@/managers/websocket/resync';
 import {preciseNow} from '@/platform/time';
@@ -26,9 +25,6 @@ const NEVER_DROPPED = new Set<string>([
   WebsocketEvents.EPHEMERAL_MESSAGE,
   WebsocketEvents.POST_DELETED,
 ]);
-
-/** Then the next event may be handled. On a broken line, a request can be without an answer for a minute and longer. */
-const LONGEST_TURN_MS = 15 * SECOND;
 
 type Pile = {waiting: number; isGivenUp: boolean};
 
@@ -62,7 +58,7 @@ export function inChannelOrder(handle: EventHandler): EventHandler {
     }
     try {
       await orSynchronise(serverUrl, () =>
-        inTurnOf(serverUrl, channelIds, () => (isReplaced() ? undefined : handle(serverUrl, event)), LONGEST_TURN_MS),
+        inTurnOf(serverUrl, channelIds, () => (isReplaced() ? undefined : handle(serverUrl, event))),
       );
     } finally {
       pile.waiting -= 1;

@@ -149,6 +149,38 @@ test('a channel that is muted while a synchronisation waits stays muted, also wh
   });
 });
 
+test.each(['/teams/team/threads', '/channels/channel/members/me'])(
+  'new messages wait only for a while when a synchronisation gets no answer to %s',
+  async (route) => {
+    const root = aPost({id: 'root', create_at: Date.now()});
+    const app = await connectedServer({config: {CollapsedThreads: 'always_on'}, posts: [root]});
+    const {serverUrl, database, server} = app;
+    const alice = server.as('alice');
+    server.as('bob').reply('root', 'answer');
+    alice.request('PUT', '/api/v4/users/user/teams/team/threads/root/following');
+    await app.handled();
+    server.stall(route);
+    // Only an event brings a message then.
+    server.answerWith(400, '/channels/channel/posts');
+    stopClock();
+    const synchronising = handleReconnect(serverUrl);
+    server.as('bob').post('channel', 'meanwhile');
+    await synchronising;
+    await eventually(() => {
+      jest.advanceTimersByTime(1);
+      expect(server.received.some(({url}) => url.includes(route))).toBe(true);
+    });
+    alice.request('PUT', `/api/v4/users/user/teams/team/threads/root/read/${Date.now()}`);
+    const {id} = server.as('bob').post('channel', 'afterwards');
+
+    for (let seconds = 0; seconds < 20; seconds++) {
+      await jest.advanceTimersByTimeAsync(SECOND);
+      await pause(20);
+    }
+    expect(await getPostById(database, id)).toBeDefined();
+  },
+);
+
 test('what only an event tells is kept when a synchronisation overtakes it', async () => {
   const secrets = ['burned', 'revealed'].map((id) =>
     aPost({id, type: 'burn_on_read', message: 'secret', user_id: 'other', create_at: Date.now()}),

@@ -1,4 +1,10 @@
-import {channelsWithEventsSince, havePreferencesChangedSince, inTurnOf, NO_CHANNEL} from '@/actions/channel_turns';
+import {
+  channelsWithEventsSince,
+  havePreferencesChangedSince,
+  inTurnOf,
+  LONGEST_TURN_MS,
+  NO_CHANNEL,
+} from '@/actions/channel_turns';
 import {orThrow} from '@/actions/frame';
 import {removeCurrentUserFromChannel} from '@/actions/local/channel_change';
 import {fetchJoinedChannel, handleKickFromChannel} from '@/actions/remote/channel_join';
@@ -6,6 +12,7 @@ import {fetchMyPreferences} from '@/actions/remote/preference';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {isReadingChannel} from '@/managers/reading';
 import {orSynchronise, synchroniseAgain} from '@/managers/websocket/resync';
+import {preciseNow} from '@/platform/time';
 import {isPassingFailure, isRefusal, isServerError} from '@/utils/errors';
 import {perServer} from '@/utils/per_server';
 
@@ -22,7 +29,10 @@ export async function refetchCrossedChannels(serverUrl: string, startedAt: numbe
   }
 }
 
-/** Further events wait for the answer. The open channel is not counted, because the user has read it. */
+/**
+ * Further events wait for the answer, and a late one does not count. Nor is the open channel counted, because the user has
+ * read it.
+ */
 export async function refetchInTurn(serverUrl: string, channelId: string): Promise<void> {
   const ids = planned.get(serverUrl);
   if (ids.has(channelId)) {
@@ -31,13 +41,15 @@ export async function refetchInTurn(serverUrl: string, channelId: string): Promi
   ids.add(channelId);
   await inTurnOf(serverUrl, [channelId], async () => {
     ids.delete(channelId);
-    const isRead = () => isReadingChannel(serverUrl, channelId);
+    const askedAt = preciseNow();
+    const isLate = () => preciseNow() - askedAt >= LONGEST_TURN_MS;
+    const isRead = () => isReadingChannel(serverUrl, channelId) || isLate();
     const result = await fetchJoinedChannel(serverUrl, channelId, 'refetchInTurn', {isRead});
     // A proxy before the server can answer with the same status, and knows nothing of who is in the channel.
     if ('error' in result && isRefusal(result.error) && isServerError(result.error)) {
       await handleKickFromChannel(serverUrl, channelId);
       await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: false});
-    } else if ('error' in result && isPassingFailure(result.error)) {
+    } else if ('error' in result ? isPassingFailure(result.error) : isLate()) {
       synchroniseAgain(serverUrl);
     }
   });

@@ -57,6 +57,16 @@ describe('fetchPostsForChannel', () => {
     expect(await shown(app)).toHaveLength(70);
   });
 
+  test('brings an edit that comes to light after a newer message', async () => {
+    const app = await withHistory(1);
+    const {server, serverUrl} = app;
+    const {create_at} = server.as('bob').post('channel', 'new');
+    await fetchPostsForChannel(serverUrl, 'channel');
+    server.state.clock.at(create_at - 1000, () => server.as('bob').edit('p0', 'edited'));
+    await fetchPostsForChannel(serverUrl, 'channel');
+    expect(await shown(app)).toEqual(['new', 'edited']);
+  });
+
   test.each([
     {
       page: 'page of older posts',

@@ -92,7 +92,8 @@ async function fetchMissingPosts(
   if (!since) {
     return fetchNewest();
   }
-  const changed = await fetchPostsSince(serverUrl, channelId, since, groupLabel);
+  // A change can come to light after a newer one, and its event may have been dropped in a rush.
+  const changed = await fetchPostsSince(serverUrl, channelId, Math.max(since - OVERTAKEN_WITHIN, 1), groupLabel);
   if (((await getMyChannel(database, channelId))?.lastFetchedAt ?? 0) < (fetchedUpTo ?? 0)) {
     // The posts that these continue have gone meanwhile. The user may have left the channel, and joined it again.
     return fetchMissingPosts(database, serverUrl, channelId, groupLabel);
@@ -245,13 +246,13 @@ function isMissingFrom(
 }
 
 /**
- * The time just before the first post that an event has brought, for a channel that was empty when it was fetched.
- * Posts may be missing from there on. Unsent posts do not count. 0 when there is none.
+ * The time of the first post that an event has brought, for a channel that was empty when it was fetched. Posts may be
+ * missing from there on. Unsent posts do not count. 0 when there is none.
  */
 async function getFirstSeen(database: Database, channelId: string): Promise<number> {
   const chunk = await queryPostsInChannel(database, channelId).fetchFirst();
   const first = chunk && (await getFirstFromServer(database, chunk));
-  return first ? Math.max(first.createAt - OVERTAKEN_WITHIN, 1) : 0;
+  return first?.createAt ?? 0;
 }
 
 /**

@@ -12,8 +12,10 @@ import {Events} from '@/constants/events';
 import {getMyChannel} from '@/database/queries/channel';
 import {getThreadById} from '@/database/queries/thread';
 import {control as disk} from '@/platform/sqlite/driver.sim';
+import {newCurrentCall} from '@/plugins/calls/current_call';
+import {liveConnection} from '@/plugins/calls/live_connection';
 
-import {handleChannelMemberUpdatedEvent} from './channel_member';
+import {handleChannelMemberUpdatedEvent, handleUserRemovedFromChannelEvent} from './channel_member';
 
 test.each([
   {name: 'turns translation off', disabled: true, posts: ['unsent'], lastFetchedAt: 0, refetches: 1},
@@ -60,6 +62,22 @@ test.each([
   await rejoin(app);
   await app.handled();
   await eventually(async () => expect((await getThreadById(app.database, 'root'))?.unreadReplies).toBe(1));
+});
+
+test.each([
+  {way: 'left here', lose: ({serverUrl}: SignedInServer) => leaveChannel(serverUrl, 'channel'), reason: 'has left'},
+  {way: 'lost by a removal', lose: () => {}, reason: 'was removed'},
+])('a call in a channel that is $way ends with that reason, although no remover is named', async ({lose, reason}) => {
+  const app = await signedInServer();
+  newCurrentCall(app.serverUrl, 'channel', 'user');
+  const disconnect = jest.fn();
+  liveConnection.current = {disconnect} as never;
+  await lose(app);
+  const broadcast = {user_id: '', channel_id: 'channel', team_id: ''};
+  const event = {event: 'user_removed', data: {user_id: 'user'}, broadcast, seq: 1};
+  await handleUserRemovedFromChannelEvent(app.serverUrl, event);
+  liveConnection.current = undefined;
+  expect(String(disconnect.mock.calls)).toContain(reason);
 });
 
 test('a translation choice is not stored before the posts with the old one are gone', async () => {

@@ -60,7 +60,9 @@ export async function handleUserRemovedFromChannelEvent(serverUrl: string, event
       await removeChannelFromManagedCategoryIfNeeded(serverUrl, channel.teamId, channelId);
     }
     // By a command, or on another device. What is typed here meanwhile would go on into the next channel without an alert.
-    const hasLeft = event.data.remover_id === userId;
+    // Where a server does not say who did it, a channel that has gone already was left on this device.
+    const {remover_id} = event.data;
+    const hasLeft = remover_id ? remover_id === userId : !(await getMyChannel(database, channelId));
     // A user who was in a call there learns of the removal from the message about its end.
     const isTold = leaveCallIn(serverUrl, channelId, hasLeft ? userLeftChannelErr : userRemovedFromChannelErr);
     const told = hasLeft ? Events.LEFT_CHANNEL : Events.LEAVE_CHANNEL;

@@ -16,6 +16,7 @@ import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getPostById} from '@/database/queries/post';
 import {querySavedPostsPreferences} from '@/database/queries/preference';
 import {getCurrentChannelId} from '@/database/queries/system';
+import {NavigationStore} from '@/managers/navigation/store';
 import {setCurrentThreadId} from '@/managers/reading';
 import * as slots from '@/managers/websocket/slots';
 import {testDevice} from '@/platform/testing';
@@ -54,6 +55,20 @@ test('switching collapsed threads drops the stored posts but the open one, and s
   expect(await getPostById(database, 'post')).toBeUndefined();
   expect(await getPostById(database, 'open')).toBeDefined();
   expect(await getMyChannel(database, 'channel')).toBeDefined();
+});
+
+test('an open thread has its replies again once another device has turned collapsed threads off', async () => {
+  const {database, server} = await signedInServer({
+    config: {CollapsedThreads: 'default_on'},
+    posts: [aPost({id: 'open'}), aPost({id: 'reply', root_id: 'open'})],
+  });
+  NavigationStore.updateFromNavigationState({routes: [{name: 'thread'}]});
+  setCurrentThreadId('open');
+  const toggled = new Promise((resolve) => listenTo(Events.CRT_TOGGLED, resolve));
+  await hearEvents(server, () => server.as('alice').request('PUT', '/api/v4/users/me/preferences', [THREADS_OFF]));
+  await toggled;
+  NavigationStore.reset();
+  expect(await getPostById(database, 'reply')).toBeDefined();
 });
 
 test('a tablet that shows the list of threads shows a channel once another device has turned them off', async () => {

@@ -6,7 +6,6 @@ import {markChannelAsRead} from '@/actions/remote/channel_unread';
 import {fetchPostsForChannel, fetchPostThread} from '@/actions/remote/post';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {Screens} from '@/constants/screens';
-import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {isActiveServer} from '@/database/queries/servers';
 import {getCurrentChannelId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
@@ -23,7 +22,7 @@ export async function catchUpOpenPosts(serverUrl: string, groupLabel?: RequestGr
     if (!(await isActiveServer(serverUrl))) {
       return {};
     }
-    const thread = await fetchOpenThread(serverUrl, database, groupLabel);
+    const thread = await fetchOpenThread(serverUrl, groupLabel);
     const channel = await fetchOpenChannel(serverUrl, database, groupLabel);
     return [thread, channel].find((fetched) => 'error' in fetched && !isRefusal(fetched.error)) ?? {};
   });
@@ -31,16 +30,9 @@ export async function catchUpOpenPosts(serverUrl: string, groupLabel?: RequestGr
 }
 
 /** Fetches the whole thread. The newest stored reply may be unsent, or may have come after the gap in the events. */
-async function fetchOpenThread(
-  serverUrl: string,
-  database: Database,
-  groupLabel?: RequestGroupLabel,
-): Promise<ActionResult> {
+async function fetchOpenThread(serverUrl: string, groupLabel?: RequestGroupLabel): Promise<ActionResult> {
   const rootId = getCurrentThreadId();
-  // Without collapsed threads, replies are fetched with the open channel. But an agent's chat has no open channel.
-  const isOpen =
-    NavigationStore.isScreenInStack(Screens.AGENT_CHAT) ||
-    (NavigationStore.isScreenInStack(Screens.THREAD) && (await getIsCRTEnabled(database)));
+  const isOpen = [Screens.AGENT_CHAT, Screens.THREAD].some((screen) => NavigationStore.isScreenInStack(screen));
   return rootId && isOpen ? fetchPostThread(serverUrl, rootId, {groupLabel}) : {};
 }
 

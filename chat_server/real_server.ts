@@ -1,14 +1,12 @@
 import type {IncomingMessage} from 'node:http';
 
-import {listen} from './http/listener';
-import type {PageSource} from './http/page';
+import {listen, type ListenerOptions} from './http/listener';
 import {forward, forwardSocket} from './http/proxy';
 import {plainText} from './http/reply';
 
 /** Serves the page in front of a real server, whose routes and websocket thereby share the page's origin. */
-export function startProxy({serverUrl, port = 0, page}: {serverUrl: string; port?: number; page?: PageSource}) {
+export function startProxy({serverUrl, ...options}: ListenerOptions & {serverUrl: string}) {
   return listen(
-    port,
     {
       serve: async (message, response) => {
         if (!isForThisMachine(message)) {
@@ -25,7 +23,7 @@ export function startProxy({serverUrl, port = 0, page}: {serverUrl: string; port
         }
       },
     },
-    page,
+    options,
   );
 }
 

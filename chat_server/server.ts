@@ -5,8 +5,7 @@ import {startAgents} from './agents';
 import {createCast} from './cast';
 import {serveApi} from './http/api';
 import {createControls} from './http/controls';
-import {type Backend, listen} from './http/listener';
-import type {PageSource} from './http/page';
+import {type Backend, listen, type ListenerOptions} from './http/listener';
 import {describeRequest} from './http/request';
 import {startLiveliness} from './lively';
 import {type Amounts, seedBulk} from './seed/bulk';
@@ -16,21 +15,18 @@ import {createSockets} from './sockets';
 import {sendDuePosts} from './state/scheduled_post';
 import {createState} from './state/state';
 
-export type ChatServerOptions = {
-  /** A free one when not given. */
-  port?: number;
+export type ChatServerOptions = ListenerOptions & {
   /** The minimal one when not given. */
   seed?: 'organisation' | 'minimal';
   /** Whether the organisation's people write now and then. */
   lively?: boolean;
-  page?: PageSource;
 };
 
 export type ChatServer = Awaited<ReturnType<typeof startChatServer>>;
 
 const WEBSOCKET_PATH = '/api/v4/websocket';
 
-export async function startChatServer({port = 0, seed = 'minimal', lively = false, page}: ChatServerOptions = {}) {
+export async function startChatServer({seed = 'minimal', lively = false, ...options}: ChatServerOptions = {}) {
   const state = createState();
   const cast = createCast(state);
   const sockets = createSockets(state);
@@ -53,7 +49,7 @@ export async function startChatServer({port = 0, seed = 'minimal', lively = fals
       }
     },
   };
-  const listener = await listen(port, backend, page);
+  const listener = await listen(backend, options);
 
   // The app tells servers apart by their diagnostic id, and must know this one again after a restart.
   Object.assign(state.config, {SiteURL: listener.url, DiagnosticId: `practice${listener.port}`});

@@ -1,8 +1,9 @@
 import {once} from 'node:events';
 import {createServer, type IncomingMessage, type ServerResponse} from 'node:http';
-import type {Socket} from 'node:net';
+import {createServer as createGate} from 'node:net';
 import type {Duplex} from 'node:stream';
 
+import {farEndOf} from './line';
 import {type PageSource, servePage} from './page';
 import {forwardSocket} from './proxy';
 
@@ -14,16 +15,29 @@ export type Backend = {
 
 const BACKEND_PATH = /^\/(api|plugins|oauth|login\/sso)\//;
 
+export type ListenerOptions = {
+  /** A free one when not given. */
+  port?: number;
+  page?: PageSource;
+  /** How long everything takes to get here, and again to get back, as over a real line. */
+  lineMs?: number;
+};
+
 /** Serves the page and the chat server behind it on one port of this machine. */
-export async function listen(wantedPort: number, backend: Backend, page?: PageSource) {
-  const sockets = new Set<Socket>();
+export async function listen(
+  backend: Backend,
+  {port: wantedPort = 0, page, lineMs = Number(process.env.LINE_MS ?? 0)}: ListenerOptions,
+) {
+  const connections = new Set<Duplex>();
   // Idle connections stay open: closing one can collide with its next request, and a test would fail now and then.
   const server = createServer({keepAliveTimeout: 0});
-
-  server.on('connection', (socket) => {
-    sockets.add(socket);
-    socket.on('close', () => sockets.delete(socket));
+  const gate = createGate({allowHalfOpen: true, noDelay: true}, (socket) => {
+    const connection = lineMs > 0 ? farEndOf(socket, lineMs) : socket;
+    connections.add(connection);
+    connection.on('close', () => connections.delete(connection));
+    server.emit('connection', connection);
   });
+
   server.on('request', (message, response) => {
     const serving = isForBackend(message) ? backend.serve(message, response) : servePage(page, message, response);
     serving.catch(() => response.destroy());
@@ -44,10 +58,10 @@ export async function listen(wantedPort: number, backend: Backend, page?: PageSo
   }
 
   async function open(port: number): Promise<number> {
-    if (!server.listening) {
-      await once(server.listen(port, '127.0.0.1'), 'listening');
+    if (!gate.listening) {
+      await once(gate.listen(port, '127.0.0.1'), 'listening');
     }
-    const address = server.address();
+    const address = gate.address();
     return address && typeof address === 'object' ? address.port : port;
   }
 
@@ -58,8 +72,8 @@ export async function listen(wantedPort: number, backend: Backend, page?: PageSo
     /** Breaks every connection and stops listening. */
     stop: () =>
       new Promise<void>((resolve) => {
-        server.close(() => resolve());
-        sockets.forEach((socket) => socket.destroy());
+        gate.close(() => resolve());
+        connections.forEach((connection) => connection.destroy());
       }),
     /** Listens again, on the same port. */
     start: async () => {

@@ -1,0 +1,21 @@
+import {clientOf, connect, start} from '../test_client';
+
+const LINE_MS = 100;
+
+test('a long line delivers later and in order, and nothing waits for what is still on its way', async () => {
+  const server = await start({lineMs: LINE_MS});
+  const bob = await connect(server, server.tokenFor('bob'));
+  await bob.news();
+
+  const begin = Date.now();
+  const texts = Array.from({length: 50}, (_, index) => `${index} `.repeat(1 + 3000 * (index % 5)));
+  texts.forEach((text) => server.as('alice').post('channel', text));
+  const heard = await bob.news();
+  await clientOf(server, 'alice')('GET /users/me');
+  const took = Date.now() - begin;
+
+  expect(heard.map(({data}) => JSON.parse(String(data.post)).message)).toEqual(texts);
+  // The ping and the request go to and fro.
+  expect(took).toBeGreaterThan(3.9 * LINE_MS);
+  expect(took).toBeLessThan(texts.length * LINE_MS);
+});

@@ -139,3 +139,24 @@ test('a second start shows the last channel without its server, and reads nothin
   await button(page, 'Retry').click();
   await server.waitForRequest(VIEW);
 });
+
+test.each(['a tunnel', 'a restart of the server'])('news arrive again after a channel was read in %s', async (gap) => {
+  const server = await startServer();
+  const page = await visit(server, {as: 'alice'});
+  server.as('bob').post('channel', 'Unread');
+  await button(page, 'Channel, unread').waitFor();
+
+  const isTunnel = gap === 'a tunnel';
+  await (isTunnel ? page.context().setOffline(true) : server.stop());
+  server.dropSockets();
+  const untold = page.waitForEvent('requestfailed', (request) => request.url().endsWith('/members/me/view'));
+  await button(page, 'Channel, unread').click();
+  await shown(page, 'Unread').waitFor();
+  await untold;
+  await page.keyboard.press('Escape');
+  await button(page, 'Channel').waitFor();
+  await (isTunnel ? page.context().setOffline(false) : server.start());
+
+  server.as('bob').post('channel', 'News for @alice');
+  await button(page, 'Channel, 1 new').waitFor();
+});

@@ -15,8 +15,8 @@ import {getRouterPath} from './paths';
 import type {Opening, PropsOf} from './screen_props';
 import {NavigationStore} from './store';
 
-/** About as long as a screen takes to slide away. */
-export const TRANSITION_MS = 250;
+/** About as long as a screen takes to slide away. In a browser none slides, and the router has moved by the next task. */
+export const TRANSITION_MS = screensSlide ? 250 : 0;
 
 /** Filled by the root layout. Until then there is nowhere to go, and the helpers do nothing. */
 export const router = declareSlot('router', (): RouterPort | undefined => undefined);

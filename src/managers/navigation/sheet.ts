@@ -5,7 +5,6 @@ import {filter, firstValueFrom} from 'rxjs';
 import {Events} from '@/constants/events';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {events} from '@/platform/events';
-import {screensSlide} from '@/platform/router';
 import {type PressedPlace, pressedPlace} from '@/platform/sheets';
 import {createHandover} from '@/utils/handover';
 import {delay} from '@/utils/promises';
@@ -58,7 +57,7 @@ export async function dismissBottomSheet(): Promise<void> {
   events.emit(Events.CLOSE_BOTTOM_SHEET);
   await NavigationStore.waitUntilScreenIsRemoved(Screens.BOTTOM_SHEET);
   BottomSheetStore.removeIf(content);
-  await delay(screensSlide ? TRANSITION_MS : 0);
+  await delay(TRANSITION_MS);
 }
 
 /** For what a row of a sheet opens. The sheet must have closed, or its going back would close the new screen instead. */

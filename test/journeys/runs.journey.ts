@@ -23,12 +23,13 @@ async function openRun(server: ChatServer, as: string, size = PHONE) {
   return page;
 }
 
-/** Starts a run in the channel. Alice and bob take part. */
-function startRun({state}: ChatServer): Run {
+/** Starts a run in the channel. Alice and bob take part. Further checklists lie below the window's edge. */
+function startRun({state}: ChatServer, furtherChecklists: string[] = []): Run {
   enableRuns(state);
   const people = {owner_user_id: 'user', participant_ids: ['user', 'other']};
   return createRun(state, {name: 'Journey', channel_id: 'channel', team_id: 'team', ...people}, [
     {title: 'Before', items: ['Book', 'Pay', 'Pack', 'Lock up'].map((title) => ({title}))},
+    ...furtherChecklists.map((title) => ({title, items: Array.from({length: 20}, () => ({title: 'Walk on'}))})),
   ]);
 }
 
@@ -94,11 +95,11 @@ test('at a desk the menu of a task is back in its place after an edit', async ()
   await eventually(async () => expect(await sheet(page, 'Lock the door').boundingBox()).toEqual(place));
 });
 
-test('tasks can be added by keyboard one after the other, and none is sent to the conversation beside them', async () => {
+test('tasks can be added to a checklist by keyboard one after the other, and none goes to another or to the conversation', async () => {
   const server = await startServer();
-  startRun(server);
+  const run = startRun(server, ['During', 'After']);
   const page = await openRun(server, 'alice', DESK);
-  await button(page, 'New').click();
+  await button(page, 'New').first().click();
   for (const title of ['Sweep', 'Water the plants']) {
     await page.keyboard.type(title, {delay: 30});
     await page.keyboard.press('Enter');
@@ -110,6 +111,7 @@ test('tasks can be added by keyboard one after the other, and none is sent to th
   }
   await page.keyboard.type('Leave\nA note\n', {delay: 30});
   await taskBox(page, 'Leave').waitFor();
+  expect(run.checklists.map(({items}) => items.length)).toEqual([7, 20, 20]);
   expect(await composerOf(page).inputValue()).toBe('');
   expect(onServer(server)).toEqual([]);
 });

@@ -67,9 +67,7 @@ export function Checklists({contents, isFinished, isReadOnly, header, footer}: P
         return <AddTaskButton run={run} checklistId={row.id} />;
       default:
         return (
-          // A new key mounts a recycled row anew, so that nothing of its former task remains.
           <TaskRow
-            key={row.id}
             item={row.task}
             assignee={assignees.get(row.task.assigneeId ?? '')}
             runId={run.id}
@@ -84,7 +82,12 @@ export function Checklists({contents, isFinished, isReadOnly, header, footer}: P
   return (
     <FlashList
       data={rows}
-      renderItem={(info) => <View style={[styles.row, isReadOnly && styles.dim]}>{renderRow(info)}</View>}
+      // A new key mounts a recycled row anew, so that nothing of the former one remains, not even the focus.
+      renderItem={(info) => (
+        <View key={info.item.id} style={[styles.row, isReadOnly && styles.dim]}>
+          {renderRow(info)}
+        </View>
+      )}
       keyExtractor={({type, id}) => `${type}:${id}`}
       getItemType={({type}) => type}
       CellRendererComponent={RecycledCell}

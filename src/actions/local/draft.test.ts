@@ -122,6 +122,22 @@ test('what comes back into the draft of a deleted thread stands there once, afte
   expect((await getDraft(database, 'channel', 'root'))?.message).toBe('reply\nedited\nlater');
 });
 
+test('a burning message that comes back from the schedule still burns, and its files can be removed', async () => {
+  const {serverUrl, database} = await signedInServer();
+  const place = {serverUrl, channelId: 'channel', rootId: ''};
+  const files = ['a', 'b'].map((id) => aFile({id}));
+  await restoreDraft(place, {message: 'secret', files, metadata: {borConfig}});
+  // Another one comes back later.
+  await restoreDraft(place, {message: 'open', files: [], metadata: {borConfig: {...borConfig, enabled: false}}});
+  await removeDraftFile(serverUrl, 'channel', '', (await getDraft(database, 'channel'))?.files[1].clientId ?? '');
+  expect(await getDraft(database, 'channel')).toMatchObject({
+    message: 'open\nsecret',
+    files: [{id: 'a'}],
+    type: 'burn_on_read',
+    metadata: {borConfig},
+  });
+});
+
 test('what was typed for a channel or thread that showed too late follows its draft', async () => {
   const {serverUrl, database} = await signedInServer({posts: [aPost()]});
   await type('first')(serverUrl);

@@ -2,6 +2,7 @@
 // and its last change is stored. Whoever else reads or changes the text of a draft does it here, too.
 
 import {localAction} from '@/actions/frame';
+import {PostTypes} from '@/constants/post';
 import type {DraftModel} from '@/database/models/draft';
 import {getMyChannel} from '@/database/queries/channel';
 import {getDraft} from '@/database/queries/draft';
@@ -145,10 +146,18 @@ export function restoreDraft(place: DraftPlace, unsent: UnsentMessage): Promise<
     const marked = held.marked.get();
     const result = await changeDraft('restoreDraft', place, (draft) => {
       const {text, picks} = withReturnedReplies(draft, held.stored.text, marked);
+      const burning = [draft, unsent].map((part) => part?.metadata?.borConfig).find((config) => config?.enabled);
+      const metadata = {...draft?.metadata, ...unsent.metadata, ...(burning && {borConfig: burning})};
       return {
         message: text,
-        files: [...unsent.files, ...(draft ? withoutFiles(draft, unsent.files) : [])],
-        metadata: withMentionPicks({...draft?.metadata, ...unsent.metadata}, picks),
+        // By its `clientId` a file can be removed, and those of a post that was scheduled have none.
+        files: [
+          ...unsent.files.map((file) => ({...file, clientId: file.clientId ?? file.id})),
+          ...(draft ? withoutFiles(draft, unsent.files) : []),
+        ],
+        metadata: withMentionPicks(metadata, picks),
+        // The list of drafts goes by it.
+        ...(burning && {type: PostTypes.BURN_ON_READ}),
         updateAt: Date.now(),
       };
     });

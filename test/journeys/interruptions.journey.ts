@@ -3,7 +3,7 @@ import {callApp} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
-import {button, onServer, shown, startServer, visit, write} from './kit';
+import {button, composerOf, onServer, shown, startServer, visit, write} from './kit';
 
 const LOGIN = /^POST \/api\/v4\/users\/login$/;
 const SEND = /^POST \/api\/v4\/posts$/;
@@ -89,7 +89,7 @@ test('a sign-in gets home past reloads and stops of the server, in itself and in
   await shown(page, 'Town Square').waitFor();
 });
 
-test('a file outlasts a stop of the server during its upload, and its message a reload during the send', async () => {
+test('a file outlasts a stop of the server during its upload, and its message and a command a reload on their way', async () => {
   const server = await startServer();
   const page = await visit(server, {as: 'alice'});
   await callApp(page, 'openChannel', 'channel');
@@ -111,6 +111,10 @@ test('a file outlasts a stop of the server during its upload, and its message a 
 
   await eventually(() => expect(onServer(server)).toEqual(['With a file']));
   expect(server.state.posts.all().flatMap(({file_ids}) => file_ids)).toHaveLength(1);
+
+  await inTheMiddleOf(server, '/commands/execute', () => write(page, '/away'));
+  await page.reload();
+  await eventually(async () => expect(await composerOf(page).inputValue()).toBe('/away'));
 });
 
 test('a second start shows the last channel without its server, and reads nothing beneath a closed gate', async () => {

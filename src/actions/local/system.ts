@@ -11,6 +11,8 @@ type ValueOf<Key extends SystemIdentifier> = Key extends keyof SystemValues ? Sy
 
 const KEY = SYSTEM_IDENTIFIERS;
 
+type ListOfIds = 'CLAIMED_SCHEDULED_POSTS' | 'DRAFTS_IN_DOUBT' | 'RUNNING_COMMANDS' | 'UNREPORTED_READS';
+
 /** Writes one row of the System table at once. `logText` names the caller when that fails. */
 export function setSystemValue<Key extends SystemIdentifier>(
   serverUrl: string,
@@ -32,7 +34,7 @@ export function setSystemValue<Key extends SystemIdentifier>(
 const inTurn = inOrder();
 
 /** For a list that is stored as one value: replaces the entries of these ids by others, or takes them out. */
-export function replaceInSystemList<Key extends 'CLAIMED_SCHEDULED_POSTS' | 'DRAFTS_IN_DOUBT' | 'UNREPORTED_READS'>(
+export function replaceInSystemList<Key extends ListOfIds>(
   serverUrl: string,
   key: Key,
   ids: readonly string[],

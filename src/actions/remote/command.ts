@@ -1,6 +1,48 @@
-import {remoteAction, requestAction} from '@/actions/frame';
+import {localAction, remoteAction, requestAction} from '@/actions/frame';
+import type {DraftPlace} from '@/actions/local/draft_change';
+import {getDraftText, restoreDraft, type UnsentMessage} from '@/actions/local/draft_text';
+import {replaceInSystemList} from '@/actions/local/system';
 import {setTriggerId} from '@/actions/slots';
+import {SYSTEM_IDENTIFIERS} from '@/constants/database';
 import {getTeamIdOfChannel} from '@/database/queries/channel';
+import {getRunningCommands} from '@/database/queries/system';
+import {startDetached} from '@/utils/detached';
+import {generateId} from '@/utils/ids';
+
+const {RUNNING_COMMANDS} = SYSTEM_IDENTIFIERS;
+
+/**
+ * Runs what was typed as a command, and resolves as soon as the text is noted on the device. `run` tells whether it has
+ * worked. If not, or if the app ends before that is known, the text comes back into its draft.
+ */
+export async function runNoted(place: DraftPlace, typed: UnsentMessage, run: () => Promise<boolean>): Promise<void> {
+  const {serverUrl, channelId, rootId} = place;
+  const id = generateId();
+  await replaceInSystemList(serverUrl, RUNNING_COMMANDS, [id], {id, channelId, rootId, draft: typed});
+  const running = run().then(async (hasWorked) => {
+    if (hasWorked || (await restoreDraft(place, typed))) {
+      await replaceInSystemList(serverUrl, RUNNING_COMMANDS, [id]);
+    }
+  });
+  startDetached(running, 'Running a command');
+}
+
+/** For the start of the app. What ran when it ended may have worked, so only the user can run it again. */
+export function restoreCommands(serverUrl: string) {
+  return localAction('restoreCommands', serverUrl, async ({database}) => {
+    // Each comes before what is there already.
+    for (const {id, channelId, rootId, draft} of [...(await getRunningCommands(database))].reverse()) {
+      const place = {serverUrl, channelId, rootId};
+      const {text} = await getDraftText(place);
+      // The app can end between two writes.
+      const isThere = `${text}\n`.startsWith(`${draft.message}\n`);
+      if (isThere || (await restoreDraft(place, draft))) {
+        await replaceInSystemList(serverUrl, RUNNING_COMMANDS, [id]);
+      }
+    }
+    return {};
+  });
+}
 
 export function executeCommand(serverUrl: string, text: string, channelId: string, rootId = '') {
   return remoteAction('executeCommand', serverUrl, async ({client, database}) => {

@@ -89,6 +89,9 @@ export async function getClaimedScheduledPosts(database: Database) {
 export const getDraftsInDoubt = async (database: Database) =>
   (await getSystemValue(database, KEY.DRAFTS_IN_DOUBT)) ?? [];
 
+export const getRunningCommands = async (database: Database) =>
+  (await getSystemValue(database, KEY.RUNNING_COMMANDS)) ?? [];
+
 export const getUnreportedReads = async (database: Database) =>
   (await getSystemValue(database, KEY.UNREPORTED_READS)) ?? [];
 

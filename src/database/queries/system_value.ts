@@ -33,6 +33,9 @@ export type ClaimedScheduledPost = {
   draft: Pick<DraftModel, 'files' | 'message' | 'metadata'>;
 };
 
+/** What was sent as a command and has no answer yet. */
+export type RunningCommand = Pick<ClaimedScheduledPost, 'channelId' | 'draft' | 'id' | 'rootId'>;
+
 /** A draft that was to be scheduled, while it is not known whether the server has done that. */
 export type DraftInDoubt = {
   /** The content of the post. */
@@ -64,6 +67,7 @@ export type SystemValues = {
   RECENT_CUSTOM_STATUS: UserCustomStatus[];
   RECENT_MENTIONS: string[];
   RECENT_REACTIONS: string[];
+  RUNNING_COMMANDS: RunningCommand[];
   /** The empty string once the notification is cancelled. */
   SESSION_EXPIRATION: SessionExpiration | '';
   TEAM_HISTORY: string[];

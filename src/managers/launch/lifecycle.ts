@@ -1,5 +1,6 @@
 import {deleteProtectedFiles} from '@/actions/local/file';
 import {deleteUnusedPickedFiles} from '@/actions/local/picked_files';
+import {restoreCommands} from '@/actions/remote/command';
 import {NetworkManager} from '@/client/network_manager';
 import {getAllServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
@@ -71,6 +72,7 @@ async function openServers() {
   await EphemeralModeManager.init(credentials);
   await WebsocketManager.init(credentials);
   credentials.forEach(({serverUrl}) => {
+    startDetached(restoreCommands(serverUrl), 'Restoring commands');
     startDetached(deleteUnusedPickedFiles(serverUrl), 'Deleting the copies of files');
     startDetached(deleteProtectedFiles(serverUrl), 'Deleting protected files');
   });

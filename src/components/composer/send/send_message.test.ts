@@ -1,18 +1,21 @@
 import {answerAlert} from '@test/alerts';
 import {eventually} from '@test/eventually';
-import {aFile} from '@test/fixtures';
+import {aFile, aPost} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
 import {firstValueFrom} from 'rxjs';
 
-import {updateDraftMessage} from '@/actions/local/draft';
+import {updateDraftMessage, updateDraftPriority} from '@/actions/local/draft';
+import {changeText, type UnsentMessage, withText} from '@/actions/local/draft_text';
+import {restoreCommands} from '@/actions/remote/command';
 import {createScheduledPost, fetchScheduledPosts} from '@/actions/remote/scheduled_post';
 import {DAY} from '@/constants/durations';
 import {getDraft} from '@/database/queries/draft';
 import {queryScheduledPost} from '@/database/queries/scheduled_post';
-import {getClaimedScheduledPosts} from '@/database/queries/system';
+import {getClaimedScheduledPosts, getRunningCommands} from '@/database/queries/system';
 import {control as disk} from '@/platform/sqlite/driver.sim';
 import type {FileInfo} from '@/types/file';
 import {getIntlShape} from '@/utils/intl';
+import {joinMarkedTexts} from '@/utils/marked_text';
 import {delay} from '@/utils/promises';
 import {forgetServer} from '@/utils/server_memory';
 
@@ -93,3 +96,35 @@ test.each([0, 1, 2, 3, 4])(
     expect(await getClaimedScheduledPosts(database)).toEqual([]);
   },
 );
+
+test.each([
+  {name: 'has worked', commands: ['/away'], left: 'later'},
+  {name: 'was refused', commands: ['/nonsense'], left: '/nonsense\nlater'},
+  {name: 'found no line', commands: ['/away'], fate: 'drop', left: '/away\nlater'},
+  {name: 'has no answer yet', commands: ['/away', '/dnd'], fate: 'stall', left: '/away\n/dnd\nlater'},
+] as const)('a command that $name is where it belongs after a restart', async ({commands, fate, left}) => {
+  const {serverUrl, database, server} = await signedInServer({posts: [aPost()]});
+  const settings = await firstValueFrom(observeSendSettings(database, 'channel'));
+  const place = {serverUrl, channelId: 'channel', rootId: 'post'};
+  const write = (text: string) => withText(place, (held) => changeText(held, () => ({text, picks: []})));
+  if (fate) {
+    server[fate]('/execute');
+  }
+  for (const text of commands) {
+    await write(text);
+    const draft: UnsentMessage = {message: text, files: [], metadata: {priority: {priority: ''}}};
+    await sendMessage({place, draft, settings, intl: getIntlShape('en'), rootId: 'post', text, timezoneCount: 0});
+    await server.waitForRequest(({body}) => JSON.stringify(body).includes(text));
+  }
+  await updateDraftPriority(serverUrl, 'channel', 'post', {priority: 'urgent'});
+  await withText(place, (held) => changeText(held, (failed) => joinMarkedTexts(failed, {text: 'later', picks: []})));
+  if (fate !== 'stall') {
+    await eventually(async () => expect(await getRunningCommands(database)).toEqual([]));
+  }
+  forgetServer(serverUrl);
+  await restoreCommands(serverUrl);
+  expect(await database.table('Draft').fetch()).toMatchObject([
+    {rootId: 'post', message: left, metadata: {priority: {priority: 'urgent'}}},
+  ]);
+  expect(server.requests.filter((request) => request.endsWith('/execute'))).toHaveLength(commands.length);
+});

@@ -2,7 +2,7 @@ import type {IntlShape} from 'react-intl';
 
 import type {DraftPlace} from '@/actions/local/draft_change';
 import {getDraftText, handOnText, restoreDraft, type UnsentMessage} from '@/actions/local/draft_text';
-import {executeCommand} from '@/actions/remote/command';
+import {executeCommand, runNoted} from '@/actions/remote/command';
 import {type NewPost, nextPendingId, sendUnsentPost, storeUnsentPost} from '@/actions/remote/post_create';
 import {handleReactionToLatestPost} from '@/actions/remote/reaction';
 import {claimScheduledPost, forgetClaim, scheduleDraft} from '@/actions/remote/scheduled_post';
@@ -21,6 +21,7 @@ import type {FileInfo} from '@/types/file';
 import type {RawPost} from '@/types/post';
 import {startDetached} from '@/utils/detached';
 import {getErrorMessage} from '@/utils/errors';
+import {getMentionPicks, withMentionPicks} from '@/utils/marked_text';
 import {scheduledPostFromPost} from '@/utils/raw_posts';
 
 import {alertAttachmentFail, alertChannelWideMention, alertSlashCommandFailed} from './alerts';
@@ -65,7 +66,7 @@ export async function sendMessage(send: Send): Promise<void> {
   const isScheduled = Boolean(send.schedulingInfo ?? send.scheduledPost);
   const plan = planSend({...settings, text, files: draft.files, isScheduled});
   if (plan.kind === 'reaction') {
-    await handOnCommand(send, async () => {
+    handOnCommand(send, async () => {
       const {serverUrl, channelId} = place;
       const reacting = handleReactionToLatestPost(serverUrl, plan.emoji, plan.add, {channelId, rootId});
       return !('error' in (await tellingFailure(reacting)));
@@ -92,14 +93,11 @@ export async function sendMessage(send: Send): Promise<void> {
   }
 }
 
-/** The next message does not wait for the answer, and attached files stay in the draft. What has failed comes back. */
+/** The next message does not wait for the answer, and gets the draft's files and choices. What has failed comes back. */
 function handOnCommand({place, draft}: Send, run: () => Promise<boolean>) {
-  return handOnText(place, draft.message, () =>
-    startDetached(
-      run().then((hasWorked) => hasWorked || restoreDraft(place, {...draft, files: []})),
-      'Running a command',
-    ),
-  );
+  const typed = {...draft, files: [], metadata: withMentionPicks(null, getMentionPicks(draft.metadata))};
+  const handingOn = handOnText(place, draft.message, () => runNoted(place, typed, run));
+  startDetached(handingOn, 'Handing on a command');
 }
 
 async function runCommand(send: Send) {
@@ -112,7 +110,7 @@ async function runCommand(send: Send) {
     }
     return;
   }
-  await handOnCommand(send, async () => {
+  handOnCommand(send, async () => {
     const error = await executeAnyCommand(send);
     if (error) {
       alertSlashCommandFailed(intl, error);

@@ -69,10 +69,11 @@ export class ServerConnection implements SocketListener {
   }
 
   onFirstConnect(): void {
-    this.connected();
     if (this.hasSynchronised) {
-      // The synchronisation ended before the socket was open. What was written in between has to be fetched.
-      this.resume();
+      // The synchronisation ended before the socket was open. What has happened in between has to be fetched.
+      this.onReconnect();
+    } else {
+      this.connected();
     }
   }
 
@@ -84,7 +85,8 @@ export class ServerConnection implements SocketListener {
   onReliableReconnect(): void {
     // When the socket closed, the user was stored as offline. No synchronisation follows that would correct this.
     this.connected({withOwnStatus: true});
-    this.resume();
+    // A channel that was opened during the gap may lack older posts, which no event brings.
+    startDetached(this.followSync(handleResumption(this.serverUrl)), 'Catching up after a gap');
   }
 
   onSilence(): void {
@@ -108,19 +110,9 @@ export class ServerConnection implements SocketListener {
     this.publish('connected');
   }
 
-  /** Fetches the open posts. A channel that was opened during the gap may lack older ones, which no event brings. */
-  private resume() {
-    const catchUp = async () => {
-      if (await handleResumption(this.serverUrl)) {
-        synchroniseAgain(this.serverUrl);
-      }
-    };
-    startDetached(catchUp(), 'Catching up after a gap');
-  }
-
   private async followSync(sync: Promise<unknown>) {
     const error = await sync;
-    this.hasSynchronised = true;
+    this.hasSynchronised ||= !error;
     if (error && !this.isEnded) {
       synchroniseAgain(this.serverUrl);
     }

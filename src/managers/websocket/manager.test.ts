@@ -5,9 +5,11 @@ import {listenTo} from '@test/listening';
 import {logged} from '@test/log';
 import {signedInServer} from '@test/signed_in_server';
 import {emissionsOf} from '@test/streams';
+import {filter, firstValueFrom} from 'rxjs';
 
 import {setCurrentChannelId} from '@/actions/local/system';
 import {markChannelAsRead} from '@/actions/remote/channel_unread';
+import {handleReconnect as synchronise} from '@/actions/remote/sync/reconnect';
 import {getMyChannel} from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
 import {getCurrentUser, getUserById} from '@/database/queries/user';
@@ -18,8 +20,11 @@ import {handleFirstConnect, handleReconnect, isInCall} from './slots';
 
 const serverUrls: string[] = [];
 
-/** `syncs` lists each requested synchronisation. The first `failures` of them fail. */
-async function managed({failures = 0, servers = 1} = {}) {
+/**
+ * `syncs` lists each requested synchronisation. The first `failures` of them fail. The first one ends after the socket has
+ * opened, unless it `endsEarly`.
+ */
+async function managed({failures = 0, servers = 1, endsEarly = false} = {}) {
   const all = [];
   while (all.length < servers) {
     all.unshift(await signedInServer());
@@ -27,7 +32,15 @@ async function managed({failures = 0, servers = 1} = {}) {
   stopClock();
   const syncs: string[] = [];
   const sync = async (name: string) => (syncs.push(name) <= failures ? new Error('refused') : undefined);
-  handleFirstConnect.fill((_, label) => sync(`first: ${label}`));
+  handleFirstConnect.fill(async (serverUrl, label) => {
+    const failure = await sync(`first: ${label}`);
+    if (!failure && !endsEarly) {
+      await firstValueFrom(
+        WebsocketManager.observeWebsocketState(serverUrl).pipe(filter((state) => state === 'connected')),
+      );
+    }
+    return failure;
+  });
   handleReconnect.fill(() => sync('again'));
   isInCall.fill(() => false);
 
@@ -114,13 +127,13 @@ test('a channel that was opened during a short gap gets its messages afterwards'
   await timeUntil(async () => expect(await getPostById(database, 'old')).toBeDefined());
 });
 
-test('a message that is written between the first synchronisation and the opening of the socket is fetched', async () => {
-  const {server, operator, database} = await managed();
-  testDevice.facts.setTablet(true);
-  await setCurrentChannelId(operator, 'channel');
-  const {id} = server.as('bob').post('channel', 'meanwhile');
+test('what happens between the first synchronisation and the opening of the socket is fetched', async () => {
+  const {server, database} = await managed({endsEarly: true});
+  handleReconnect.fill(synchronise);
+  const {id} = server.as('bob').post('channel', '@alice meanwhile');
   await WebsocketManager.openAll('Cold Start');
   await timeUntil(async () => expect(await getPostById(database, id)).toBeDefined());
+  expect(await getMyChannel(database, 'channel')).toMatchObject({mentionsCount: 1});
 });
 
 test('polls the statuses of the others each minute', async () => {

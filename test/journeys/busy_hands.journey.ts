@@ -1,5 +1,5 @@
 // Somebody writes while others act. Whatever happens at whatever moment, a sentence goes where it was begun or nowhere, and
-// none of its keys presses anything.
+// none of its keys presses anything. Some have read without a network until then.
 
 import type {ChatServer} from '@chat_server/server';
 import {endCall, joinCall} from '@chat_server/state/call';
@@ -10,7 +10,7 @@ import {DESK, PHONE, TABLET} from '@test/browser/browser';
 import {chooser, seedsOr} from '@test/chance';
 import {eventually} from '@test/eventually';
 
-import {button, composerOf, shown, startServer, visit} from './kit';
+import {beginGap, button, composerOf, GAPS, LINES_MS, shown, startServer, visit} from './kit';
 
 /** No field has a Q of its own. */
 const SENTENCES = ['QQ', 'Q QQ QQ', 'Q QQ QQQ Q Q QQ Q'];
@@ -57,17 +57,23 @@ test.each(seedsOr('8,14,36,94,144'))(
     const [keyMs, pauseMs] = [choose([30, 60, 120]), choose([0, 300, 1000])];
     const text = SENTENCES.join('\n');
     const moment = choose([...Array(text.length * keyMs + 2 * pauseMs).keys()]);
-    const story = `${name} after ${moment} ms, ${screen}, ${size.width} wide, ${keyMs} ms a key, ${pauseMs} ms between`;
+    const [lineMs, gap] = [choose(LINES_MS), choose(['no gap', ...GAPS] as const)];
+    const story =
+      `${name} after ${moment} ms, ${screen}, ${size.width} wide, ${keyMs} ms a key, ${pauseMs} ms between, ` +
+      `${gap} before, a line of ${lineMs} ms`;
 
-    const server = await startServer();
-    const {id: rootId} = server.as('bob').post('channel', 'Topic');
+    const server = await startServer({lineMs});
     const page = await visit(server, {as: 'alice', size});
+    const {id: rootId} = server.as('bob').post('channel', 'Topic');
+    await button(page, 'Channel, unread').waitFor();
+    const endGap = gap === 'no gap' ? undefined : await beginGap(server, page, gap);
     await callApp(page, 'openChannel', 'channel');
     await composerOf(page).waitFor();
     if (screen === 'thread') {
       await shown(page, 'Topic').click();
     }
     await composerOf(page, screen).click();
+    await endGap?.();
     await page.evaluate(watchPresses);
 
     const happening = page.waitForTimeout(moment).then(() => happen({server, rootId}));
@@ -89,6 +95,11 @@ test.each(seedsOr('8,14,36,94,144'))(
       leftOver: texts.filter((value) => value.includes('Q')),
       pressed: await page.evaluate('pressed'),
     }).toEqual({story, sent: due.map((message) => ({...place, message})), leftOver: [], pressed: []});
+
+    if (name in EVENTS) {
+      server.as('bob').post('channel', 'News', {root_id: place.root_id});
+      await shown(page, 'News').last().waitFor();
+    }
   },
 );
 

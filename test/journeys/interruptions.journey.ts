@@ -3,7 +3,7 @@ import {callApp} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
-import {button, composerOf, onServer, shown, startServer, visit, write} from './kit';
+import {beginGap, button, composerOf, GAPS, onServer, shown, startServer, visit, write} from './kit';
 
 const LOGIN = /^POST \/api\/v4\/users\/login$/;
 const SEND = /^POST \/api\/v4\/posts$/;
@@ -144,22 +144,20 @@ test('a second start shows the last channel without its server, and reads nothin
   await server.waitForRequest(VIEW);
 });
 
-test.each(['a tunnel', 'a restart of the server'])('news arrive again after a channel was read in %s', async (gap) => {
+test.each(GAPS)('news arrive again after a channel was read in %s', async (gap) => {
   const server = await startServer();
   const page = await visit(server, {as: 'alice'});
   server.as('bob').post('channel', 'Unread');
   await button(page, 'Channel, unread').waitFor();
 
-  const isTunnel = gap === 'a tunnel';
-  await (isTunnel ? page.context().setOffline(true) : server.stop());
-  server.dropSockets();
+  const endGap = await beginGap(server, page, gap);
   const untold = page.waitForEvent('requestfailed', (request) => request.url().endsWith('/members/me/view'));
   await button(page, 'Channel, unread').click();
   await shown(page, 'Unread').waitFor();
   await untold;
   await page.keyboard.press('Escape');
   await button(page, 'Channel').waitFor();
-  await (isTunnel ? page.context().setOffline(false) : server.start());
+  await endGap();
 
   server.as('bob').post('channel', 'News for @alice');
   await button(page, 'Channel, 1 new').waitFor();

@@ -109,5 +109,21 @@ export async function write(page: Page, text: string, screen?: string): Promise<
 export const stored = (page: Page, text: string) =>
   eventually(async () => expect(await isOnDisk(page, text)).toBe(true), {pauseMs: 100, times: 300});
 
+/** For a seed to choose from. */
+export const LINES_MS = [0, 30, 100, 250];
+export const GAPS = ['a tunnel', 'a restart of the server'] as const;
+
+/** Breaks the line between the two, and gives the function that brings it back. */
+export async function beginGap(
+  server: ChatServer,
+  page: Page,
+  gap: (typeof GAPS)[number],
+): Promise<() => Promise<void>> {
+  const isTunnel = gap === 'a tunnel';
+  await (isTunnel ? page.context().setOffline(true) : server.stop());
+  server.dropSockets();
+  return () => (isTunnel ? page.context().setOffline(false) : server.start());
+}
+
 /** The texts that the server holds in the channel. */
 export const onServer = ({state}: ChatServer) => state.postsInChannel.of('channel').map(({message}) => message);

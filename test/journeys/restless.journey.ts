@@ -1,6 +1,6 @@
-// Somebody presses whatever is in reach, types and turns the window, while others act and the line breaks. Wherever that
-// leads, the page stays whole, and Escape leads home. A failure tells the steps. Its seed takes them again, unless something
-// comes at another moment.
+// Somebody presses whatever is in reach, types and turns the window, while others act and the line breaks. For some steps
+// there is no network at all. Wherever that leads, the page stays whole, Escape leads home, and news arrive there. A failure
+// tells the steps. Its seed takes them again, unless something comes at another moment.
 
 import {createHash} from 'node:crypto';
 
@@ -8,6 +8,7 @@ import '@chat_server/calls/media';
 import type {ChatServer} from '@chat_server/server';
 import {endCall, joinCall} from '@chat_server/state/call';
 import {archiveChannel, updateChannel} from '@chat_server/state/channel';
+import {callApp} from '@test/browser/app';
 import {DESK, PHONE, TABLET} from '@test/browser/browser';
 import {type Control, lookAround} from '@test/browser/look_around';
 import {type Choose, chooser, seedsOr} from '@test/chance';
@@ -18,7 +19,7 @@ import {General} from '@/constants/general';
 import type {RawChannel} from '@/types/channel';
 import type {RawPost} from '@/types/post';
 
-import {startServer, visit} from './kit';
+import {beginGap, GAPS, LINES_MS, startServer, visit} from './kit';
 
 const STEPS = 30;
 const SIZES = [PHONE, TABLET, DESK, {width: PHONE.height, height: PHONE.width}];
@@ -74,13 +75,14 @@ function leaveBy(script: string): Act {
 }
 
 const EVENTS: Record<string, Act> = {
-  'a message': (scene) => scene.server.as('tom').post(channelOf(scene).id, scene.choose(POSTS)),
+  'a message': inChannel(({server, choose}, {id}) => server.as('tom').post(id, choose(POSTS))),
   'a reply': (scene) => scene.server.as('linh').reply(rootOf(scene).id, 'Hello @mai'),
   'a deleted message': (scene) => scene.server.as('linh').delete(rootOf(scene).id),
-  'a lost channel': (scene) => scene.server.as('mai').leave(channelOf(scene).id),
-  'an archived channel': (scene) => archiveChannel(scene.server.state, channelOf(scene), scene.server.user('linh')),
-  'a long name': (scene) =>
-    updateChannel(scene.server.state, channelOf(scene), {display_name: 'Long '.repeat(12)}, scene.server.user('linh')),
+  'a lost channel': inChannel(({server}, {id}) => server.as('mai').leave(id)),
+  'an archived channel': inChannel(({server}, channel) => archiveChannel(server.state, channel, server.user('linh'))),
+  'a long name': inChannel(({server}, channel) =>
+    updateChannel(server.state, channel, {display_name: 'Long '.repeat(12)}, server.user('linh')),
+  ),
   'a call': ({server: {state, ...server}}) => {
     const {id: channelId} = server.addConversation('mai', 'tom');
     const call = state.calls.get(channelId);
@@ -98,9 +100,11 @@ const EVENTS: Record<string, Act> = {
 test.each(seedsOr('6,12'))('wherever a restless person gets, the page stays whole (seed %i)', async (seed) => {
   const choose = chooser(seed);
   const [size, colorScheme, touch] = [choose(SIZES), choose(['light', 'dark'] as const), choose([true, false])];
-  const server = await startServer({seed: 'organisation'});
+  const [lineMs, gap] = [choose(LINES_MS), choose(GAPS)];
+  const [gapFrom, gapUntil] = [choose([5, 10, 15]), choose([17, 20, 25])];
+  const server = await startServer({seed: 'organisation', lineMs});
   const page = await visit(server, {as: 'mai', size, colorScheme, touch});
-  const story = [`${size.width} wide, ${colorScheme}${touch ? ', touch' : ''}`];
+  const story = [`${size.width} wide, ${colorScheme}${touch ? ', touch' : ''}, a line of ${lineMs} ms`];
   const scene: Scene = {server, page, choose, touch, seen: new Set(), story};
   page.on('popup', (popup) => popup.close());
   const mistakes: string[] = [];
@@ -111,7 +115,16 @@ test.each(seedsOr('6,12'))('wherever a restless person gets, the page stays whol
     expect({story, faults, mistakes}).toEqual({story, faults: [], mistakes: []});
   };
 
+  let endGap = () => Promise.resolve();
   for (let step = 0; step < STEPS; step++) {
+    if (step === gapFrom) {
+      story.push(`(${gap} begins)`);
+      endGap = await beginGap(server, page, gap);
+    }
+    if (step === gapUntil) {
+      story.push('(it ends)');
+      await endGap();
+    }
     const [name, act] = choose(Object.entries(choose([PRESSES, PRESSES, PRESSES, HANDS, HANDS, EVENTS])));
     story.push(name);
     await act(scene);
@@ -126,6 +139,13 @@ test.each(seedsOr('6,12'))('wherever a restless person gets, the page stays whol
     await page.keyboard.press('Escape');
     await page.waitForTimeout(300);
     expect({story, url: page.url()}).toEqual({story, url: expect.stringMatching(HOME)});
+  }, SETTLED);
+
+  const {id} = server.addConversation('mai', server.addUser({username: 'newcomer'}).username);
+  server.as('newcomer').post(id, 'News');
+  await eventually(async () => {
+    const messages = await callApp(page, 'messages', id);
+    expect({story, messages}).toEqual({story, messages: [expect.objectContaining({text: 'News'})]});
   }, SETTLED);
 });
 
@@ -161,10 +181,15 @@ async function pickControl(scene: Scene): Promise<Control> {
   return chosen;
 }
 
-function channelOf({server: {state, user}, choose}: Scene): RawChannel {
-  const isOwn = ({id, team_id, delete_at, name}: RawChannel) =>
-    team_id && !delete_at && name !== General.DEFAULT_CHANNEL && state.channelMembers.has(id, user('mai').id);
-  return choose(state.channels.all().filter(isOwn));
+/** Acts in one of the user's channels, as long as there is one. */
+function inChannel(act: (scene: Scene, channel: RawChannel) => unknown): Act {
+  return (scene) => {
+    const {state, user} = scene.server;
+    const isOwn = ({id, team_id, delete_at, name}: RawChannel) =>
+      team_id && !delete_at && name !== General.DEFAULT_CHANNEL && state.channelMembers.has(id, user('mai').id);
+    const own = state.channels.all().filter(isOwn);
+    return own.length > 0 ? act(scene, scene.choose(own)) : undefined;
+  };
 }
 
 function rootOf({server: {state, user}, choose}: Scene): RawPost {

@@ -88,10 +88,10 @@ test('a new text size starts the app anew, but neither during a call nor over a 
   slots.isInCall.fill(isInCall);
   const open = (name: string) => NavigationStore.updateFromNavigationState({routes: [{name}]});
   open('channel');
-  testDevice.facts.setTextScale(1.3);
+  testDevice.facts.setTextSize(1.3);
   open('edit_post');
   isInCall.mockReturnValue(false);
-  testDevice.facts.setTextScale(1.5);
+  testDevice.facts.setTextSize(1.5);
   await delay(SETTLING_MS);
   expect(testDevice.runtime.recorded().reloads).toEqual([]);
   open('channel');

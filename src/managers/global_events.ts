@@ -50,7 +50,7 @@ class GlobalEventHandlerSingleton {
     events.on(Events.SERVER_VERSION_CHANGED, onServerVersionChanged);
     events.on(Events.STORAGE_FULL, onStorageFull);
     device.onTabletChange(onSplitViewChanged);
-    device.onTextScaleChange(onTextScaleChanged);
+    device.onTextSizeChange(onTextSizeChanged);
   }
 }
 
@@ -123,7 +123,7 @@ async function serverUpgradeNeeded(serverUrl: string) {
 }
 
 /** Styles hold the sizes that texts had at the start. Starting anew would end a call, and lose what is typed in a form. */
-function onTextScaleChanged() {
+function onTextSizeChanged() {
   waitingRestart?.unsubscribe();
   waitingRestart = NavigationStore.currentScreen$
     .pipe(first((page) => !isInCall() && RESTING_PAGES.has(page)))

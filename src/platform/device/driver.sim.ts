@@ -12,7 +12,7 @@ const API_LEVEL = 34;
 const UNTOUCHED: Recorded = {isPortraitLocked: false, isStatusBarHidden: false};
 
 const apiLevel = createFact('API level', API_LEVEL);
-const textScale = createFact('text scale', 1);
+const textSize = createFact('text size', 1);
 const tablet = createFact('tablet', false);
 const colorScheme = createFact<ColorScheme>('color scheme', 'light');
 let recorded = UNTOUCHED;
@@ -32,7 +32,7 @@ export const driver: DeviceDriver = {
   },
   apiLevel: apiLevel.get,
   activityName: () => 'MainActivity',
-  textScale,
+  textSize,
   tablet,
   colorScheme,
   chrome: {
@@ -45,13 +45,13 @@ export const driver: DeviceDriver = {
 
 export const control = {
   setApiLevel: apiLevel.set,
-  setTextScale: textScale.set,
+  setTextSize: textSize.set,
   setTablet: tablet.set,
   setColorScheme: colorScheme.set,
   recorded: () => recorded,
   reset() {
     apiLevel.set(API_LEVEL);
-    textScale.set(1);
+    textSize.set(1);
     tablet.set(false);
     colorScheme.set('light');
     recorded = UNTOUCHED;

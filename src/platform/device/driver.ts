@@ -25,13 +25,17 @@ function isTablet() {
   return isLargeScreen() && window.width * window.height >= FULL_WINDOW_SHARE * screen.width * screen.height;
 }
 
+function readTextSize() {
+  return PixelRatio.get() * PixelRatio.getFontScale();
+}
+
 const readColorScheme = (): ColorScheme => (Appearance.getColorScheme() === 'dark' ? 'dark' : 'light');
 
 const tablet = createFact('tablet', isTablet());
-const textScale = createFact('text scale', PixelRatio.getFontScale());
+const textSize = createFact('text size', readTextSize());
 Dimensions.addEventListener('change', () => {
   tablet.set(isTablet());
-  textScale.set(PixelRatio.getFontScale());
+  textSize.set(readTextSize());
 });
 
 const colorScheme = createFact('color scheme', readColorScheme());
@@ -49,7 +53,8 @@ export const driver: DeviceDriver = {
   },
   apiLevel: () => Number(Platform.Version),
   activityName: () => 'MainActivity',
-  textScale,
+  textScale: PixelRatio.getFontScale(),
+  textSize,
   tablet,
   colorScheme,
   chrome: {

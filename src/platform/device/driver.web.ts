@@ -35,10 +35,7 @@ export const driver: DeviceDriver = {
   apiLevel: () => API_LEVEL,
   activityName: () => 'MainActivity',
   hasMouse: mediaFact('(pointer: coarse)', (isByTouch) => !isByTouch).get,
-  textScale: createFact(
-    'text scale',
-    parseFloat(getComputedStyle(document.documentElement).fontSize) / USUAL_TEXT_SIZE,
-  ),
+  textScale: parseFloat(getComputedStyle(document.documentElement).fontSize) / USUAL_TEXT_SIZE,
   tablet: mediaFact('(min-width: 768px)', (isWide) => isWide),
   desk: mediaFact('(min-width: 1200px) and (not (pointer: coarse))', (isDesk) => isDesk),
   colorScheme,

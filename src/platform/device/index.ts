@@ -35,8 +35,8 @@ interface Device extends Chrome {
   hasMouse: () => boolean;
   /** How much larger than usual the user wanted texts when the app started. */
   readonly textScale: number;
-  /** A phone's setting has changed since then. */
-  onTextScaleChange: Listen<[scale: number]>;
+  /** The size of texts, or of all that a phone shows, has changed since then. */
+  onTextSizeChange: Listen<[pixels: number]>;
   currentActivityName: () => string;
   isMainActivity: () => boolean;
   colorScheme: () => ColorScheme;
@@ -48,7 +48,9 @@ export interface DeviceDriver {
   apiLevel(): number;
   activityName(): string;
   hasMouse?(): boolean;
-  textScale?: Fact<number>;
+  textScale?: number;
+  /** The pixels that a unit of text takes on a phone's screen. */
+  textSize?: Fact<number>;
   tablet: Fact<boolean>;
   desk?: Fact<boolean>;
   colorScheme: Fact<ColorScheme>;
@@ -58,7 +60,7 @@ export interface DeviceDriver {
 export const isShareOpen = declareSlot('isShareOpen', (): boolean => false);
 
 const desk = driver.desk ?? createFact('desk', false);
-const textScale = driver.textScale ?? createFact('text scale', 1);
+const textSize = driver.textSize ?? createFact('text size', 1);
 
 export const device: Device = {
   platform: 'android',
@@ -71,8 +73,8 @@ export const device: Device = {
   isDesk: desk.get,
   onDeskChange: desk.onChange,
   hasMouse: () => driver.hasMouse?.() ?? false,
-  textScale: textScale.get(),
-  onTextScaleChange: textScale.onChange,
+  textScale: driver.textScale ?? 1,
+  onTextSizeChange: textSize.onChange,
   currentActivityName: () => (isShareOpen() ? 'ShareActivity' : driver.activityName()),
   isMainActivity: () => device.currentActivityName() === 'MainActivity',
   colorScheme: driver.colorScheme.get,

@@ -83,7 +83,7 @@ test.each([
   expect(testDevice.alerts.current()?.buttons[0].text).toBe(offers ? 'Relaunch' : undefined);
 });
 
-test('a new text size starts the app anew, but neither during a call nor over a form', async () => {
+test('a new text size starts the app anew, also where no page shows, but neither during a call nor over a form', async () => {
   const isInCall = jest.fn(() => true);
   slots.isInCall.fill(isInCall);
   const open = (name: string) => NavigationStore.updateFromNavigationState({routes: [{name}]});
@@ -96,4 +96,7 @@ test('a new text size starts the app anew, but neither during a call nor over a 
   expect(testDevice.runtime.recorded().reloads).toEqual([]);
   open('channel');
   await waitFor(() => expect(testDevice.runtime.recorded().reloads).toHaveLength(1));
+  NavigationStore.reset();
+  testDevice.facts.setTextSize(1);
+  await waitFor(() => expect(testDevice.runtime.recorded().reloads).toHaveLength(2));
 });

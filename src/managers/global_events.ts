@@ -27,8 +27,8 @@ import {restartApp} from './launch/restart';
 
 const {MIN_REQUIRED_VERSION} = SupportedServer;
 
-/** Those without a form. What is written in a composer is stored. */
-const RESTING_PAGES = new Set<string | undefined>([...HOME_TAB_SCREENS, ...CLOSED_FROM_HOME, Screens.CHANNEL]);
+/** Those without a form, or none at all. What is written in a composer is stored. */
+const RESTING_PAGES = new Set([undefined, ...HOME_TAB_SCREENS, ...CLOSED_FROM_HOME, Screens.CHANNEL]);
 
 let waitingPane: Subscription | undefined;
 let waitingRestart: Subscription | undefined;

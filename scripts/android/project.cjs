@@ -20,6 +20,11 @@ const OPTIONAL_FEATURES = ['bluetooth', 'camera', 'camera.autofocus', 'microphon
 /** From Android 11 on, an app needs no permission to save photos in the gallery. */
 const LAST_LEVEL_WITH_STORAGE = '29';
 
+/** All that can change around the window. For what is missing here, Android would close it and open a new one. */
+const CHANGES_WITHOUT_NEW_WINDOW =
+  'mcc|mnc|locale|layoutDirection|grammaticalGender|assetsPaths|uiMode|colorMode|fontScale|fontWeightAdjustment|density|' +
+  'screenSize|smallestScreenSize|screenLayout|orientation|touchscreen|keyboard|keyboardHidden|navigation';
+
 const KEY_FROM_ENVIRONMENT = `
         release {
             def keystore = System.getenv('ANDROID_KEYSTORE')
@@ -150,6 +155,8 @@ function withManifest(config) {
       'android:networkSecurityConfig': '@xml/network_security_config',
       'android:dataExtractionRules': '@xml/data_extraction_rules',
     });
+    AndroidConfig.Manifest.getMainActivityOrThrow(mod.modResults).$['android:configChanges'] =
+      CHANGES_WITHOUT_NEW_WINDOW;
     manifest['uses-feature'] = OPTIONAL_FEATURES.map((name) => ({
       $: {'android:name': `android.hardware.${name}`, 'android:required': 'false'},
     }));

@@ -17,6 +17,7 @@ import {CannotStart, type Obstacle} from '@/screens/cannot_start';
 import {ShareExtension} from '@/share_extension';
 import {FONT_FILES} from '@/theme/fonts';
 import {startDetached} from '@/utils/detached';
+import {emptyFunction} from '@/utils/functions';
 import {notePressed, noteTyped} from '@/utils/hands';
 import {DEFAULT_LOCALE, loadTranslation} from '@/utils/locale';
 import {logWarning} from '@/utils/log';
@@ -29,6 +30,9 @@ const LONGEST_FONT_WAIT_MS = 2000;
 // Android may mount the root again in a process that lives on.
 let firstStart: Promise<Start> | undefined;
 
+/** Android often opens a new window before it closes the old one, whose end would take from the new what both share. */
+let lastWindowClosed = Promise.resolve();
+
 /** Draws the routes once the app has its storage to itself, or else says what stands in the way. */
 export function Root() {
   const [start, setStart] = useState<Start>('pending');
@@ -37,7 +41,11 @@ export function Root() {
     firstStart ??= Promise.all([openStorageAndServers(), waitForFonts(), loadTranslation(DEFAULT_LOCALE)]).then(
       ([outcome]) => outcome,
     );
-    startDetached(firstStart.then(setStart), 'Starting the app');
+    const opened = Promise.all([firstStart, lastWindowClosed]).then(([outcome]) => setStart(outcome));
+    startDetached(opened, 'Starting the app');
+    let close = emptyFunction;
+    lastWindowClosed = new Promise((resolve) => (close = resolve));
+    return close;
   }, []);
 
   useEffect(() => {

@@ -1,4 +1,5 @@
 import {readFileSync} from 'node:fs';
+import {setTimeout} from 'node:timers/promises';
 import {Script} from 'node:vm';
 
 import {createAlerts} from './alerts';
@@ -95,10 +96,13 @@ export function startApp(home: string, otherApps: OtherApps, notices: Notices, {
     void later(() => modules.ExpoPushTokenManager.emit('onDevicePushToken', give({devicePushToken})));
   notices.connect({isInFront: () => isInFront, emit, tellToken, catchUp: engine.catchUp});
 
-  const draw = () =>
+  let window = 0;
+  function draw() {
+    window++;
     callable
       .get('AppRegistry')?.()
-      .runApplication('main', give({rootTag: 1, initialProps: {}, fabric: true}));
+      .runApplication('main', give({rootTag: window, initialProps: {}, fabric: true}));
+  }
   function setInFront(value: boolean) {
     isInFront = value;
     emit('appStateDidChange', {app_state: appStateOf(value)});
@@ -143,6 +147,14 @@ export function startApp(home: string, otherApps: OtherApps, notices: Notices, {
     open() {
       setInFront(true);
       draw();
+    },
+    /** The system makes the window anew. The old one ends later, as in ReactActivityDelegateWrapper.kt. */
+    async remakeWindow(overlapMs: number) {
+      const old = window;
+      draw();
+      await setTimeout(overlapMs);
+      views.close(old);
+      (globals as Callable).RN$stopSurface(old);
     },
     /** The system opens the app because another one has shared something. */
     openShare: () => emit('url', {url: SHARE_LINK}),

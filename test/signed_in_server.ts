@@ -14,6 +14,7 @@ import {collectModels} from '@/database/operator/models';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import {testDevice} from '@/platform/testing';
+import {leaveServerCalls} from '@/plugins/calls/server_calls';
 import {startUp} from '@/start_up';
 import type {RawPost} from '@/types/post';
 import {forgetServer} from '@/utils/server_memory';
@@ -41,6 +42,8 @@ startUp();
 afterEach(async () => {
   jest.useRealTimers();
   for (const server of running.splice(0)) {
+    // A call that goes on would be heard in the next test.
+    leaveServerCalls(server.url);
     NetworkManager.invalidateClient(server.url);
     await WebsocketManager.invalidateClient(server.url);
     await server.close();

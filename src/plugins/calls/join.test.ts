@@ -18,7 +18,7 @@ import {getIntlShape} from '@/utils/intl';
 import {forgetServer} from '@/utils/server_memory';
 
 import {handleCallsSlashCommand} from './commands';
-import {leaveCall, muteMyself, unmuteMyself} from './in_call';
+import {muteMyself, unmuteMyself} from './in_call';
 import {playIncomingCallsRinging} from './incoming_calls';
 import {joinFromView, leaveAndJoinWithAlert} from './join';
 import {leaveCallConfirmation} from './leave';
@@ -29,8 +29,6 @@ import {currentCallIn, getCallsState, getCurrentCall, getGlobalCallsState, getIn
 
 const intl = getIntlShape();
 const {state} = testDevice.calls;
-
-afterEach(() => leaveCall());
 
 /** Alice's app, which knows the server's calls. */
 async function aCaller(prepare?: (server: ChatServer) => void) {

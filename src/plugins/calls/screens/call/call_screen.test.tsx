@@ -104,7 +104,7 @@ test('whoever the server does not name among those in the call can still leave i
 test('a headset takes the place of the earpiece, and the sound goes where the user sends it', async () => {
   await openCall();
   const choose = jest.fn();
-  liveConnection.current = {setUserSelectedAudioRoute: choose} as never;
+  liveConnection.current = {setUserSelectedAudioRoute: choose, disconnect: () => {}} as never;
   act(() =>
     setAudioDeviceInfo({
       selectedAudioDevice: 'WiredHeadset',

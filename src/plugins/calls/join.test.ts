@@ -117,7 +117,8 @@ test('leaving a call that is still being joined ends the joining without a word'
   await command('/call leave');
   expect([await joining, getCurrentCall()]).toEqual([false, null]);
   answer();
-  expect([testDevice.alerts.current(), state.isAudioStarted, server.state.calls.size]).toEqual([undefined, false, 0]);
+  expect([testDevice.alerts.current(), testDevice.announcer.spoken()]).toEqual([undefined, []]);
+  expect([state.isAudioStarted, server.state.calls.size]).toEqual([false, 0]);
 });
 
 test('the end of an older join leaves the newer one shown as joining', async () => {
@@ -157,14 +158,16 @@ test('who answers a conversation’s call is heard at once, and it stops ringing
   expect([getIncomingCalls().incomingCalls, call.dismissed_notification]).toEqual([[], {user: true}]);
 });
 
-test('whoever cannot see the call is told that they are in it, and when others hear them', async () => {
-  const {command} = await aCaller();
+test('whoever cannot see the call is told that they are in it, when others hear them, and that it is over', async () => {
+  const {command, server, myCall} = await aCaller();
   await command('/call start');
   await unmuteMyself();
   muteMyself();
   muteMyself();
+  endCall(server.state, myCall().call);
+  await eventually(() => expect(getCurrentCall()).toBeNull());
   const [off, on] = ['Microphone off', 'Microphone on'];
-  expect(testDevice.announcer.spoken()).toEqual(['You are in the call', off, on, off]);
+  expect(testDevice.announcer.spoken()).toEqual(['You are in the call', off, on, off, 'Call ended']);
 });
 
 test('whoever joins a call hears no other one ring any more', async () => {

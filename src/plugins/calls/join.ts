@@ -53,6 +53,7 @@ import {
 } from './state';
 
 const messages = defineMessages({
+  ended: {id: 'mobile.calls_call_ended', defaultMessage: 'Call ended'},
   joined: {id: 'mobile.calls_joined', defaultMessage: 'You are in the call'},
   microphoneOff: {id: 'mobile.calls_microphone_off', defaultMessage: 'Microphone off'},
   microphoneOn: {id: 'mobile.calls_microphone_on', defaultMessage: 'Microphone on'},
@@ -188,6 +189,7 @@ async function joinCall(
     title,
     threadId: rootId,
     onClose(reason) {
+      const wasConnected = getCurrentCall()?.connected;
       liveConnection.current = undefined;
       notices.unsubscribe();
       startDetached(myselfLeftCall(), 'Leaving the screen of a call');
@@ -195,6 +197,8 @@ async function joinCall(
       if (reason) {
         logDebug('calls: error on close', getFullErrorMessage(reason));
         alertEndOfCall(reason, intl);
+      } else if (wasConnected) {
+        announce(intl.formatMessage(messages.ended));
       }
     },
     onScreenShare: setScreenShareURL,

@@ -1,5 +1,5 @@
-// A notice that a screen reader speaks when it comes up. A browser goes by the role, Android by the region alone.
-
+/**
+ * A warning that a screen reader speaks at once when it comes up. A browser goes by the role, Android by the region alone.
+ * For other notices there is `useAnnouncement`.
+ */
 export const ALERT = {role: 'alert', accessibilityLiveRegion: 'assertive'} as const;
-
-export const STATUS = {role: 'status', accessibilityLiveRegion: 'polite'} as const;

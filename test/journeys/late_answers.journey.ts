@@ -63,7 +63,7 @@ test.each(Object.entries(WAYS))(
       await callApp(page, 'openChannel', 'channel');
       const release = server.stall(/^POST \/api\/v4\/channels(\/direct|\/\w+\/members)?$/);
       await choose(page, name, server);
-      await page.getByRole('status').getByLabel('Loading').waitFor();
+      await page.getByTestId('waiting_sign').waitFor();
       await next();
       // The answer comes in the middle of the sentence.
       await page.keyboard.type(TEXT.slice(0, 9), {delay: 10});
@@ -126,7 +126,7 @@ test.each<[string, (page: Page) => Promise<void>]>([
     await callApp(page, 'openChannel', 'channel');
     server.stall('POST /api/v4/channels/direct');
     await page.getByRole('link', {name: /@zora$/}).click();
-    await page.getByRole('status').getByLabel('Loading').waitFor();
+    await page.getByTestId('waiting_sign').waitFor();
     await page.keyboard.type(TEXT.slice(0, 9), {delay: 10});
     await server.stop();
     await page.keyboard.type(TEXT.slice(9), {delay: 100});

@@ -23,7 +23,7 @@ async function readTree(session: CDPSession) {
     }));
 }
 
-test('a screen reader tells who writes what, what an action has done, and whose reaction it is', async () => {
+test('a screen reader tells who writes what, what an action has done, whose reaction it is, and that the line is lost', async () => {
   const server = await startServer();
   const bob = server.as('bob');
   const page = await visit(server, {as: 'alice'});
@@ -69,6 +69,11 @@ test('a screen reader tells who writes what, what an action has done, and whose 
   await finds('button', /^pizza, 1 reaction$/, {isPressed: false});
   await page.getByRole('button', {name: 'pizza, 1 reaction'}).click();
   await finds('button', /^pizza, 2 reactions$/, {isPressed: true});
+
+  await server.stop();
+  await hears('The server is not reachable');
+  await server.start();
+  await hears('Connection restored');
 });
 
 test('a dialog is called like the page that it shows', async () => {

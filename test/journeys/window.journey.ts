@@ -308,7 +308,7 @@ test('at a desk a notice stands over the conversation in use, and leaves its tex
     await message.hover();
     await message.getByRole('button', {name: 'Message options'}).click();
     await shown(page, 'Copy Link').click();
-    await page.getByRole('status').filter({hasText: 'Link copied'}).waitFor();
+    await page.getByTestId('toast').filter({hasText: 'Link copied'}).waitFor();
     const [notice, input] = [await boxOf(page.getByTestId('toast')), await boxOf(composerOf(page, screen))];
     expect(Math.abs(notice.x + notice.width / 2 - (input.x + input.width / 2))).toBeLessThan(20);
     expect(notice.y + notice.height).toBeLessThan(input.y);

@@ -10,6 +10,7 @@ import {Toast} from '@/components/snack_bar/toast';
 import {ProgressBar} from '@/components/states/progress_bar';
 import {GALLERY_FOOTER_HEIGHT} from '@/constants/gallery';
 import {useServerUrl} from '@/database/server_context';
+import {useAnnouncement} from '@/platform/announcer';
 import {documents} from '@/platform/documents';
 import type {Transfer} from '@/platform/http';
 import {appInfo} from '@/platform/runtime';
@@ -62,6 +63,8 @@ export function DownloadWithAction(props: Props) {
   const intl = useIntl();
   const {progress, outcome, cancel} = useDownload(props);
   const insets = useSafeAreaInsets();
+  const title = intl.formatMessage(titles[props.action]);
+  useAnnouncement(!outcome && title);
   const place = [styles.place, props.galleryView && {bottom: insets.bottom + GALLERY_FOOTER_HEIGHT + 8}];
   if (outcome) {
     const hasFailed = outcome === 'downloadFailed' || outcome === 'saveFailed';
@@ -77,7 +80,7 @@ export function DownloadWithAction(props: Props) {
   return (
     <Toast animatedStyle={place} style={styles.running}>
       <View style={styles.progress}>
-        <Text style={[styles.title, styles.text]}>{intl.formatMessage(titles[props.action])}</Text>
+        <Text style={[styles.title, styles.text]}>{title}</Text>
         <ProgressBar progress={progress} color={WHITE} containerStyle={styles.bar} />
       </View>
       <TouchFeedback

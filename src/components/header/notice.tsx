@@ -1,7 +1,6 @@
 import {Text, View} from 'react-native';
 
 import {VimbraIcon} from '@/components/vimbra_icon';
-import {STATUS} from '@/constants/live_region';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -15,7 +14,7 @@ export function HeaderNotice({text, isGoodNews, testID}: Props) {
   const styles = getStyles(theme);
   const color = isGoodNews ? theme.onlineIndicator : theme.awayIndicator;
   return (
-    <View {...STATUS} style={[styles.notice, {backgroundColor: changeOpacity(color, 0.2)}]} testID={testID}>
+    <View style={[styles.notice, {backgroundColor: changeOpacity(color, 0.2)}]} testID={testID}>
       <VimbraIcon name={isGoodNews ? 'check' : 'information-outline'} size={14} color={color} />
       <Text numberOfLines={1} style={styles.text}>
         {text}

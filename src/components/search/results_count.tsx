@@ -1,19 +1,19 @@
-import {FormattedText} from '@/components/formatted_text';
-import {STATUS} from '@/constants/live_region';
+import {useIntl} from 'react-intl';
+import {Text} from 'react-native';
+
+import {useAnnouncement} from '@/platform/announcer';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
 export function ResultsCount({count}: {count: number}) {
-  return (
-    <FormattedText
-      id='mobile.search.results'
-      defaultMessage='{count} search {count, plural, one {result} other {results}}'
-      values={{count}}
-      {...STATUS}
-      style={getStyles(useTheme()).count}
-    />
-  );
+  const message = {
+    id: 'mobile.search.results',
+    defaultMessage: '{count} search {count, plural, one {result} other {results}}',
+  };
+  const text = useIntl().formatMessage(message, {count});
+  useAnnouncement(text);
+  return <Text style={getStyles(useTheme()).count}>{text}</Text>;
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({

@@ -1,5 +1,4 @@
 import {useEffect, useState} from 'react';
-import {StyleSheet, View} from 'react-native';
 import {filter, pairwise} from 'rxjs';
 
 import {withServerDatabase} from '@/components/providers/with_server_database';
@@ -43,12 +42,5 @@ export function RequestedSnackBar() {
 
   // Each notice has its own timer, which must not close the next notice.
   const dismiss = () => SnackBarStore.get() === request && dismissSnackBar();
-  return (
-    // In Firefox, a screen reader only speaks what comes into a region that it already knows.
-    <View role='log' style={styles.region}>
-      {request && <SnackBar key={shown.count} {...request} onDismiss={dismiss} />}
-    </View>
-  );
+  return request ? <SnackBar key={shown.count} {...request} onDismiss={dismiss} /> : null;
 }
-
-const styles = StyleSheet.create({region: {position: 'absolute', inset: 0, pointerEvents: 'box-none'}});

@@ -11,6 +11,7 @@ import type {Theme} from '@/constants/themes';
 import {BOTTOM_TAB_HEIGHT, TABLET_SIDEBAR_WIDTH} from '@/constants/view';
 import {usePageOnTop} from '@/managers/navigation/store';
 import type {SnackBarRequest} from '@/managers/snack_bar';
+import {useAnnouncement} from '@/platform/announcer';
 import {useIsTablet} from '@/platform/device';
 import {dropSecondPress} from '@/platform/focus';
 import {useTheme} from '@/theme/provider';
@@ -45,6 +46,11 @@ export function SnackBar({onDismiss, ...request}: SnackBarRequest & {onDismiss: 
 
   const kind = SNACK_BAR_CONFIG[request.barType] ?? {...UNLISTED_KIND, type: request.type};
   const reason = hasWordsForUser(request.error) ? getErrorMessage(request.error, intl) : request.customMessage;
+  const actionText =
+    kind.hasAction &&
+    request.onAction &&
+    (request.actionText ?? intl.formatMessage({id: 'snack.bar.undo', defaultMessage: 'Undo'}));
+  useAnnouncement(actionText);
   const backgroundColor = barColor(theme, kind.type);
   const textColor = {color: getContrastingSimpleColor(backgroundColor) || theme.centerChannelBg};
   return (
@@ -59,11 +65,9 @@ export function SnackBar({onDismiss, ...request}: SnackBarRequest & {onDismiss: 
             textStyle={textColor}
             testID='toast'
           >
-            {kind.hasAction && request.onAction && (
+            {actionText && (
               <TouchFeedback {...untilLeft} onPress={act} style={styles.action}>
-                <Text style={[styles.actionText, textColor]}>
-                  {request.actionText ?? intl.formatMessage({id: 'snack.bar.undo', defaultMessage: 'Undo'})}
-                </Text>
+                <Text style={[styles.actionText, textColor]}>{actionText}</Text>
               </TouchFeedback>
             )}
           </Toast>

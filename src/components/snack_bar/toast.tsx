@@ -11,7 +11,7 @@ import {
 import Animated, {type AnimatedStyle} from 'react-native-reanimated';
 
 import {VimbraIcon, type IconName} from '@/components/vimbra_icon';
-import {STATUS} from '@/constants/live_region';
+import {useAnnouncement} from '@/platform/announcer';
 import {useIsTablet} from '@/platform/device';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -35,6 +35,7 @@ type Props = {
 
 /** The box of a short notice. The component that uses it decides when it is shown, and moves it. */
 export function Toast({animatedStyle, style, iconName, message, textStyle, children, testID}: Props) {
+  useAnnouncement(message);
   const theme = useTheme();
   const styles = getStyles(theme);
   const {width, height} = useWindowDimensions();
@@ -43,7 +44,7 @@ export function Toast({animatedStyle, style, iconName, message, textStyle, child
   const ink = {color: getContrastingSimpleColor(String(backgroundColor)) || theme.buttonColor};
   return (
     <Animated.View style={[styles.place, animatedStyle]} testID={testID}>
-      <View style={[styles.box, {width: boxWidth}, style]} {...STATUS}>
+      <View style={[styles.box, {width: boxWidth}, style]}>
         {iconName && <VimbraIcon name={iconName} size={18} style={[ink, textStyle]} />}
         {Boolean(message) && (
           <Text numberOfLines={2} style={[styles.message, ink, textStyle]} testID='toast.message'>

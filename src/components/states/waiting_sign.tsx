@@ -1,7 +1,8 @@
+import {useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 
-import {STATUS} from '@/constants/live_region';
 import {showsWaiting} from '@/managers/choice';
+import {useAnnouncement} from '@/platform/announcer';
 import {useTheme} from '@/theme/provider';
 
 import {Loading} from './loading';
@@ -9,8 +10,11 @@ import {Loading} from './loading';
 /** Lies over every page, and shows while a server is asked for what the user wants to open. Presses go through it. */
 export function WaitingSign() {
   const theme = useTheme();
-  return showsWaiting.useValue() ? (
-    <View {...STATUS} style={styles.page}>
+  const {formatMessage} = useIntl();
+  const isShown = showsWaiting.useValue();
+  useAnnouncement(isShown && formatMessage({id: 'loading.label', defaultMessage: 'Loading'}));
+  return isShown ? (
+    <View style={styles.page} testID='waiting_sign'>
       <Loading size='large' containerStyle={[styles.card, {backgroundColor: theme.centerChannelBg}]} />
     </View>
   ) : null;

@@ -1,3 +1,5 @@
+import {useEffect} from 'react';
+
 import {driver} from './driver';
 
 export interface AnnouncerDriver {
@@ -10,3 +12,15 @@ export interface AnnouncerDriver {
 
 /** Has a screen reader speak a text that others notice by looking. Does nothing without a screen reader. */
 export const {announce, offersActions, prepare: prepareAnnouncer} = driver;
+
+/**
+ * For a notice that comes up by itself: announces its text now, and whenever it changes. A live region that is drawn
+ * together with its text would not do, since Firefox passes over it in silence unless it is an alert.
+ */
+export function useAnnouncement(text: string | false | undefined): void {
+  useEffect(() => {
+    if (text) {
+      announce(text);
+    }
+  }, [text]);
+}

@@ -6,6 +6,7 @@ import {HeaderNotice} from '@/components/header/notice';
 import {outageMessages, useOutage} from '@/components/use_outage';
 import {useObserved} from '@/database/hooks';
 import {useServerUrl} from '@/database/server_context';
+import {useAnnouncement} from '@/platform/announcer';
 import {useAppState} from '@/platform/app_state';
 
 import {useConnectionBanner} from './use_connection_banner';
@@ -17,7 +18,10 @@ const messages = defineMessages({
 
 const notices = {...outageMessages, ...messages};
 
-/** Replaces its children while there is a notice about the connection. */
+/**
+ * Replaces its children while there is a notice about the connection. It also speaks for the headers of the screens that
+ * cover it, where the same notice can stand several times.
+ */
 export function ConnectionBanner({children}: {children: ReactNode}) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
@@ -27,14 +31,10 @@ export function ConnectionBanner({children}: {children: ReactNode}) {
     isSlow: speed === 'slow',
     isInForeground: useAppState() === 'active',
   });
+  const text = intl.formatMessage(notices[notice]);
+  useAnnouncement(visible && text);
   if (!visible) {
     return children;
   }
-  return (
-    <HeaderNotice
-      text={intl.formatMessage(notices[notice])}
-      isGoodNews={notice === 'connected'}
-      testID='connection_banner'
-    />
-  );
+  return <HeaderNotice text={text} isGoodNews={notice === 'connected'} testID='connection_banner' />;
 }

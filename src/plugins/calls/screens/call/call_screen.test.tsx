@@ -49,7 +49,7 @@ const raisedHands = () =>
     }),
   );
 
-test('only whoever raised a hand shows one; the first is named, with the number of the others', async () => {
+test('only whoever raised a hand shows one; the first is named, also aloud, with the number of the others', async () => {
   const {server, mine, bobs, handled} = await openCall();
   raiseHand(server.state, mine, true);
   await handled();
@@ -58,6 +58,7 @@ test('only whoever raised a hand shows one; the first is named, with the number 
   server.state.clock.at(server.state.clock.now() - 1000, () => raiseHand(server.state, bobs, true));
   await handled();
   await screen.findByText('Bob Baker +1 more raised a hand');
+  expect(testDevice.announcer.spoken()).toEqual(['You raised a hand', 'Bob Baker +1 more raised a hand']);
 });
 
 test('the sentence about a raised hand of one\'s own agrees with "you"', async () => {

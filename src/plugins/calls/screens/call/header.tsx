@@ -5,8 +5,8 @@ import {PressArea} from '@/components/press/press_area';
 import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {Loading} from '@/components/states/loading';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import {STATUS} from '@/constants/live_region';
 import {navigateBack} from '@/managers/navigation/navigate';
+import {useAnnouncement} from '@/platform/announcer';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -89,16 +89,21 @@ function RaisedHands({call, raisedHands}: CurrentCallView & {raisedHands: Return
   const intl = useIntl();
   const [{sessionId, userModel}] = raisedHands;
   const isOwn = sessionId === call.mySessionId;
+  const message = formForReader(RAISED_HAND, isOwn, intl);
+  const values = {
+    name: isOwn
+      ? intl.formatMessage({id: 'mobile.calls_you_2', defaultMessage: 'You'})
+      : displayUsername(userModel, intl.locale),
+    num: raisedHands.length - 1,
+  };
+  useAnnouncement(intl.formatMessage(message, {...values, bold: (words) => words.join('')}));
   return (
     <View style={styles.middle}>
-      <View style={styles.hands} {...STATUS}>
+      <View style={styles.hands}>
         <VimbraIcon name='hand-right' size={16} color={theme.awayIndicator} />
         <Text numberOfLines={1} style={styles.handsText}>
-          {intl.formatMessage(formForReader(RAISED_HAND, isOwn, intl), {
-            name: isOwn
-              ? intl.formatMessage({id: 'mobile.calls_you_2', defaultMessage: 'You'})
-              : displayUsername(userModel, intl.locale),
-            num: raisedHands.length - 1,
+          {intl.formatMessage(message, {
+            ...values,
             bold: (words) => (
               <Text key='name' style={styles.handsName}>
                 {words}

@@ -4,7 +4,6 @@ import {FriendlyDate} from '@/components/dates/friendly_date';
 import {FormattedText} from '@/components/formatted_text';
 import {useOutage} from '@/components/use_outage';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import {STATUS} from '@/constants/live_region';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -17,7 +16,7 @@ export function OutOfDateBanner({lastSyncAt}: {lastSyncAt: number}) {
     return null;
   }
   return (
-    <View {...STATUS} style={styles.banner} testID='tactora_run.out_of_date'>
+    <View style={styles.banner} testID='tactora_run.out_of_date'>
       <VimbraIcon name='alert-outline' size={18} color={theme.centerChannelBg} />
       <FormattedText
         id='tactora_run.out_of_date_header.message'

@@ -60,7 +60,9 @@ test('whoever is called hears it, joins from the conversation, and both hang up'
 
   await button(alice, 'Leave').click();
   await topButton(alice, 'Leave call').click();
-  await Promise.all([alice, bob].map((page) => shown(page, 'Call ended').waitFor()));
+  await Promise.all(
+    [alice, bob].map((page) => page.getByRole('article', {name: 'Call ended'}).getByText('Call ended').waitFor()),
+  );
   expect(server.state.calls.size).toBe(0);
 });
 

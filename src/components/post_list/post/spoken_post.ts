@@ -2,9 +2,11 @@ import {defineMessages, type IntlShape} from 'react-intl';
 
 import {spokenText} from '@/components/markdown/spoken_text';
 import {DAY} from '@/constants/durations';
+import {PostTypes} from '@/constants/post';
 import type {ScreenName} from '@/constants/screens';
 import type {PostModel} from '@/database/models/post';
 import type {UserModel} from '@/database/models/user';
+import {callHeadlineOf} from '@/plugins/calls/call_post';
 import {isOwnBoRPost, isUnrevealedBoRPost} from '@/utils/burn_on_read';
 import {isMessageAttachmentArray} from '@/utils/message_attachment';
 import {
@@ -96,6 +98,9 @@ function bodyOf(post: PostModel, {author, files}: Parts, reader: Reader): string
       : undefined;
   if (sentence) {
     return spokenText(intl.formatMessage(sentence.message, sentence.values));
+  }
+  if (post.type === PostTypes.CUSTOM_CALLS) {
+    return intl.formatMessage(callHeadlineOf(post));
   }
   const translation = reader.isAutotranslated && post.type === '' ? getPostTranslation(post, intl.locale) : undefined;
   const message = getPostTranslatedMessage(post.message, translation);

@@ -1,7 +1,6 @@
 import {PortalHost} from '@gorhom/portal';
 import {memo} from 'react';
 import {StyleSheet, View} from 'react-native';
-import {switchMap} from 'rxjs';
 
 import {ComposerRoom} from '@/components/composer/draft_input';
 import {KeyboardAwarePostDraftContainer} from '@/components/composer/keyboard/container';
@@ -11,14 +10,13 @@ import {PostDraft} from '@/components/composer/post_draft';
 import {Screens} from '@/constants/screens';
 import {BOTTOM_TAB_HEIGHT} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
-import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
-import {observeScheduledPostCountForChannel} from '@/database/queries/scheduled_post';
 import {useServer} from '@/database/server_context';
 import {JoinCallBanner} from '@/plugins/calls/bars/join_call_banner';
 import {useFramesShown} from '@/utils/hooks/use_frames_shown';
 import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
 
 import {ChannelPostList} from './post_list';
+import {openStoredPosts} from './stored_posts';
 
 type Props = {channelId: string; containerHeight: number; isTabletView: boolean; enabled: boolean};
 
@@ -72,13 +70,7 @@ function Content({channelId, containerHeight, isTabletView, enabled}: Props) {
 
 function ScheduledPosts({channelId}: {channelId: string}) {
   const {database} = useServer();
-  const count = useObserved(
-    () =>
-      observeIsCRTEnabled(database).pipe(
-        switchMap((isCRTEnabled) => observeScheduledPostCountForChannel(database, channelId, isCRTEnabled)),
-      ),
-    [database, channelId],
-  );
+  const count = useObserved(() => openStoredPosts(database, channelId).scheduledCount$, [database, channelId]);
   return count ? <ScheduledPostIndicator scheduledPostCount={count} /> : null;
 }
 

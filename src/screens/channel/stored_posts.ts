@@ -6,6 +6,7 @@ import {Preferences} from '@/constants/preference';
 import {observeMyChannel} from '@/database/queries/channel';
 import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {observePreferenceAsBool} from '@/database/queries/preference';
+import {observeScheduledPostCountForChannel} from '@/database/queries/scheduled_post';
 import {queryShownPosts} from '@/database/queries/shown_posts';
 import type {Database} from '@/database/records/database';
 import {emptyFunction} from '@/utils/functions';
@@ -47,8 +48,16 @@ export function openStoredPosts(database: Database, channelId: string): StoredPo
 
 function startReading(database: Database, channelId: string) {
   const depth$ = new BehaviorSubject(FIRST_WINDOW);
-  const stored$ = observeStoredPosts(database, channelId, depth$);
-  return {depth$, stored$: stored$.pipe(share({connector: () => new ReplaySubject(1)}))};
+  const scheduledCount$ = observeIsCRTEnabled(database).pipe(
+    switchMap((isCRTEnabled) => observeScheduledPostCountForChannel(database, channelId, isCRTEnabled)),
+    share({connector: () => new ReplaySubject(1)}),
+  );
+  // Without the count, the line that tells it would come after the posts, and move them.
+  const stored$ = combineLatest([observeStoredPosts(database, channelId, depth$), scheduledCount$]).pipe(
+    map(([stored]) => stored),
+    share({connector: () => new ReplaySubject(1)}),
+  );
+  return {depth$, stored$, scheduledCount$};
 }
 
 /** What the list of a channel needs to know at its start. */

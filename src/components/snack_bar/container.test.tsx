@@ -98,6 +98,13 @@ test.each([
   expect(bar()).toBeNull();
 });
 
+test('another server takes the bar away, and does not show it again', () => {
+  act(() => showMuteChannelSnackbar(true, jest.fn()));
+  screen.unmount();
+  renderInApp(<RequestedSnackBar />);
+  expect(bar()).toBeNull();
+});
+
 test('what fails while the screen still changes is said on the next one', () => {
   act(() => testDevice.router.setStack('channel', 'thread'));
   act(() => {

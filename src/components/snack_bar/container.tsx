@@ -37,6 +37,8 @@ export function RequestedSnackBar() {
     return () => {
       moves.unsubscribe();
       presses.forEach((subscription) => subscription.remove());
+      // Another server opens, which has its own container.
+      dismissSnackBar();
     };
   }, []);
 

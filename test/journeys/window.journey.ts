@@ -191,16 +191,19 @@ test('a screen that throws while it is drawn says so, and leads back', async () 
   await composerOf(page).waitFor();
 });
 
-test('in a low window a sheet scrolls to its last button', async () => {
+test.each([
+  {sheet: 'post_priority_picker', props: {}, last: 'Apply'},
+  {sheet: 'agents_rewrite_options', props: {originalMessage: 'Hello'}, last: 'Summarize'},
+])('in a low window $sheet scrolls to its last button', async ({sheet, props, last}) => {
   const size = {width: 568, height: 320};
   const page = await visit(await startServer(), {as: 'alice', size});
   await callApp(page, 'openChannel', 'channel');
-  await button(page, 'Message priority').click();
-  await shown(page, 'Urgent').hover();
+  await callApp(page, 'open', sheet, props);
+  await page.getByRole('dialog').hover();
 
   await eventually(async () => {
     await page.mouse.wheel(0, size.height);
-    const box = await button(page, 'Apply').boundingBox();
+    const box = await button(page, last).boundingBox();
     expect(box && box.y + box.height).toBeLessThan(size.height);
   });
 });

@@ -26,7 +26,7 @@ import {useClosing} from './use_closing';
 
 export type BottomSheetRef = {close: () => void};
 
-type Props = Pick<SheetContent, 'renderContent' | 'footerComponent' | 'place'> &
+export type BottomSheetProps = Pick<SheetContent, 'renderContent' | 'footerComponent' | 'place'> &
   Pick<SheetProps, 'enableDynamicSizing' | 'keyboardBehavior' | 'keyboardBlurBehavior'> & {
     /** The route that draws the sheet, and goes when the sheet closes. */
     screen: ScreenName;
@@ -67,7 +67,7 @@ export function BottomSheet({
   keyboardBlurBehavior = 'restore',
   ref,
   testID,
-}: Props) {
+}: BottomSheetProps) {
   const styles = getStyles(useTheme());
   const insets = useSafeAreaInsets();
   const {width, height} = useWindowDimensions();
@@ -85,13 +85,13 @@ export function BottomSheet({
       name={name}
       aria-modal={!isTablet}
       aria-owns={footerComponent && SHEET_FOOT_ID}
-      // Without a limit, a list would draw all its rows before the sheet has measured itself.
       style={[
         styles.body,
-        !enableDynamicSizing && {maxHeight: height},
         !footerComponent && {paddingBottom: insets.bottom},
         contentStyle,
         panel?.body.style,
+        // Without a limit, a list would draw all its rows before the sheet has measured itself.
+        !enableDynamicSizing && {maxHeight: panel?.highest ?? height},
         panel && !footerComponent && {paddingBottom: SHEET_PADDING / 2},
       ]}
       onLayout={panel?.body.onLayout}
@@ -100,6 +100,11 @@ export function BottomSheet({
       {renderContent()}
       <CloseForReaders onPress={close} />
     </Body>
+  );
+  const content = enableDynamicSizing ? (
+    <BottomSheetScrollView keyboardShouldPersistTaps='handled'>{body}</BottomSheetScrollView>
+  ) : (
+    body
   );
   if (panel) {
     return (
@@ -117,7 +122,7 @@ export function BottomSheet({
           footerComponent={footerComponent}
           {...UNNAMED}
         >
-          {body}
+          {content}
         </Sheet>
       </PanelFrame>
     );
@@ -145,7 +150,7 @@ export function BottomSheet({
       footerComponent={footerComponent}
       {...UNNAMED}
     >
-      {enableDynamicSizing ? <BottomSheetScrollView>{body}</BottomSheetScrollView> : body}
+      {content}
     </Sheet>
   );
 }

@@ -3,7 +3,7 @@ import {Text} from 'react-native';
 
 import {SlideUpPanelItem} from '@/components/menu/slide_up_panel_item';
 import type {SnackBarType} from '@/constants/snack_bar';
-import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
+import {dismissBottomSheet, fittedBottomSheet} from '@/managers/navigation/sheet';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -13,7 +13,6 @@ import {isCopyProtected} from '@/utils/copy_protection';
 import type {IconName} from '../vimbra_icon';
 import {BottomSheetContent} from './content';
 import {copyTextAndClose} from './copy';
-import {sheetHeight} from './sizes';
 
 export type CopyOffer = {
   label: MessageDescriptor;
@@ -24,8 +23,6 @@ export type CopyOffer = {
   isShown?: boolean;
 };
 
-const SHOWN_TEXT_HEIGHT = 48;
-
 /** Offers to copy the text, unless copying is forbidden on this device. */
 export function openCopySheet(label: MessageDescriptor, text: string): void {
   offerToCopy({label, text});
@@ -34,8 +31,7 @@ export function openCopySheet(label: MessageDescriptor, text: string): void {
 /** Like `openCopySheet`, with a row for each of several texts. */
 export function offerToCopy(...offers: CopyOffer[]): void {
   if (!isCopyProtected()) {
-    const extra = offers.filter(({isShown}) => isShown).length * SHOWN_TEXT_HEIGHT;
-    bottomSheet(() => <CopyMenu offers={offers} />, [1, sheetHeight({rows: offers.length + 1, extra})]);
+    fittedBottomSheet(() => <CopyMenu offers={offers} />);
   }
 }
 
@@ -71,5 +67,5 @@ function CopyMenu({offers}: {offers: CopyOffer[]}) {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  shown: {...typography('Body', 75), height: SHOWN_TEXT_HEIGHT, color: dimmedColor(theme)},
+  shown: {...typography('Body', 75), marginBottom: 12, color: dimmedColor(theme)},
 }));

@@ -1,23 +1,19 @@
-import type {ReactNode, Ref} from 'react';
+import type {ReactNode} from 'react';
 
-import type {ScreenName} from '@/constants/screens';
-
-import {BottomSheet, type BottomSheetRef} from './bottom_sheet';
+import {BottomSheet, type BottomSheetProps} from './bottom_sheet';
 import {useSheetBottomRoom} from './sizes';
 
-type Props = {screen: ScreenName; children: ReactNode; ref?: Ref<BottomSheetRef>; testID: string};
+type Props = Omit<BottomSheetProps, 'renderContent'> & {children: ReactNode};
 
-/** A sheet that is as high as its content, and follows when that grows. */
-export function FittedSheet({screen, children, ref, testID}: Props) {
+/** A sheet that is as high as its content, follows when that grows, and scrolls where the window is lower. */
+export function FittedSheet({children, ...props}: Props) {
   return (
     <BottomSheet
-      ref={ref}
-      screen={screen}
+      {...props}
       renderContent={() => children}
       snapPoints={[1]}
       enableDynamicSizing
       contentStyle={{paddingBottom: useSheetBottomRoom()}}
-      testID={testID}
     />
   );
 }

@@ -24,12 +24,13 @@ export function usePanel(earlierPlace?: PressedPlace) {
   const [place] = useState(() => (device.isDesk() ? (earlierPlace ?? pressedPlace()) : undefined));
   const highest = window.height - 2 * MARGIN;
   const [measured, setHeight] = useState<number>();
-  const height = measured ?? highest;
+  const height = Math.min(measured ?? highest, highest);
   return (
     place && {
       box: {...cornerOf(place, height, window), width: WIDTH, height, opacity: measured ? 1 : 0},
+      highest,
       body: {
-        style: [styles.body, {maxHeight: highest}],
+        style: styles.body,
         onLayout: ({nativeEvent: {layout}}: LayoutChangeEvent) => setHeight(layout.height),
       },
     }

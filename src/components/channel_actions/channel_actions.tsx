@@ -15,8 +15,6 @@ import {select} from '@/utils/select';
 import {AddMembersBox, FavoriteBox, MutedBox, SetHeaderBox} from './boxes';
 import {CopyChannelLinkBox} from './copy_link';
 
-export const CHANNEL_ACTIONS_OPTIONS_HEIGHT = OPTIONS_HEIGHT;
-
 type Props = {
   channelId: string;
   /** True on the info screen, false in the sheet of quick actions. */
@@ -71,4 +69,4 @@ export function useChannelTiles(channelId: string) {
   };
 }
 
-const styles = StyleSheet.create({row: {height: CHANNEL_ACTIONS_OPTIONS_HEIGHT, flexDirection: 'row', gap: 8}});
+const styles = StyleSheet.create({row: {height: OPTIONS_HEIGHT, flexDirection: 'row', gap: 8}});

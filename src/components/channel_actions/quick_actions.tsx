@@ -1,31 +1,27 @@
 import {View} from 'react-native';
 
 import {BottomSheetContent} from '@/components/bottom_sheet/content';
-import {sheetHeight} from '@/components/bottom_sheet/sizes';
-import {MENU_DIVIDER_HEIGHT, MenuDivider} from '@/components/menu/menu_divider';
+import {MenuDivider} from '@/components/menu/menu_divider';
 import {useServerUrl} from '@/database/server_context';
-import {bottomSheet} from '@/managers/navigation/sheet';
+import {fittedBottomSheet} from '@/managers/navigation/sheet';
 import {AskAgentsOption} from '@/plugins/agents/channel';
 import {useAgentsConfig} from '@/plugins/agents/config';
 import {TactoraRunsOption, useHasTactoraRuns} from '@/plugins/tactoras/channel';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {InfoBox} from './boxes';
-import {CHANNEL_ACTIONS_OPTIONS_HEIGHT, ChannelActions, useChannelTiles} from './channel_actions';
+import {ChannelActions, useChannelTiles} from './channel_actions';
 import {CopyChannelLinkOption} from './copy_link';
 import {LeaveChannelLabel, useLeavableChannel} from './leave_channel';
 
 const TEST_ID = 'channel.quick_actions';
-const MARGIN = 8;
 
-/** Returns a function that opens the sheet of quick actions, as high as the rows that the channel has by then. */
+/** Returns a function that opens the sheet of quick actions, with the rows that the channel has by then. */
 export function useChannelQuickActions(channelId: string): () => void {
   const optional = useOptionalRows(channelId);
-  return usePreventDoubleTap(() => {
-    const rows = 1 + Object.values(optional).filter(Boolean).length;
-    const extra = CHANNEL_ACTIONS_OPTIONS_HEIGHT + MARGIN + (optional.leavable ? MENU_DIVIDER_HEIGHT : 0);
-    bottomSheet(() => <ChannelQuickActions channelId={channelId} {...optional} />, [1, sheetHeight({rows, extra})]);
-  });
+  return usePreventDoubleTap(() =>
+    fittedBottomSheet(() => <ChannelQuickActions channelId={channelId} {...optional} />),
+  );
 }
 
 function useOptionalRows(channelId: string) {
@@ -43,7 +39,7 @@ type Props = {channelId: string} & ReturnType<typeof useOptionalRows>;
 function ChannelQuickActions({channelId, hasRuns, hasLinkRow, hasAgents, leavable}: Props) {
   return (
     <BottomSheetContent testID={TEST_ID}>
-      <View style={{marginBottom: MARGIN}}>
+      <View style={{marginBottom: 8}}>
         <ChannelActions channelId={channelId} testID={TEST_ID} />
       </View>
       <InfoBox channelId={channelId} showAsLabel testID={`${TEST_ID}.channel_info.action`} />

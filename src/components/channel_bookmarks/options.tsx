@@ -4,7 +4,6 @@ import {defineMessages, useIntl} from 'react-intl';
 import {ensureLocalFile} from '@/actions/remote/local_file';
 import {BottomSheetContent} from '@/components/bottom_sheet/content';
 import {copyLinkAndClose} from '@/components/bottom_sheet/copy';
-import {sheetHeight} from '@/components/bottom_sheet/sizes';
 import {alertDownloadFailed} from '@/components/files/alerts';
 import {publicLink} from '@/components/files/copy_public_link';
 import {BaseOption} from '@/components/menu/base_option';
@@ -13,7 +12,7 @@ import type {ChannelBookmarkModel} from '@/database/models/channel_bookmark';
 import {useServerUrl} from '@/database/server_context';
 import {useClose} from '@/managers/navigation/back';
 import {navigateToScreen} from '@/managers/navigation/navigate';
-import {bottomSheet} from '@/managers/navigation/sheet';
+import {fittedBottomSheet} from '@/managers/navigation/sheet';
 import {documents} from '@/platform/documents';
 import {isCancelled, type Transfer} from '@/platform/http';
 import type {FileInfo} from '@/types/file';
@@ -40,10 +39,7 @@ export function openBookmarkOptions({bookmark, file}: Props, rights: BookmarkRig
   const subject = {isLink: bookmark.type === 'link', hasFile: Boolean(file), isCopyProtected: isCopyProtected()};
   const options = bookmarkOptions(subject, rights);
   if (options.length > 0) {
-    bottomSheet(
-      () => <ChannelBookmarkOptions bookmark={bookmark} file={file} options={options} />,
-      [1, sheetHeight({rows: options.length, title: true})],
-    );
+    fittedBottomSheet(() => <ChannelBookmarkOptions bookmark={bookmark} file={file} options={options} />);
   }
 }
 

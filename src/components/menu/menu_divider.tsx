@@ -5,9 +5,6 @@ import {useTheme} from '@/theme/provider';
 
 type Props = {marginTop?: number; marginBottom?: number; marginLeft?: number; marginRight?: number};
 
-/** The height of a divider with its default margins. */
-export const MENU_DIVIDER_HEIGHT = 17;
-
 /** The line between groups of rows. */
 export function MenuDivider({marginTop = 8, marginBottom = 8, marginLeft, marginRight}: Props) {
   const backgroundColor = changeOpacity(useTheme().centerChannelColor, 0.08);

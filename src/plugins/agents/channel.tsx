@@ -1,21 +1,13 @@
 import {useIntl} from 'react-intl';
 
-import {sheetHeight} from '@/components/bottom_sheet/sizes';
 import {MenuRow} from '@/components/menu/menu_row';
-import {afterSheet, bottomSheet} from '@/managers/navigation/sheet';
+import {afterSheet, fittedBottomSheet} from '@/managers/navigation/sheet';
 
 import {ChannelSummarySheet} from './summary/channel_summary_sheet';
 
-/** The height of the text field, and what the date picker needs beyond the five rows. */
-const PROMPT_ROOM = 90;
-
 /** The row in a channel's menu that opens `ChannelSummarySheet`. */
 export function AskAgentsOption({channelId}: {channelId: string}) {
-  const openSummary = () =>
-    bottomSheet(
-      () => <ChannelSummarySheet channelId={channelId} />,
-      [1, sheetHeight({rows: 5, extra: PROMPT_ROOM}), '90%'],
-    );
+  const openSummary = () => fittedBottomSheet(() => <ChannelSummarySheet channelId={channelId} />);
   return (
     <MenuRow
       inSheet

@@ -1,8 +1,7 @@
 import {defineMessages, useIntl} from 'react-intl';
 
-import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
 import {BottomSheetContent} from '@/components/bottom_sheet/content';
-import {sheetHeight, useSheetBottomRoom} from '@/components/bottom_sheet/sizes';
+import {FittedSheet} from '@/components/bottom_sheet/fitted_sheet';
 import {BaseOption} from '@/components/menu/base_option';
 import {CopyTextOption} from '@/components/menu/copy_text_option';
 import {DRAFT_TYPE_DRAFT} from '@/constants/draft';
@@ -29,18 +28,14 @@ const messages = defineMessages({
 
 export function DraftScheduledPostOptions({draftId, draftType}: PropsOf<typeof Screens.DRAFT_SCHEDULED_POST_OPTIONS>) {
   const {database} = useServer();
-  const height = sheetHeight({rows: 4, title: true, extra: useSheetBottomRoom()});
   const observePost = draftType === DRAFT_TYPE_DRAFT ? observeDraftById : observeScheduledPostById;
   const stored = useObservedAll(() => ({post: observePost(database, draftId)}), [observePost, database, draftId]);
   useLeaveWhen(Screens.DRAFT_SCHEDULED_POST_OPTIONS, Boolean(stored && !stored.post));
   const post = stored?.post;
   return post ? (
-    <BottomSheet
-      screen={Screens.DRAFT_SCHEDULED_POST_OPTIONS}
-      renderContent={() => <Options post={post} />}
-      snapPoints={[1, height]}
-      testID='draft_options'
-    />
+    <FittedSheet screen={Screens.DRAFT_SCHEDULED_POST_OPTIONS} testID='draft_options'>
+      <Options post={post} />
+    </FittedSheet>
   ) : null;
 }
 

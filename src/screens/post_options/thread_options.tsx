@@ -1,9 +1,8 @@
 import {defineMessages, useIntl} from 'react-intl';
 
 import {markThreadAsRead, markThreadAsUnread} from '@/actions/remote/thread';
-import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
 import {BottomSheetContent} from '@/components/bottom_sheet/content';
-import {sheetHeight, useSheetBottomRoom} from '@/components/bottom_sheet/sizes';
+import {FittedSheet} from '@/components/bottom_sheet/fitted_sheet';
 import {BaseOption} from '@/components/menu/base_option';
 import {Screens} from '@/constants/screens';
 import {useObservedAll} from '@/database/hooks';
@@ -27,10 +26,9 @@ const messages = defineMessages({
 });
 
 export function ThreadOptions({threadId}: PropsOf<typeof Screens.THREAD_OPTIONS>) {
-  const title = useIntl().formatMessage(messages.title);
+  const intl = useIntl();
   const {database} = useServer();
   const canCopy = !useIsCopyProtected();
-  const height = sheetHeight({rows: canCopy ? 6 : 5, title, extra: useSheetBottomRoom()});
   const stored = useObservedAll(
     () => ({
       post: observePost(database, threadId),
@@ -45,23 +43,17 @@ export function ThreadOptions({threadId}: PropsOf<typeof Screens.THREAD_OPTIONS>
   }
 
   const {post, thread, teamId} = stored;
-  const renderContent = () => (
-    <BottomSheetContent title={title}>
-      <ReplyOption post={post} />
-      <FollowThreadOption thread={thread} />
-      <OpenInChannelOption threadId={threadId} />
-      <MarkAsUnreadOption teamId={teamId} thread={thread} />
-      <SaveOption postId={threadId} />
-      {canCopy && <CopyPermalinkOption post={post} />}
-    </BottomSheetContent>
-  );
   return (
-    <BottomSheet
-      screen={Screens.THREAD_OPTIONS}
-      snapPoints={[1, height]}
-      renderContent={renderContent}
-      testID='thread_options'
-    />
+    <FittedSheet screen={Screens.THREAD_OPTIONS} testID='thread_options'>
+      <BottomSheetContent title={intl.formatMessage(messages.title)}>
+        <ReplyOption post={post} />
+        <FollowThreadOption thread={thread} />
+        <OpenInChannelOption threadId={threadId} />
+        <MarkAsUnreadOption teamId={teamId} thread={thread} />
+        <SaveOption postId={threadId} />
+        {canCopy && <CopyPermalinkOption post={post} />}
+      </BottomSheetContent>
+    </FittedSheet>
   );
 }
 

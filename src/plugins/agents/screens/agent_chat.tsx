@@ -8,7 +8,6 @@ import {combineLatest, distinctUntilChanged, map} from 'rxjs';
 import {removeLastViewedThreadIdAndServer, storeLastViewedThreadIdAndServer} from '@/actions/local/global';
 import {markChannelAsRead} from '@/actions/remote/channel_unread';
 import {createDirectChannel} from '@/actions/remote/direct_channel';
-import {sheetHeight} from '@/components/bottom_sheet/sizes';
 import {KeyboardAwarePostDraftContainer} from '@/components/composer/keyboard/container';
 import {KeyboardStateProvider} from '@/components/composer/keyboard/provider';
 import {PostDraft} from '@/components/composer/post_draft';
@@ -27,7 +26,7 @@ import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack, navigateToScreen} from '@/managers/navigation/navigate';
-import {afterSheet, bottomSheet} from '@/managers/navigation/sheet';
+import {afterSheet, fittedBottomSheet} from '@/managers/navigation/sheet';
 import {useFocusedScreen} from '@/managers/navigation/store';
 import {useIsSeen} from '@/managers/security/cover';
 import {useIsTablet} from '@/platform/device';
@@ -229,17 +228,15 @@ function useReadAnswers(channelId: string, isShown: boolean) {
 }
 
 function openBotPicker(bots: AiBotModel[], selectedId: string | undefined, choose: (bot: AiBotModel) => unknown) {
-  bottomSheet(
-    () =>
-      bots.map((bot) => (
-        <AgentRow
-          key={bot.id}
-          agent={bot}
-          isSelected={bot.id === selectedId}
-          onPress={() => choose(bot)}
-          testID={`agent_chat.bot_selector.bot_item.${bot.id}`}
-        />
-      )),
-    [1, sheetHeight({rows: bots.length})],
+  fittedBottomSheet(() =>
+    bots.map((bot) => (
+      <AgentRow
+        key={bot.id}
+        agent={bot}
+        isSelected={bot.id === selectedId}
+        onPress={() => choose(bot)}
+        testID={`agent_chat.bot_selector.bot_item.${bot.id}`}
+      />
+    )),
   );
 }

@@ -2,8 +2,7 @@ import {useEffect, useRef, useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {TextInput, View} from 'react-native';
 
-import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
-import {sheetHeight, useSheetBottomRoom} from '@/components/bottom_sheet/sizes';
+import {FittedSheet} from '@/components/bottom_sheet/fitted_sheet';
 import {OptionItem} from '@/components/option_item';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Screens} from '@/constants/screens';
@@ -46,8 +45,6 @@ const ACTIONS = [
   {action: 'summarize', icon: 'ai-summarize', label: {id: 'ai_rewrite.summarize', defaultMessage: 'Summarize'}},
 ] as const;
 
-const FIELD_HEIGHT = 48;
-const GAP = 12;
 /** Waits until the sheet has risen. Otherwise the browser would scroll the sheet to show the focused field. */
 const FOCUS_AFTER_MS = 300;
 
@@ -73,42 +70,36 @@ export function RewriteOptions({originalMessage = ''}: Partial<PropsOf<typeof Sc
     navigateToScreen(Screens.AGENTS_SELECTOR, {agents, selectedAgentId: agent?.id ?? ''});
   }
 
-  const rows = (isCreating ? 0 : ACTIONS.length) + (canChoose ? 1 : 0);
-  const height = sheetHeight({rows, extra: FIELD_HEIGHT + GAP + useSheetBottomRoom()});
   return (
-    <BottomSheet
+    <FittedSheet
       screen={Screens.AGENTS_REWRITE_OPTIONS}
       name={intl.formatMessage({id: 'post_draft.rewrite', defaultMessage: 'Rewrite with AI'})}
-      snapPoints={[1, height]}
       keyboardBehavior='fillParent'
       keyboardBlurBehavior='none'
-      renderContent={() => (
-        <>
-          {canChoose && (
-            <OptionItem
-              type='arrow'
-              label={intl.formatMessage(messages.agent)}
-              info={agent?.displayName || intl.formatMessage(messages.noAgent)}
-              action={openSelector}
-              testID='ai_rewrite.select_agent'
-            />
-          )}
-          <PromptField isCreating={isCreating} onSubmit={(prompt) => rewrite('custom', prompt)} />
-          {!isCreating &&
-            ACTIONS.map(({action, icon, label}) => (
-              <OptionItem
-                key={action}
-                type='default'
-                icon={icon}
-                label={intl.formatMessage(label)}
-                action={() => rewrite(action)}
-                testID={`ai_rewrite.option.${action}`}
-              />
-            ))}
-        </>
-      )}
       testID='ai_rewrite_options'
-    />
+    >
+      {canChoose && (
+        <OptionItem
+          type='arrow'
+          label={intl.formatMessage(messages.agent)}
+          info={agent?.displayName || intl.formatMessage(messages.noAgent)}
+          action={openSelector}
+          testID='ai_rewrite.select_agent'
+        />
+      )}
+      <PromptField isCreating={isCreating} onSubmit={(prompt) => rewrite('custom', prompt)} />
+      {!isCreating &&
+        ACTIONS.map(({action, icon, label}) => (
+          <OptionItem
+            key={action}
+            type='default'
+            icon={icon}
+            label={intl.formatMessage(label)}
+            action={() => rewrite(action)}
+            testID={`ai_rewrite.option.${action}`}
+          />
+        ))}
+    </FittedSheet>
   );
 }
 
@@ -151,11 +142,11 @@ function PromptField({isCreating, onSubmit}: {isCreating: boolean; onSubmit: (pr
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   box: {
-    height: FIELD_HEIGHT,
+    height: 48,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 8,
-    marginBottom: GAP,
+    marginBottom: 12,
     paddingHorizontal: 12,
     borderWidth: 1,
     borderRadius: 4,

@@ -1,10 +1,8 @@
-import {BottomSheetScrollView} from '@gorhom/bottom-sheet';
 import {useState} from 'react';
 import {defineMessages, type MessageDescriptor, useIntl} from 'react-intl';
 import {View} from 'react-native';
 
 import {switchToChannelById} from '@/actions/remote/channel_switch';
-import {WIDE_LIST} from '@/components/bottom_sheet/sizes';
 import {FloatingTextInput} from '@/components/floating_text_input';
 import {OptionItem} from '@/components/option_item';
 import {TouchFeedback} from '@/components/press/touch_feedback';
@@ -134,23 +132,19 @@ export function ChannelSummarySheet({channelId}: {channelId: string}) {
   );
   return (
     <>
-      <BottomSheetScrollView {...WIDE_LIST} keyboardShouldPersistTaps='handled'>
-        {view === 'main' && main}
-        {view === 'agents' && (
-          <AgentSelectorPanel
-            agents={agents}
-            selectedId={agent?.id}
-            onSelectAgent={(chosen) => {
-              chooseAgent(chosen);
-              back();
-            }}
-            onBack={back}
-          />
-        )}
-        {view === 'days' && (
-          <DateRangePicker onSubmit={(first, last) => ask(rangeOfDays(first, last))} onCancel={back} />
-        )}
-      </BottomSheetScrollView>
+      {view === 'main' && main}
+      {view === 'agents' && (
+        <AgentSelectorPanel
+          agents={agents}
+          selectedId={agent?.id}
+          onSelectAgent={(chosen) => {
+            chooseAgent(chosen);
+            back();
+          }}
+          onBack={back}
+        />
+      )}
+      {view === 'days' && <DateRangePicker onSubmit={(first, last) => ask(rangeOfDays(first, last))} onCancel={back} />}
       {isAsking && <Loading size='large' containerStyle={styles.cover} />}
     </>
   );

@@ -74,6 +74,11 @@ export async function visit(server: ChatServer, {as, ...options}: BrowserOptions
   return browser.page;
 }
 
+/** For a journey that makes scripts of the app fail: else it would fail with them. */
+export function forgetErrors(page: Page): void {
+  browsers.find((browser) => browser.page === page)?.uncaught.splice(0);
+}
+
 /** Closes the page's browser, and returns the names of the files in which it has kept one of the texts. */
 export async function closeAndSearch(page: Page, ...texts: string[]): Promise<string[]> {
   const profile = browsers.find((browser) => browser.page === page)?.profile ?? '';

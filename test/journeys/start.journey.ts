@@ -2,7 +2,7 @@ import {callApp, signIn, whenPresent} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
-import {shown, startServer, stored, testInBuild, visit, write} from './kit';
+import {button, forgetErrors, shown, startServer, stored, testInBuild, visit, write} from './kit';
 
 test('a second tab says that the app is open elsewhere, and can take over until it is closed', async () => {
   const server = await startServer();
@@ -77,6 +77,44 @@ test.each([
   await page.reload();
   await offer.waitFor();
   expect(await page.locator('html').getAttribute('lang')).toBe(language);
+});
+
+testInBuild('a first start outlasts the loss of any one part of its code', async () => {
+  const server = await startServer();
+  const page = await visit(server);
+  const context = page.context();
+  // Without it, each start is a first one.
+  await context.route('**/service_worker.js', (route) => route.abort());
+  const start = async () => {
+    await page.goto(server.url, {waitUntil: 'commit'});
+    await button(page, 'Sign in').waitFor();
+  };
+  const asked = new Set<string>();
+  context.on('request', (request) => asked.add(request.url()));
+  await start();
+
+  for (const url of [...asked].filter((each) => /\.(js|wasm)$/.test(each))) {
+    const loss = context.waitForEvent('requestfailed', (request) => request.url() === url);
+    await context.route(url, (route) => route.abort(), {times: 1});
+    await start();
+    await loss;
+  }
+  // The scripts after a lost one miss it.
+  forgetErrors(page);
+});
+
+testInBuild('a start that loses a script again says so, and offers to load the page once more', async () => {
+  const server = await startServer();
+  const page = await visit(server);
+  await page.context().route(/service_worker|browser_thread/, (route) => route.abort());
+  await page.goto(server.url);
+  await page.getByText('Part of Tavrinelle could not be loaded.').waitFor();
+
+  await page.context().unrouteAll();
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Enter');
+
+  await button(page, 'Sign in').waitFor();
 });
 
 testInBuild('the app starts with the server gone, and has the code for its first formula', async () => {

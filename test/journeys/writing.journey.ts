@@ -160,6 +160,53 @@ test.each([TABLET, DESK])(
   },
 );
 
+test('what is sent before its composer is there goes out line by line, but no draft and no command', async () => {
+  const server = await startServer();
+  const page = await visit(server, {as: 'alice', size: DESK});
+  await callApp(page, 'openChannel', 'channel');
+  const composer = composerOf(page);
+  const processor = await page.context().newCDPSession(page);
+  await processor.send('Emulation.setCPUThrottlingRate', {rate: 4});
+  const sent: string[] = [];
+  const areSent = (...texts: string[]) => {
+    sent.push(...texts);
+    return eventually(() => expect(onServer(server)).toEqual(sent), {pauseMs: 50, times: 200});
+  };
+  const leaveAndReturn = async (delay: number) => {
+    await button(page, 'Town Square').click();
+    await page.getByPlaceholder('Write to Town Square').waitFor();
+    await page.keyboard.press('Control+K');
+    await page.keyboard.type('channel\n', {delay});
+  };
+
+  for (const delay of [30, 50, 80, 110]) {
+    await leaveAndReturn(delay);
+    await page.keyboard.type('ok\n', {delay});
+    await areSent('ok');
+    await button(page, 'Town Square').click();
+    await page.getByPlaceholder('Write to Town Square').waitFor();
+    await button(page, 'Channel').click();
+    await page.keyboard.type('yes\n', {delay});
+    await areSent('yes');
+  }
+
+  await leaveAndReturn(30);
+  await page.keyboard.type('One\nTwo');
+  await page.keyboard.press('Shift+Enter');
+  await page.keyboard.type('lines\nThree');
+  await areSent('One', 'Two\nlines');
+  await eventually(async () => expect(await composer.inputValue()).toBe('Three'));
+
+  await leaveAndReturn(30);
+  await page.keyboard.type(' four\n');
+  await eventually(async () => expect(await composer.inputValue()).toBe('Three four\n'));
+  await composer.fill('');
+  await leaveAndReturn(30);
+  await page.keyboard.type('/away\n');
+  await eventually(async () => expect(await composer.inputValue()).toBe('/away\n'));
+  await areSent();
+});
+
 test('a word that an input method puts together stays whole while its channel opens', async () => {
   const page = await visit(await startServer(), {as: 'alice', size: DESK});
   const inputMethod = await page.context().newCDPSession(page);

@@ -20,6 +20,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import type {FileInfo} from '@/types/file';
 import {startDetached} from '@/utils/detached';
 import {withMentionPicks} from '@/utils/marked_text';
+import {delay} from '@/utils/promises';
 
 import {MIN_FIELD_HEIGHT, PostInput} from './input/post_input';
 import {Typing} from './input/typing';
@@ -71,6 +72,16 @@ export function DraftInput({place, draft, text, settings, newThread, testID, ...
   const showScheduledPostOptions = useOpenSheet(Screens.SCHEDULED_POST_OPTIONS, handleSendMessage);
   const {inputRef} = useKeyboardState();
 
+  /** A command has to wait: it would run in a channel that its writer has not seen yet. */
+  function sendEarly(message: string) {
+    if (text.value || files.length > 0 || message.startsWith('/')) {
+      return undefined;
+    }
+    text.updateValue(message);
+    // It sends what is drawn.
+    return delay(0).then(() => handleSendMessage());
+  }
+
   function sendByButton() {
     sendNow();
     // A touch leaves the focus where it is: in the field, or nowhere while the keyboard is closed.
@@ -107,6 +118,7 @@ export function DraftInput({place, draft, text, settings, newThread, testID, ...
             settings={settings}
             addFiles={addFiles}
             sendMessage={sendNow}
+            sendEarly={sendEarly}
             setIsFocused={props.setIsFocused}
             location={props.location}
             testID={`${testID}.post.input`}

@@ -1,17 +1,15 @@
+import {isComposing} from '../browser_field';
+
 const MOVING_KEYS = /^(Arrow|Page|Tab|Home|End)/;
 const SCREEN_READER_FOLLOWS_MS = 1000;
+/** After a line break at the end, browsers keep a second one. */
+const LAST_BREAK = /\n$/;
 
-type Options = {
-  /** What was pressed. A screen reader says its name. */
-  opener: Element | null;
-  text: string;
-  files: File[];
-  /** Called when a key moves the focus from where it was. */
-  onLeave: () => void;
-};
-
-/** Takes letters and pasted files while the composer that they are meant for is not there yet. */
-export function openHiddenField({opener, text, files, onLeave}: Options) {
+/**
+ * Takes letters and pasted files while the composer that they are meant for is not there yet. `opener` is what was pressed: a
+ * screen reader says its name.
+ */
+export function openHiddenField(opener: Element | null, onEscape: () => void) {
   // An editable element, so that input methods work in it too.
   const element = document.createElement('div');
   element.contentEditable = 'plaintext-only';
@@ -22,51 +20,57 @@ export function openHiddenField({opener, text, files, onLeave}: Options) {
   element.ariaLabel = pressed?.role === 'article' ? '' : (pressed?.ariaLabel ?? pressed?.textContent ?? document.title);
   const style = {position: 'fixed', top: '0', width: '1px', height: '1px', opacity: '0', whiteSpace: 'pre'};
   Object.assign(element.style, style);
-  element.textContent = text;
-  const hasContent = () => element.textContent !== '' || files.length > 0;
-  let isComposing = false;
-  let isLeaving = false;
+  /** Texts that their writer has ended with Enter. */
+  const messages: string[] = [];
+  const files: File[] = [];
+  let composes = false;
   let typedAt = 0;
+  // Some browsers keep a line break as an element, of which `textContent` knows nothing.
+  const readText = () => element.innerText.replace(LAST_BREAK, '');
+  const hasContent = () => element.textContent !== '' || messages.length > 0 || files.length > 0;
 
-  element.addEventListener('compositionstart', () => (isComposing = true));
-  element.addEventListener('compositionend', () => (isComposing = false));
+  element.addEventListener('compositionstart', () => (composes = true));
+  element.addEventListener('compositionend', () => (composes = false));
   element.addEventListener('input', () => (typedAt = Date.now()));
   element.addEventListener('paste', ({clipboardData}) => files.push(...(clipboardData?.files ?? [])));
   element.addEventListener('keydown', (event) => {
-    if (event.key === 'Enter') {
-      // It breaks the line, and sends nothing. But the Enter that has opened the place may still be down.
-      if (event.repeat || !element.textContent) {
-        event.preventDefault();
+    const {key, shiftKey, repeat} = event;
+    if (isComposing(event)) {
+      return;
+    }
+    if (key === 'Enter' && !shiftKey) {
+      event.preventDefault();
+      // The Enter that has opened the place may still be down.
+      if (!repeat && readText().trim()) {
+        messages.push(readText());
+        element.textContent = '';
       }
-    } else if (event.key === 'Escape') {
-      isLeaving = true;
-    } else if (MOVING_KEYS.test(event.key)) {
-      if (isLeaving || !hasContent()) {
-        onLeave();
-      } else {
-        // It moves the caret at most, or the rest of the sentence would be lost.
-        event.stopPropagation();
-        if (event.key === 'Tab') {
-          event.preventDefault();
-        }
+    } else if (key === 'Escape') {
+      onEscape();
+    } else if (MOVING_KEYS.test(key)) {
+      // It moves the caret at most, or the rest of the sentence would be lost.
+      event.stopPropagation();
+      if (key === 'Tab') {
+        event.preventDefault();
       }
     }
   });
-
-  /** Safari forgets where the caret was when the focus goes elsewhere for a moment. */
-  function focus() {
-    element.focus({preventScroll: true});
-    getSelection()?.selectAllChildren(element);
-    getSelection()?.collapseToEnd();
-  }
-
   document.body.append(element);
-  focus();
+
   return {
     element,
-    focus,
+    messages,
+    files,
+    /** Safari forgets where the caret was when the focus goes elsewhere for a moment. */
+    focus() {
+      if (document.activeElement !== element) {
+        element.focus({preventScroll: true});
+        getSelection()?.selectAllChildren(element);
+        getSelection()?.collapseToEnd();
+      }
+    },
     hasContent,
-    isComposing: () => isComposing,
+    isComposing: () => composes,
     /** A word that an input method is putting together cannot move. So it shows where it will stand. */
     showOver(field: HTMLElement) {
       const {x, y, width, height} = field.getBoundingClientRect();
@@ -75,19 +79,18 @@ export function openHiddenField({opener, text, files, onLeave}: Options) {
       const look = {font, color, padding, background: backgroundOf(field), opacity: '1'};
       Object.assign(element.style, {...place, ...look, outline: 'none', boxSizing: 'border-box'});
     },
-    /** When the last letter came; 0 if the user has pressed Escape since. */
-    typedAt: () => (isLeaving ? 0 : typedAt),
-    /** Gives up the focus, and returns what was typed. */
+    /** When the last letter came. */
+    typedAt: () => typedAt,
+    /** Gives up the focus, and returns what was typed and not sent. */
     close: () => {
-      // Some browsers keep a line break as an element, of which `textContent` knows nothing.
-      const {innerText} = element;
+      const text = [...messages, readText()].join('\n');
       element.blur();
       element.contentEditable = 'false';
       element.textContent = '';
       element.style.clipPath = 'inset(50%)';
       // A screen reader does not notice where the focus goes if what had it is gone by then.
       setTimeout(() => element.remove(), SCREEN_READER_FOLLOWS_MS);
-      return innerText;
+      return text;
     },
   };
 }

@@ -16,8 +16,9 @@ import type {ComposerInputDriver, ComposerInputProps, KeepFocusProps} from '.';
 import {isComposing, isField, takesLetters} from '../browser_field';
 import {device} from '../device';
 import {fromBrowserFile} from '../pickers/browser_file';
+import {catchTyping, holdTyping, refuseTyping} from './browser_early_letters';
 import {useListKeys} from './browser_list_keys';
-import {catchTyping, FIRST_FIELD, holdTyping, openComposer, refuseTyping} from './browser_open_composer';
+import {openComposer} from './browser_open_composer';
 import {fieldProps} from './field_props';
 
 // The toolkit's types lack this role, but it hands it on to the page.
@@ -28,8 +29,7 @@ export const driver: ComposerInputDriver = {
   KeepFocus,
   LIST_ROLE,
   useListKeys,
-  // On a touch screen the keyboard would cover the messages.
-  catchTyping: (placeId = FIRST_FIELD, keep) => device.hasMouse() && catchTyping(placeId, keep),
+  catchTyping,
   holdTyping,
   refuseTyping,
 };
@@ -141,19 +141,25 @@ function useWantedFocus(field: FieldRef, isWanted = false) {
   }, [field, isWanted]);
 }
 
-function useWhatGoesToThePage(field: FieldRef, {wantsFocus, placeId, editable, onPasteFiles}: ComposerInputProps) {
+function useWhatGoesToThePage(field: FieldRef, props: ComposerInputProps) {
+  const {wantsFocus, placeId, editable, onPasteFiles} = props;
   const takeFiles = useEffectEvent((files: File[]) => {
     if (editable !== false) {
       startDetached(handOnPasted(files, onPasteFiles), 'Attaching dropped files');
     }
   });
-  useEffect(
-    () =>
-      wantsFocus && field.current
-        ? openComposer({field: field.current, placeId, takeFiles: (files) => takeFiles(files)})
-        : undefined,
-    [field, wantsFocus, placeId],
-  );
+  const sendEarly = useEffectEvent((message: string) => props.sendEarly?.(message));
+  useEffect(() => {
+    if (!wantsFocus || !field.current) {
+      return undefined;
+    }
+    return openComposer({
+      field: field.current,
+      placeId,
+      takeFiles: (files) => takeFiles(files),
+      sendEarly: (message) => sendEarly(message),
+    });
+  }, [field, wantsFocus, placeId]);
 }
 
 /** Measures the height here, because the toolkit never reports that a field has shrunk. */

@@ -17,6 +17,11 @@ export interface ComposerInputProps {
   editable?: boolean;
   /** Enter in a browser. On a phone, that of a hardware keyboard goes to the listeners of `keyboard.onKeyCommand`. */
   onEnter?: () => void;
+  /**
+   * Sends what was typed, and ended with Enter, before the field was there. Answers `undefined` if that has to wait in the
+   * field for another Enter.
+   */
+  sendEarly?: (message: string) => Promise<unknown> | undefined;
   /** If given, Enter breaks the line, and Ctrl+Enter calls this in a browser. */
   onCtrlEnter?: () => void;
   /** While true, a browser with a mouse focuses the field at first, and again whenever nothing else has the focus. */

@@ -35,6 +35,8 @@ type Props = {
   settings: SendSettings;
   addFiles: (files: FileInfo[]) => void;
   sendMessage: () => void;
+  /** See `ComposerInputProps`. */
+  sendEarly: (message: string) => Promise<unknown> | undefined;
   setIsFocused: (isFocused: boolean) => void;
   location: ScreenName;
   /** Also the field's native id. */
@@ -44,7 +46,7 @@ type Props = {
 export const MIN_FIELD_HEIGHT = 30;
 
 /** The composer's text field. */
-export function PostInput({place, text, settings, addFiles, sendMessage, setIsFocused, location, testID}: Props) {
+export function PostInput({place, text, settings, sendMessage, location, testID, ...props}: Props) {
   const intl = useIntl();
   const theme = useTheme();
   const {inputRef, stateMachine, showInputAccessoryView, enabled: isOnTop} = useKeyboardState();
@@ -59,7 +61,7 @@ export function PostInput({place, text, settings, addFiles, sendMessage, setIsFo
     if (failed) {
       showPasteFilesErrorDialog(intl);
     }
-    addFiles(await keepFilesForDraft(place.serverUrl, files));
+    props.addFiles(await keepFilesForDraft(place.serverUrl, files));
   }
 
   const placeholder = place.rootId
@@ -82,15 +84,16 @@ export function PostInput({place, text, settings, addFiles, sendMessage, setIsFo
         // On a touch screen the emoji picker writes at the cursor that the field had when it opened.
         onSelectionChange={(end) => (device.hasMouse() || !showInputAccessoryView) && text.updateCursorPosition(end)}
         onFocus={() => {
-          setIsFocused(true);
+          props.setIsFocused(true);
           stateMachine.onUserFocusInput();
         }}
         onBlur={() => {
           startDetached(updateDraftMarkdownImageMetadata(place, text.value), 'Measuring the pictures of a draft');
-          setIsFocused(false);
+          props.setIsFocused(false);
         }}
         // Beside a thread, a channel's composer can have the focus, too.
         onEnter={sendMessage}
+        sendEarly={props.sendEarly}
         onPasteFiles={(pasted) => startDetached(takeFiles(pasted), 'Pasting files')}
         allowCopyPaste={!useIsCopyProtected()}
         wantsFocus={isOnTop}

@@ -1,0 +1,231 @@
+// Catches what is typed for a thread or channel while it opens. `fateOf` says what happens to it.
+
+import {startDetached} from '@/utils/detached';
+
+import {isField, takesLetters} from '../browser_field';
+import {device} from '../device';
+import {isReachable} from '../focus/browser/controls';
+import {openHiddenField} from './browser_hidden_field';
+import {composerFor, getOpenComposer} from './browser_open_composer';
+import {fateOf} from './early_letters';
+
+type Catching = {
+  hidden: ReturnType<typeof openHiddenField>;
+  /** Had the focus before, and gets it back if no composer comes. */
+  opener: Element | null;
+  /** Undefined until it is known which thread or channel opens, if any. */
+  placeId?: string;
+  /** Set while a server is asked for that. */
+  asked?: object;
+  keep?: (text: string) => unknown;
+  since: number;
+  isSending: boolean;
+  stop: () => void;
+};
+
+const LOOK_AGAIN_MS = 20;
+/** Within this time after a press, the thread or channel that it opens has begun to open. */
+const PRESS_ACTS_WITHIN_MS = 300;
+const PRESSING_KEYS: ReadonlySet<string> = new Set(['Enter', ' ']);
+const QUESTION = '[role="alertdialog"]';
+/** Stands for a thread or channel that could not be opened. */
+const NOWHERE = 'nowhere';
+/** Stands for the field with which a page opens. */
+export const FIRST_FIELD = 'first field';
+
+let catching: Catching | undefined;
+/** A timer, since on a busy device what the press does comes late, too. */
+let pressTimer: ReturnType<typeof setTimeout> | undefined;
+/** The threads and channels on the screen that have no composer. */
+const closedPlaces = new Set<string | undefined>([NOWHERE]);
+
+// In Safari, a letter can overtake the release of the mouse.
+window.addEventListener('pointerdown', awaitEffect);
+window.addEventListener('pointerup', awaitEffect);
+window.addEventListener('keydown', focusForKey);
+
+/** See `ComposerInputDriver`. */
+export function refuseTyping(placeId: string): () => void {
+  closedPlaces.add(placeId);
+  return () => closedPlaces.delete(placeId);
+}
+
+/** See `ComposerInputDriver`. */
+export function holdTyping(onLeave: () => void): () => void {
+  const asked = {};
+  const leaveForField = ({target}: FocusEvent) => isField(target) && onLeave();
+  // On a touch screen the user has to press a field first.
+  if (device.hasMouse()) {
+    catchFor({asked});
+  }
+  window.addEventListener('focusin', leaveForField);
+  return () => {
+    window.removeEventListener('focusin', leaveForField);
+    if (catching?.asked === asked) {
+      Object.assign(catching, {placeId: NOWHERE, asked: undefined});
+    }
+  };
+}
+
+/** See `ComposerInputDriver`. */
+export function catchTyping(placeId = FIRST_FIELD, keep?: Catching['keep']): void {
+  // On a touch screen the keyboard would cover the messages.
+  if (device.hasMouse()) {
+    catchFor({placeId, keep});
+  }
+}
+
+/** Without a place it is not known yet whether one opens. */
+function catchFor({placeId, asked, keep}: Pick<Catching, 'placeId' | 'asked' | 'keep'>) {
+  const opener = catching ? catching.opener : document.activeElement;
+  // What was typed for one place reaches no other.
+  if (catching?.placeId && catching.placeId !== placeId) {
+    leavePlace();
+  }
+  catching = Object.assign(catching ?? beginCatching(opener), {placeId, asked, keep, since: Date.now()});
+  catching.hidden.focus();
+}
+
+function beginCatching(opener: Element | null): Catching {
+  const timer = setInterval(look, LOOK_AGAIN_MS);
+  const listening = new AbortController();
+  // A composer may take the focus by itself. It must get the caught text before the next letter.
+  window.addEventListener('focusin', look, {signal: listening.signal});
+  // The user goes on elsewhere.
+  window.addEventListener('pointerdown', () => !catching?.asked && leavePlace(), {signal: listening.signal});
+  function stop() {
+    catching = undefined;
+    clearInterval(timer);
+    listening.abort();
+  }
+  return {hidden: openHiddenField(opener, returnFocus), opener, since: 0, isSending: false, stop};
+}
+
+function look() {
+  if (!catching) {
+    return;
+  }
+  const {hidden, placeId, asked, since, isSending} = catching;
+  const field = findField(catching);
+  const holder = document.activeElement ?? document.body;
+  const hasFocus = [hidden.element, field, document.body].includes(holder as HTMLElement);
+  const fate = fateOf({
+    place: field ? 'there' : asked ? 'asked' : closedPlaces.has(placeId) ? 'refused' : 'opening',
+    hasLeft: !hasFocus && takesLetters(holder),
+    isBusy: !hasFocus || isSending || hidden.isComposing() || isMouseDown(),
+    hasContent: placeId !== undefined && hidden.hasContent(),
+    waitedMs: Date.now() - since,
+    pausedMs: Date.now() - hidden.typedAt(),
+  });
+
+  if (fate === 'given' && field) {
+    give(catching, field);
+  } else if (fate === 'kept') {
+    leavePlace();
+  } else if (fate === 'returned') {
+    returnFocus();
+  } else if ((isSending || !hasFocus) && holder !== hidden.element && !holder.closest(QUESTION)) {
+    // A screen that closes gives the focus back to its opener, which a space would press.
+    catching.opener = holder;
+    hidden.focus();
+  } else if (field && hidden.isComposing()) {
+    hidden.showOver(field);
+  }
+}
+
+/** The field that gets the letters, once it is there. */
+function findField({placeId, asked, opener}: Catching): HTMLElement | undefined {
+  const holder = document.activeElement;
+  if (isField(holder) && (placeId === FIRST_FIELD || !(placeId ?? asked))) {
+    return holder;
+  }
+  if (placeId) {
+    const composer = getOpenComposer();
+    return composer?.placeId === placeId ? composer.field : undefined;
+  }
+  return asked || pressTimer ? undefined : composerFor(opener)?.field;
+}
+
+/** Sends one message after the other. The rest is inserted as if it were typed: the browser can undo it. */
+function give(own: Catching, field: HTMLElement) {
+  const {hidden, placeId, stop} = own;
+  const {messages, files} = hidden;
+  const open = getOpenComposer();
+  const composer = open?.field === field ? open : undefined;
+  // A pasted picture may belong to the message, and an unknown place may be the wrong one.
+  const isCertain = placeId === composer?.placeId && files.length === 0;
+  const sending = isCertain && messages.length > 0 && composer?.sendEarly(messages[0]);
+  if (sending) {
+    messages.shift();
+    own.isSending = true;
+    startDetached(
+      sending.finally(() => (own.isSending = false)),
+      'Sending what was typed early',
+    );
+    return;
+  }
+  stop();
+  const typed = hidden.close();
+  field.focus({preventScroll: true});
+  if (typed) {
+    document.execCommand('insertText', false, typed);
+  }
+  if (files.length > 0) {
+    composer?.takeFiles(files);
+  }
+}
+
+/** Ends the catching for a place whose composer has not come. */
+function leavePlace() {
+  const {hidden, placeId, keep, stop} = catching ?? {};
+  stop?.();
+  const typed = hidden?.close().trimEnd();
+  if (typed && !closedPlaces.has(placeId)) {
+    keep?.(typed);
+  }
+}
+
+/** For a place without a composer, and for Escape. */
+function returnFocus() {
+  const opener = catching?.opener;
+  leavePlace();
+  if (document.activeElement === document.body && opener instanceof HTMLElement && isReachable(opener)) {
+    opener.focus({preventScroll: true});
+  }
+}
+
+/** Until the button is up, the browser may still put the caret at the mouse, and lose all letters for the field there. */
+function isMouseDown() {
+  return document.documentElement.matches(':active');
+}
+
+function awaitEffect() {
+  clearTimeout(pressTimer);
+  pressTimer = setTimeout(() => (pressTimer = undefined), PRESS_ACTS_WITHIN_MS);
+}
+
+/** Moves the focus to where the letter belongs. The browser then types or pastes it there. */
+function focusForKey(event: KeyboardEvent) {
+  const {target, defaultPrevented} = event;
+  const holder = document.activeElement;
+  if (PRESSING_KEYS.has(event.key) && target instanceof HTMLElement && target.tabIndex >= 0 && !takesLetters(target)) {
+    awaitEffect();
+  }
+  const isCovered = document.querySelector(catching ? QUESTION : '[aria-modal="true"]');
+  if (isCovered || defaultPrevented || takesLetters(holder) || !isWriting(event)) {
+    return;
+  }
+  if (catching) {
+    catching.hidden.focus();
+  } else if (pressTimer && getSelection()?.isCollapsed) {
+    // A press that has selected text opens nothing.
+    catchFor({});
+  } else {
+    composerFor(holder)?.field.focus({preventScroll: true});
+  }
+}
+
+/** Whether the key writes or pastes text. Spaces do not count, because they press a button or scroll. */
+function isWriting({key, ctrlKey, metaKey, altKey}: KeyboardEvent) {
+  return ctrlKey || metaKey ? key.toLowerCase() === 'v' : key.length === 1 && key !== ' ' && !altKey;
+}

@@ -71,6 +71,25 @@ test('the composer takes what is pressed and typed right after a sheet or an edi
   await page.getByRole('button', {name: /^Remove/}).waitFor();
 });
 
+test('a sentence stays whole while a server refuses the edit before it', async () => {
+  const server = await startServer();
+  server.as('alice').post('channel', 'Mine');
+  const page = await visit(server, {as: 'alice', size: TABLET});
+  await callApp(page, 'openChannel', 'channel');
+  await shown(page, 'Mine').click({button: 'right', position: {x: 5, y: 5}});
+  await button(page, 'Edit').click();
+  await page.keyboard.type(' too');
+  const editor = page.getByPlaceholder('Edit the post...');
+  await eventually(async () => expect(await editor.inputValue()).toBe('Mine too'));
+  server.state.config.PostEditTimeLimit = '0';
+  await page.keyboard.press('Control+Enter');
+  await page.keyboard.type(SENTENCE, {delay: 30});
+  await editor.waitFor();
+  expect(await editor.inputValue()).toBe('Mine too');
+  await page.keyboard.press('Escape');
+  await eventually(async () => expect(await composerOf(page).inputValue()).toBe(SENTENCE));
+});
+
 test('a reply and an edit that lose their message end with a word, and both texts stay', async () => {
   const server = await startServer();
   const [root, mine] = ['Root', 'Mine'].map((text) => server.as('alice').post('channel', text));

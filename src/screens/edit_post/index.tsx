@@ -3,7 +3,7 @@ import {type RefObject, type SetStateAction, useEffect, useRef, useState} from '
 import {defineMessages, type IntlShape, useIntl} from 'react-intl';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
-import {restoreDraft} from '@/actions/local/draft_text';
+import {addToDraft, restoreDraft} from '@/actions/local/draft_text';
 import {deletePost, editPost, edits} from '@/actions/remote/post_change';
 import {KeyboardStateProvider} from '@/components/composer/keyboard/provider';
 import {observeMentionNameIndex} from '@/components/composer/mentions/use_mention_name_index';
@@ -142,7 +142,8 @@ function Editor({post, canDelete, files, names, maxPostSize, typedRef, onDelete,
   const [submit, isSaving] = useOneAtATime(async (request: () => Promise<object>) => {
     setFailure(undefined);
     // Whoever saves by a key writes on at once, in the conversation beneath.
-    catchTyping(getCurrentThreadId() || post.channelId);
+    const placeId = getCurrentThreadId() || post.channelId;
+    catchTyping(placeId, (typed) => addToDraft(serverUrl, placeId, typed));
     const result = await ask(request);
     return 'error' in result ? setFailure({text, error: result.error}) : onDone();
   });

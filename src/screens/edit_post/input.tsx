@@ -25,6 +25,7 @@ import {typography} from '@/theme/typography';
 import type {MentionPick} from '@/types/draft';
 import {useIsCopyProtected} from '@/utils/copy_protection';
 import {emptyFunction} from '@/utils/functions';
+import {whenTypingPauses} from '@/utils/hands';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 import {useMeasuredSize} from '@/utils/hooks/use_measured_size';
@@ -78,7 +79,13 @@ export function EditPostInput({
   const bottom = overlap + SUGGESTIONS_GAP + QUICK_ACTIONS_HEIGHT;
 
   const timer = useLatestTimer();
-  useDidMount(() => timer.start(FOCUS_DELAY_MS, () => inputRef.current?.focus()));
+  useDidMount(() =>
+    timer.start(FOCUS_DELAY_MS, async () => {
+      // After a refusal the editor is back in the middle of the next message.
+      await whenTypingPauses();
+      inputRef.current?.focus();
+    }),
+  );
 
   return (
     <View ref={area} onLayout={measureArea} style={styles.fill}>

@@ -1,6 +1,6 @@
 import {archiveChannel} from '@chat_server/state/channel';
 import {callApp} from '@test/browser/app';
-import {DESK, TABLET} from '@test/browser/browser';
+import {DESK, PHONE, TABLET} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 
 import {button, composerOf, field, onServer, shown, startServer, visit} from './kit';
@@ -71,7 +71,7 @@ test('the composer takes what is pressed and typed right after a sheet or an edi
   await page.getByRole('button', {name: /^Remove/}).waitFor();
 });
 
-test('a sentence stays whole while a server refuses the edit before it', async () => {
+test('a sentence stays whole while a server refuses the edit before it, and while the window is made narrow', async () => {
   const server = await startServer();
   server.as('alice').post('channel', 'Mine');
   const page = await visit(server, {as: 'alice', size: TABLET});
@@ -88,6 +88,15 @@ test('a sentence stays whole while a server refuses the edit before it', async (
   expect(await editor.inputValue()).toBe('Mine too');
   await page.keyboard.press('Escape');
   await eventually(async () => expect(await composerOf(page).inputValue()).toBe(SENTENCE));
+
+  for (const size of [PHONE, TABLET]) {
+    await composerOf(page).fill('');
+    const typing = page.keyboard.type(SENTENCE, {delay: 30});
+    await page.waitForTimeout(300);
+    await page.setViewportSize(size);
+    await typing;
+    await eventually(async () => expect(await composerOf(page).inputValue()).toBe(SENTENCE));
+  }
 });
 
 test('a reply and an edit that lose their message end with a word, and both texts stay', async () => {

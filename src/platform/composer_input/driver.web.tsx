@@ -10,6 +10,7 @@ import {
 import {TextInput, View, type Role} from 'react-native';
 
 import {startDetached} from '@/utils/detached';
+import {isTyping} from '@/utils/hands';
 import {settled} from '@/utils/promises';
 
 import type {ComposerInputDriver, ComposerInputProps, KeepFocusProps} from '.';
@@ -153,12 +154,20 @@ function useWhatGoesToThePage(field: FieldRef, props: ComposerInputProps) {
     if (!wantsFocus || !field.current) {
       return undefined;
     }
-    return openComposer({
+    const wasTablet = device.isTablet();
+    const close = openComposer({
       field: field.current,
       placeId,
       takeFiles: (files) => takeFiles(files),
       sendEarly: (message) => sendEarly(message),
     });
+    return () => {
+      close();
+      // A window that becomes much wider or narrower lays its screens out anew, also in the middle of a word.
+      if (isTyping() && device.isTablet() !== wasTablet) {
+        catchTyping(placeId);
+      }
+    };
   }, [field, wantsFocus, placeId]);
 }
 

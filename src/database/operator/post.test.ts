@@ -94,6 +94,19 @@ test('a page and an event that bring one post at the same moment are both stored
   expect([await ids('Post'), await ids('Reaction'), logged]).toEqual([['other', 'post'], ['post-user-smile'], []]);
 });
 
+test.each([
+  {first: 'old', second: 'new'},
+  {first: 'new', second: 'old'},
+] as const)(
+  'of two versions that arrive at the same moment the newer one is stored: $first, $second',
+  async (order) => {
+    const {store, rows} = await setUp();
+    const versions = {old: aPost({message: 'old'}), new: aPost({message: 'new', update_at: 2000})};
+    await Promise.all([store([versions[order.first]]), store([versions[order.second]])]);
+    expect((await rows('Post')).map(({message}) => message)).toEqual(['new']);
+  },
+);
+
 test('a call that fails leaves nothing prepared', async () => {
   const {store, rows} = await setUp();
   await store([aPost()]);

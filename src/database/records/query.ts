@@ -111,6 +111,12 @@ export class Table<M extends Model> extends Query<M> {
     return this.with({chosenIds: ids});
   }
 
+  /** The row with this id that is prepared, perhaps by somebody else, but not stored yet. */
+  beingCreated(id: string): M | undefined {
+    const row = this.selection.store.rowInUse(id);
+    return row?.pending === 'create' ? (row.record as M) : undefined;
+  }
+
   /** Unless `fill` sets the id, one is generated. If that row is stored already, the set columns update it. */
   prepareCreate(fill: (row: Editable<M>) => void): M {
     return this.selection.store.prepareCreate(fill) as M;

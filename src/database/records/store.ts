@@ -191,7 +191,7 @@ export class RowStore {
     return row;
   }
 
-  private rowInUse(id: string): Row | undefined {
+  rowInUse(id: string): Row | undefined {
     return this.inUse.get(id)?.deref();
   }
 

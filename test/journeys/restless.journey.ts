@@ -8,7 +8,7 @@ import '@chat_server/calls/media';
 import type {ChatServer} from '@chat_server/server';
 import {endCall, joinCall} from '@chat_server/state/call';
 import {archiveChannel, updateChannel} from '@chat_server/state/channel';
-import {callApp} from '@test/browser/app';
+import {callApp, whenPresent} from '@test/browser/app';
 import {DESK, PHONE, TABLET} from '@test/browser/browser';
 import {type Control, lookAround} from '@test/browser/look_around';
 import {type Choose, chooser, seedsOr} from '@test/chance';
@@ -19,7 +19,7 @@ import {General} from '@/constants/general';
 import type {RawChannel} from '@/types/channel';
 import type {RawPost} from '@/types/post';
 
-import {beginGap, GAPS, LINES_MS, startServer, visit} from './kit';
+import {beginGap, GAPS, LINES_MS, startServer, testInBuild, visit} from './kit';
 
 const STEPS = 30;
 const SIZES = [PHONE, TABLET, DESK, {width: PHONE.height, height: PHONE.width}];
@@ -97,13 +97,15 @@ const EVENTS: Record<string, Act> = {
   'slow answers': ({server}) => setTimeout(server.delayAnswer(), 3000),
 };
 
-test.each(seedsOr('6,12'))('wherever a restless person gets, the page stays whole (seed %i)', async (seed) => {
+testInBuild.each(seedsOr('6,12'))('wherever a restless person gets, the page stays whole (seed %i)', async (seed) => {
   const choose = chooser(seed);
   const [size, colorScheme, touch] = [choose(SIZES), choose(['light', 'dark'] as const), choose([true, false])];
   const [lineMs, gap] = [choose(LINES_MS), choose(GAPS)];
   const [gapFrom, gapUntil] = [choose([5, 10, 15]), choose([17, 20, 25])];
   const server = await startServer({seed: 'organisation', lineMs});
   const page = await visit(server, {as: 'mai', size, colorScheme, touch});
+  // From now on it starts without a network, too.
+  await whenPresent(page, 'Boolean(navigator.serviceWorker.controller)');
   const story = [`${size.width} wide, ${colorScheme}${touch ? ', touch' : ''}, a line of ${lineMs} ms`];
   const scene: Scene = {server, page, choose, touch, seen: new Set(), story};
   page.on('popup', (popup) => popup.close());
@@ -120,6 +122,7 @@ test.each(seedsOr('6,12'))('wherever a restless person gets, the page stays whol
     if (step === gapFrom) {
       story.push(`(${gap} begins)`);
       endGap = await beginGap(server, page, gap);
+      await read(scene);
     }
     if (step === gapUntil) {
       story.push('(it ends)');
@@ -180,6 +183,13 @@ async function pickControl(scene: Scene): Promise<Control> {
   story.push(chosen.name);
   return chosen;
 }
+
+/** Looks at a channel for a moment, unless the step before is loading the page anew. */
+const read = inChannel(async ({page}, {id}) => {
+  await callApp(page, 'openChannel', id).catch(() => undefined);
+  await page.waitForTimeout(1500);
+  await page.keyboard.press('Escape');
+});
 
 /** Acts in one of the user's channels, as long as there is one. */
 function inChannel(act: (scene: Scene, channel: RawChannel) => unknown): Act {

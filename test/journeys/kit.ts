@@ -2,7 +2,7 @@ import {readdirSync, readFileSync} from 'node:fs';
 import {join} from 'node:path';
 
 import {type ChatServer, type ChatServerOptions, startChatServer} from '@chat_server/server';
-import {pageSource, signIn} from '@test/browser/app';
+import {callApp, pageSource, signIn} from '@test/browser/app';
 import {type Browser, type BrowserOptions, openBrowser} from '@test/browser/browser';
 import {isOnDisk} from '@test/browser/disk';
 import {eventually} from '@test/eventually';
@@ -109,6 +109,13 @@ export async function write(page: Page, text: string, screen?: string): Promise<
   await composerOf(page, screen).pressSequentially(text);
   await page.keyboard.press('Enter');
 }
+
+/** Waits until the server's answer to each message that was sent has come. Before it, few actions are offered on them. */
+export const confirmed = (page: Page, channelId = 'channel') =>
+  eventually(async () => {
+    const messages = await callApp<Array<{isSent: boolean}>>(page, 'messages', channelId);
+    expect(messages.filter(({isSent}) => !isSent)).toEqual([]);
+  });
 
 /** Waits until the browser has written the text into a database, so that it outlasts a reload. */
 export const stored = (page: Page, text: string) =>

@@ -3,7 +3,7 @@ import {callApp} from '@test/browser/app';
 import {DESK, PHONE, TABLET} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 
-import {button, composerOf, field, onServer, shown, startServer, visit} from './kit';
+import {button, composerOf, confirmed, field, onServer, shown, startServer, visit} from './kit';
 
 const SENTENCE = 'Shall we meet at nine tomorrow, or is that too early?';
 
@@ -54,6 +54,7 @@ test('the composer takes what is pressed and typed right after a sheet or an edi
   await button(page, 'plan.txt').and(page.locator(':not([aria-disabled=true])')).waitFor();
   await page.keyboard.press('Enter');
   await eventually(() => expect(onServer(server)).toEqual(['Mine too', '']));
+  await confirmed(page);
 
   await page.getByRole('article', {name: /plan.txt/}).click({button: 'right', position: {x: 5, y: 5}});
   await button(page, 'Pin to Channel').waitFor();

@@ -112,9 +112,9 @@ test('a file outlasts a stop of the server during its upload, and its message an
   await eventually(() => expect(onServer(server)).toEqual(['With a file']));
   expect(server.state.posts.all().flatMap(({file_ids}) => file_ids)).toHaveLength(1);
 
-  await inTheMiddleOf(server, '/commands/execute', () => write(page, '/away'));
+  await inTheMiddleOf(server, '/commands/execute', () => write(page, '/echo Later'));
   await page.reload();
-  await eventually(async () => expect(await composerOf(page).inputValue()).toBe('/away'));
+  await eventually(async () => expect(await composerOf(page).inputValue()).toBe('/echo Later'));
 });
 
 test('a second start shows the last channel without its server, and reads nothing beneath a closed gate', async () => {

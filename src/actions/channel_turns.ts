@@ -2,6 +2,7 @@
 // synchronisation knows what has happened since it began.
 
 import {SECOND} from '@/constants/durations';
+import {synchroniseAgain} from '@/managers/websocket/resync';
 import {preciseNow} from '@/platform/time';
 import {emptyFunction} from '@/utils/functions';
 import {perServer} from '@/utils/per_server';
@@ -23,11 +24,23 @@ const lastPreferenceEvents = perServer(() => ({at: 0}));
 /**
  * Runs after the handlers of these channels' events so far, and before those of later ones: what it stores may be older than
  * they are. Never await one inside another: both would wait until the longest turn is over.
+ *
+ * Events that did not wait any longer may be undone by a late answer. Then a synchronisation follows.
  */
 export async function inTurnOf<T>(serverUrl: string, channelIds: string[], work: () => T): Promise<Awaited<T>> {
   const turns = lastTurns.get(serverUrl);
   const earlier = Promise.allSettled(channelIds.flatMap((id) => turns.get(id) ?? []));
-  const result = earlier.then(work);
+  const result = earlier.then(async () => {
+    const begunAt = preciseNow();
+    try {
+      return await work();
+    } finally {
+      const isLate = preciseNow() - begunAt >= LONGEST_TURN_MS;
+      if (isLate && channelIds.some((id) => (lastEventTimes.get(serverUrl).get(id) ?? 0) >= begunAt)) {
+        synchroniseAgain(serverUrl);
+      }
+    }
+  });
   const turn = earlier.then(() => withTimeLimit(result, LONGEST_TURN_MS)).catch(emptyFunction);
   channelIds.forEach((id) => turns.set(id, turn));
   try {

@@ -17,6 +17,7 @@ import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {
   getFirstFromServer,
   queryPostReplies,
+  queryPostsById,
   queryPostsChunk,
   queryPostsInChannel,
   whereFromServer,
@@ -24,8 +25,9 @@ import {
 import {getCurrentUserId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import {preciseNow} from '@/platform/time';
-import type {PostList} from '@/types/post';
+import type {PostList, RawPost} from '@/types/post';
 import type {RawUser} from '@/types/user';
+import {isBoRPost} from '@/utils/burn_on_read';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {isRefusal} from '@/utils/errors';
 import {setFetchingThreadState, setThreadFetchFailed} from '@/utils/fetching_threads';
@@ -100,7 +102,8 @@ async function fetchMissingPosts(
   }
   const page = 'error' in changed && isAnswerTooLong(changed.error) ? undefined : orThrow(changed);
   if (page && page.order.length < MAX_CHANGED_POSTS) {
-    return {...page, actionType: fetchedUpTo ? POSTS.RECEIVED_SINCE : POSTS.RECEIVED_NEW};
+    const posts = await withoutBurnt(database, page.posts, fetchedUpTo);
+    return {...page, posts, actionType: fetchedUpTo ? POSTS.RECEIVED_SINCE : POSTS.RECEIVED_NEW};
   }
   logWarning('fetchPostsForChannel: more has changed than one answer holds, starting anew', channelId);
   const newest = await fetchNewest();
@@ -108,6 +111,13 @@ async function fetchMissingPosts(
   const until = newest.posts.find(({id}) => id === newest.order[0])?.create_at;
   orThrow(await deletePostsForChannel(serverUrl, channelId, {until, prepareRecordsOnly: false}));
   return newest;
+}
+
+/** The changes name burnt posts, too, as if nobody had revealed them. What was fetched before and is not stored was burnt. */
+async function withoutBurnt(database: Database, posts: readonly RawPost[], fetchedUpTo = 0): Promise<RawPost[]> {
+  const known = posts.flatMap((post) => (isBoRPost(post) && post.create_at <= fetchedUpTo ? post.id : []));
+  const stored = await queryPostsById(database, known).fetchIds();
+  return posts.filter(({id}) => !known.includes(id) || stored.includes(id));
 }
 
 /** For pulling the list down. If the list is empty although posts count as loaded, all are dropped and fetched anew. */

@@ -7,7 +7,7 @@ import {appearance} from './device/appearance';
 import {dropSecondPress} from './focus/double_presses';
 import {useSignal} from './signal';
 
-export const DIALOG_FONT = 'OpenSans, system-ui, sans-serif';
+const DIALOG_FONT = 'OpenSans, system-ui, sans-serif';
 
 // A server's theme decides only whether a dialog is light or dark: its own colours may be unreadable together.
 const COLORS = {

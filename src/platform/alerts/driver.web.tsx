@@ -1,18 +1,12 @@
-import {StyleSheet, Text, View} from 'react-native';
-
-import {Dialog, DIALOG_FONT} from '@/platform/dialog';
+import {Dialog} from '@/platform/dialog';
 import {createFact, useSignal} from '@/platform/signal';
 
 import type {Alert, AlertButton, AlertsDriver} from '.';
 
 type OpenAlert = {key: number; alert: Alert; close: (pressed?: AlertButton) => void};
 
-const TOAST_MS = 2000;
-
 const openAlert = createFact<OpenAlert | undefined>('alert', undefined);
-const toast = createFact('toast', '');
 let alertCount = 0;
-let toastTimer: ReturnType<typeof setTimeout> | undefined;
 
 export const driver: AlertsDriver = {
   showAlert(alert, onClosed) {
@@ -26,20 +20,11 @@ export const driver: AlertsDriver = {
     openAlert.set({key, alert, close});
   },
   closeAlert: () => openAlert.get()?.close(),
-  showToast(text) {
-    toast.set(text);
-    clearTimeout(toastTimer);
-    toastTimer = setTimeout(() => toast.set(''), TOAST_MS);
-  },
+  // It only tells how to leave the app by the back key, which a browser does at once.
+  showToast() {},
   Host() {
     const open = useSignal(openAlert.onChange, openAlert.get);
-    const text = useSignal(toast.onChange, toast.get);
-    return (
-      <>
-        {open && <AlertDialog key={open.key} alert={open.alert} close={open.close} />}
-        {text !== '' && <Toast text={text} />}
-      </>
-    );
+    return open && <AlertDialog key={open.key} alert={open.alert} close={open.close} />;
   },
 };
 
@@ -53,25 +38,3 @@ function AlertDialog({alert, close}: Omit<OpenAlert, 'key'>) {
     />
   );
 }
-
-function Toast({text}: {text: string}) {
-  return (
-    <View style={styles.row} role='status'>
-      <Text style={styles.toast}>{text}</Text>
-    </View>
-  );
-}
-
-const styles = StyleSheet.create({
-  row: {position: 'absolute', left: 0, right: 0, bottom: 80, alignItems: 'center', pointerEvents: 'none'},
-  toast: {
-    maxWidth: '85%',
-    paddingHorizontal: 20,
-    paddingVertical: 12,
-    borderRadius: 24,
-    backgroundColor: '#34373f',
-    color: '#ffffff',
-    fontFamily: DIALOG_FONT,
-    fontSize: 14,
-  },
-});

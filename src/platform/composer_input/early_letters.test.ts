@@ -20,6 +20,6 @@ test.each<[string, Partial<EarlyLetters>, ReturnType<typeof fateOf>]>([
   ['the rest of a refused sentence still comes', {place: 'refused', waitedMs: 60_000}, 'waiting'],
   ['a refused sentence has ended', {place: 'refused', pausedMs: 2100}, 'returned'],
   ['the user writes elsewhere by now', {hasLeft: true, isBusy: true}, 'kept'],
-])('what was typed early meets its end when %s', (_, change, fate) => {
+])('what becomes of early letters when %s', (_, change, fate) => {
   expect(fateOf({...JUST_TYPED, ...change})).toBe(fate);
 });

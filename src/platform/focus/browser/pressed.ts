@@ -41,11 +41,17 @@ function takeKey(event: KeyboardEvent) {
     event.stopPropagation();
   } else if (isTyped(event) && (isInField || key !== ' ' || wroteLast())) {
     noteTyped();
-  } else if (key === 'Enter' && focused instanceof HTMLTextAreaElement && !event.ctrlKey && !event.metaKey) {
+  } else if (key === 'Enter' && endsSentence(focused) && !event.ctrlKey && !event.metaKey) {
     noteSent();
   } else if (!HELD_KEYS.test(key)) {
     notePressed();
   }
+}
+
+/** The composer in which it was written can have gone just before its Enter, which then presses nothing. */
+function endsSentence(focused: Element | null) {
+  const isControl = focused instanceof HTMLElement && focused.tabIndex >= 0;
+  return takesLetters(focused) ? !(focused instanceof HTMLInputElement) : wroteLast() && !isControl;
 }
 
 function isTyped(event: KeyboardEvent) {

@@ -15,10 +15,12 @@ afterEach(cleanupAsync);
 // A real server and database change what is drawn at any time, as on a device. React need not ask for `act` around that.
 beforeEach(() => Object.assign(globalThis, {IS_REACT_ACT_ENVIRONMENT: false}));
 
-// What else React warns of makes the test fail.
+// What else React warns of makes the test fail. The clean-up of a suite's own helpers comes after this one's `afterEach`.
 const warnings: string[] = [];
+const expectNoWarnings = () => expect(warnings.splice(0)).toEqual([]);
 console.error = (...parts: unknown[]) => warnings.push(format(...parts));
-afterEach(() => expect(warnings.splice(0)).toEqual([]));
+afterEach(expectNoWarnings);
+afterAll(expectNoWarnings);
 
 // The app's own lines are not printed. After `startUp` they are in `testDevice.logs`.
 writeLine.fill(() => {});

@@ -36,7 +36,7 @@ export async function inTurnOf<T>(serverUrl: string, channelIds: string[], work:
       return await work();
     } finally {
       const isLate = preciseNow() - begunAt >= LONGEST_TURN_MS;
-      if (isLate && channelIds.some((id) => (lastEventTimes.get(serverUrl).get(id) ?? 0) >= begunAt)) {
+      if (isLate && channelIds.some((id) => (lastEventTimes.get(serverUrl).get(id) ?? -1) >= begunAt)) {
         synchroniseAgain(serverUrl);
       }
     }

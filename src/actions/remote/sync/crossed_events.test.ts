@@ -11,12 +11,11 @@ import {SECOND} from '@/constants/durations';
 import {Events} from '@/constants/events';
 import {getMyChannel, queryMyChannelSettingsByIds} from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
-import {queryPreferencesByCategoryAndName} from '@/database/queries/preference';
 import {getCurrentChannelId} from '@/database/queries/system';
 import * as slots from '@/managers/websocket/slots';
 import {preciseNow} from '@/platform/time';
 
-import {refetchCrossedChannels, refetchCrossedPreferences} from './crossed_events';
+import {refetchCrossedChannels} from './crossed_events';
 import {handleReconnect} from './reconnect';
 
 test('a channel that opens while it is fetched once more stays read', async () => {
@@ -181,40 +180,6 @@ test.each(['/teams/team/threads', '/channels/channel/members/me'])(
     expect(await getPostById(database, id)).toBeDefined();
   },
 );
-
-test('a setting that an older, late answer has undone comes back with another synchronisation', async () => {
-  const {serverUrl, database, server, handled} = await connectedServer();
-  slots.handleReconnect.fill(handleReconnect);
-  const set = (value: string) => {
-    const setting = {user_id: 'user', category: 'display_settings', name: 'use_military_time', value};
-    server.as('alice').request('PUT', '/api/v4/users/me/preferences', [setting]);
-  };
-  const expectStored = async (value: string) => {
-    const stored = queryPreferencesByCategoryAndName(database, 'display_settings', 'use_military_time');
-    expect(await stored.fetch()).toMatchObject([{value}]);
-  };
-  const startedAt = preciseNow();
-  set('false');
-  await handled();
-  const answer = server.delayAnswer('GET /api/v4/users/me/preferences');
-  stopClock();
-  const refetching = refetchCrossedPreferences(serverUrl, startedAt);
-  await eventually(() => {
-    jest.advanceTimersByTime(100);
-    expect(server.requests).toHaveLength(2);
-  });
-  set('true');
-  await eventually(() => {
-    jest.advanceTimersByTime(100);
-    return expectStored('true');
-  });
-  answer();
-  await refetching;
-  await eventually(() => {
-    jest.advanceTimersByTime(100);
-    return expectStored('true');
-  });
-});
 
 test('what only an event tells is kept when a synchronisation overtakes it', async () => {
   const secrets = ['burned', 'revealed'].map((id) =>

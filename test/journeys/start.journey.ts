@@ -101,6 +101,12 @@ testInBuild('a first start outlasts the loss of any one part of its code', async
   }
   // The scripts after a lost one miss it.
   forgetErrors(page);
+
+  // A page in use stays, whatever an extension of the browser has lost there.
+  await page.evaluate(`globalThis.isInUse = true;
+    document.body.append(Object.assign(document.createElement('script'), {src: '/lost', defer: true}))`);
+  await page.waitForTimeout(1000);
+  expect(await page.evaluate('globalThis.isInUse')).toBe(true);
 });
 
 testInBuild('a start that loses a script again says so, and offers to load the page once more', async () => {

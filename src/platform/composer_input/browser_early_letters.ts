@@ -179,8 +179,9 @@ function give(own: Catching, field: HTMLElement) {
 function leavePlace() {
   const {hidden, placeId, keep, stop} = catching ?? {};
   stop?.();
-  const typed = hidden?.close().trimEnd();
-  if (typed && !closedPlaces.has(placeId)) {
+  const typed = hidden?.close();
+  // An Enter at its end stays, so that what is typed there later begins a new line.
+  if (typed?.trim() && !closedPlaces.has(placeId)) {
     keep?.(typed);
   }
 }

@@ -33,6 +33,8 @@ const MISTAKE = /Cannot (read|set)|is not (a|an|defined|iterable)\b|Invalid (tim
 const HOME = /channel_list|select_team/;
 /** Longer than any animation, and than the pause before a lost request is sent again. */
 const SETTLED = {pauseMs: 300, times: 40};
+/** After a server was gone for long, the app looks for it only every half minute. */
+const CONNECTED_AGAIN = {pauseMs: 300, times: 200};
 
 type Scene = {server: ChatServer; page: Page; choose: Choose; touch: boolean; seen: Set<string>; story: string[]};
 type Act = (scene: Scene) => unknown;
@@ -149,7 +151,7 @@ testInBuild.each(seedsOr('6,12'))('wherever a restless person gets, the page sta
   await eventually(async () => {
     const messages = await callApp(page, 'messages', id);
     expect({story, messages}).toEqual({story, messages: [expect.objectContaining({text: 'News'})]});
-  }, SETTLED);
+  }, CONNECTED_AGAIN);
 });
 
 /** The browser's Back leaves the app from its first page. */

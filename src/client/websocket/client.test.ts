@@ -153,6 +153,13 @@ test('with a server that cannot resume, a jump and each reopening ask for a sync
   await hears('five');
 });
 
+test('a gap that is noted while a connection opens leaves it alone, and a synchronisation follows', async () => {
+  const {client, hears} = await aClient();
+  await client.initialize(true);
+  client.noteGap();
+  await hears('reopened', 'synchronise');
+});
+
 test('stays open while pings are answered, and closes 30 seconds after one that is not', async () => {
   const {server, client, say, hears} = await anOpenClient();
   server.ignoreFrames();

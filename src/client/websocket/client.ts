@@ -111,8 +111,11 @@ export class WebSocketClient {
   noteGap(): void {
     if (this.isConnected()) {
       this.listener.onReconnect();
-    } else {
+    } else if (this.connectionId) {
       this.startAfresh();
+    } else {
+      // Nothing is resumed anyway. On a slow line, a connection that is being opened may need its time.
+      this.endFirst();
     }
   }
 

@@ -17,7 +17,7 @@ import {createStore} from '@/utils/store';
 import {watchForFreeze} from './launch/reopening';
 import {NavigationStore} from './navigation/store';
 
-type ChoiceOptions = {unasked?: boolean; keepTyped?: (text: string) => unknown};
+type ChoiceOptions = {unasked?: boolean; isUnseen?: boolean; keepTyped?: (text: string) => unknown};
 
 const choices = newestRun();
 
@@ -34,9 +34,12 @@ export const showsWaiting = createStore(false);
  * For a channel, thread or screen that opens from what is stored: call this before anything else. The answer tells,
  * whenever it is asked, whether this is still the newest choice. `placeId` names the channel or thread, whose composer gets
  * what is typed meanwhile, or `keepTyped` if the user goes on before it shows. What opens by itself, as after the loss of a
- * channel, is `unasked` and no choice of the user's.
+ * channel, is `unasked` and no choice of the user's. For `isUnseen` see `catchTyping`.
  */
-export function beginChoice(placeId?: string, {unasked = false, keepTyped}: ChoiceOptions = {}): () => boolean {
+export function beginChoice(
+  placeId?: string,
+  {unasked = false, isUnseen, keepTyped}: ChoiceOptions = {},
+): () => boolean {
   if (placeId) {
     watchForFreeze();
   }
@@ -46,7 +49,7 @@ export function beginChoice(placeId?: string, {unasked = false, keepTyped}: Choi
   waiting.unsubscribe();
   if (placeId) {
     events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
-    catchTyping(placeId, keepTyped);
+    catchTyping(placeId, {keep: keepTyped, isUnseen});
   }
   return choices.begin();
 }

@@ -243,6 +243,23 @@ test('what is sent before its composer is there goes out line by line, but no dr
   await areSent();
 });
 
+test('what is typed right after a press on another team is not sent to the channel that shows there', async () => {
+  const server = await startServer();
+  const team = server.addTeam({name: 'zoo', display_name: 'Zoo'});
+  server.addChannel({name: 'lions', display_name: 'Lions', team_id: team.id});
+  const page = await visit(server, {as: 'alice', size: DESK});
+  await button(page, 'Zoo').click();
+  await button(page, 'Lions').click();
+  await page.getByPlaceholder('Write to Lions').waitFor();
+  await page.getByRole('button', {name: 'Team', exact: true}).click();
+  await composerOf(page).waitFor();
+
+  await button(page, 'Zoo').click();
+  await page.keyboard.type('ok\n', {delay: 30});
+  await eventually(async () => expect(await page.getByPlaceholder('Write to Lions').inputValue()).toBe('ok\n'));
+  expect(server.state.posts.all().filter(({message}) => message === 'ok')).toEqual([]);
+});
+
 test('a word that an input method puts together stays whole while its channel opens', async () => {
   const page = await visit(await startServer(), {as: 'alice', size: DESK});
   const inputMethod = await page.context().newCDPSession(page);

@@ -27,11 +27,12 @@ export function switchToChannel(
   serverUrl: string,
   channelId: string,
   teamId?: string,
-  {skipLastUnread = false, unasked = false} = {},
+  {skipLastUnread = false, unasked = false, isUnseen = false} = {},
 ): Promise<ActionResult<{hasOpened: boolean}>> {
   const startedAt = Date.now();
   const openBefore = NavigationStore.getScreensInStack();
-  const isNewest = beginChoice(channelId, {unasked, keepTyped: (text) => addToDraft(serverUrl, channelId, text)});
+  const keepTyped = (text: string) => addToDraft(serverUrl, channelId, text);
+  const isNewest = beginChoice(channelId, {unasked, isUnseen, keepTyped});
   return localAction(
     'switchToChannel',
     serverUrl,

@@ -32,6 +32,7 @@ export type SwitchOptions = {
   skipLastUnread?: boolean;
   /** See `beginChoice`. */
   unasked?: boolean;
+  isUnseen?: boolean;
   groupLabel?: RequestGroupLabel;
 };
 
@@ -98,7 +99,7 @@ export function switchToChannelByName(serverUrl: string, name: string, teamName?
 function openChannel(
   serverUrl: string,
   channelId: string,
-  {teamId, skipLastUnread, unasked, groupLabel}: SwitchOptions,
+  {teamId, groupLabel, ...options}: SwitchOptions,
 ): Promise<ActionResult> {
   return localAction('switchToChannelById', serverUrl, async () => {
     events.emit(Events.ACTIVE_SCREEN, Screens.CHANNEL);
@@ -107,7 +108,7 @@ function openChannel(
       () => events.emit(Events.CHANNEL_SWITCH, false),
       () => {
         startDetached(fetchPostsForChannel(serverUrl, channelId, {groupLabel}), 'Fetching the posts of a channel');
-        return tellingFailure(switchToChannel(serverUrl, channelId, teamId, {skipLastUnread, unasked}));
+        return tellingFailure(switchToChannel(serverUrl, channelId, teamId, options));
       },
     );
     if ('error' in result) {

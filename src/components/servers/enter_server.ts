@@ -1,3 +1,4 @@
+import {addToDraft} from '@/actions/local/draft_text';
 import {Screens} from '@/constants/screens';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getActiveServer, isActiveServer} from '@/database/queries/servers';
@@ -15,7 +16,8 @@ export function enterServer(serverUrl: string): Promise<void> {
   return holdingTyped(async () => {
     await afterSheet(() => openServer(serverUrl));
     if (isChannelInSight() && (await isActiveServer(serverUrl))) {
-      catchTyping(await getCurrentChannelId(getServerDatabaseAndOperator(serverUrl).database));
+      const channelId = await getCurrentChannelId(getServerDatabaseAndOperator(serverUrl).database);
+      catchTyping(channelId, {isUnseen: true, keep: (text) => addToDraft(serverUrl, channelId, text)});
     }
   });
 }

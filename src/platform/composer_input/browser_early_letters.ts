@@ -18,6 +18,7 @@ type Catching = {
   /** Set while a server is asked for that. */
   asked?: object;
   keep?: (text: string) => unknown;
+  isUnseen?: boolean;
   since: number;
   isSending: boolean;
   stop: () => void;
@@ -68,21 +69,21 @@ export function holdTyping(onLeave: () => void): () => void {
 }
 
 /** See `ComposerInputDriver`. */
-export function catchTyping(placeId = FIRST_FIELD, keep?: Catching['keep']): void {
+export function catchTyping(placeId = FIRST_FIELD, {keep, isUnseen}: Pick<Catching, 'keep' | 'isUnseen'> = {}): void {
   // On a touch screen the keyboard would cover the messages.
   if (device.hasMouse()) {
-    catchFor({placeId, keep});
+    catchFor({placeId, keep, isUnseen});
   }
 }
 
 /** Without a place it is not known yet whether one opens. */
-function catchFor({placeId, asked, keep}: Pick<Catching, 'placeId' | 'asked' | 'keep'>) {
+function catchFor({placeId, asked, keep, isUnseen}: Pick<Catching, 'placeId' | 'asked' | 'keep' | 'isUnseen'>) {
   const opener = catching ? catching.opener : document.activeElement;
   // What was typed for one place reaches no other.
   if (catching?.placeId && catching.placeId !== placeId) {
     leavePlace();
   }
-  catching = Object.assign(catching ?? beginCatching(opener), {placeId, asked, keep, since: Date.now()});
+  catching = Object.assign(catching ?? beginCatching(opener), {placeId, asked, keep, isUnseen, since: Date.now()});
   catching.hidden.focus();
 }
 
@@ -148,12 +149,12 @@ function findField({placeId, asked, opener}: Catching): HTMLElement | undefined 
 
 /** Sends one message after the other. The rest is inserted as if it were typed: the browser can undo it. */
 function give(own: Catching, field: HTMLElement) {
-  const {hidden, placeId, stop} = own;
+  const {hidden, placeId, isUnseen, stop} = own;
   const {messages, files} = hidden;
   const open = getOpenComposer();
   const composer = open?.field === field ? open : undefined;
   // A pasted picture may belong to the message, and an unknown place may be the wrong one.
-  const isCertain = placeId === composer?.placeId && files.length === 0;
+  const isCertain = placeId === composer?.placeId && !isUnseen && files.length === 0;
   const sending = isCertain && messages.length > 0 && composer?.sendEarly(messages[0]);
   if (sending) {
     messages.shift();

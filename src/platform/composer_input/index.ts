@@ -75,9 +75,10 @@ export interface ComposerInputDriver {
   LIST_ROLE: Role;
   /**
    * Catches what is typed while a thread or channel opens, and gives it to its composer, or to `keep` if the user leaves
-   * before that comes. Without a `placeId`, the field gets it that has the focus on the page that opens.
+   * before that comes. Without a `placeId`, the field gets it that has the focus on the page that opens. A place that
+   * `isUnseen` was not named by the user, so an early Enter sends nothing there.
    */
-  catchTyping: (placeId?: string, keep?: (text: string) => unknown) => void;
+  catchTyping: (placeId?: string, options?: {keep?: (text: string) => unknown; isUnseen?: boolean}) => void;
   /**
    * Holds what is typed until `catchTyping` names its place, or the returned function drops it. Calls `onLeave` when the
    * user goes to a field to write there.

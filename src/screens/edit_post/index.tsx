@@ -143,7 +143,7 @@ function Editor({post, canDelete, files, names, maxPostSize, typedRef, onDelete,
     setFailure(undefined);
     // Whoever saves by a key writes on at once, in the conversation beneath.
     const placeId = getCurrentThreadId() || post.channelId;
-    catchTyping(placeId, (typed) => addToDraft(serverUrl, placeId, typed));
+    catchTyping(placeId, {keep: (typed) => addToDraft(serverUrl, placeId, typed)});
     const result = await ask(request);
     return 'error' in result ? setFailure({text, error: result.error}) : onDone();
   });

@@ -153,10 +153,8 @@ test.each(GAPS)('news arrive again after a channel was read in %s', async (gap) 
   await button(page, 'Channel, unread').waitFor();
 
   const endGap = await beginGap(server, page, gap);
-  const untold = page.waitForEvent('requestfailed', (request) => request.url().endsWith('/members/me/view'));
   await button(page, 'Channel, unread').click();
   await shown(page, 'Unread').waitFor();
-  await untold;
   await page.keyboard.press('Escape');
   await button(page, 'Channel').waitFor();
   await endGap();

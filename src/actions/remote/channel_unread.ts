@@ -3,6 +3,7 @@ import {type ActionResult, orThrow, remoteAction} from '@/actions/frame';
 import {markChannelAsUnread, markChannelAsViewed} from '@/actions/local/channel_unread';
 import {noteCounted} from '@/actions/local/counted_posts';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {socketClients} from '@/client/websocket/registry';
 import {findServerDatabase, getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
@@ -16,7 +17,7 @@ import {delay, pauseAfter} from '@/utils/promises';
 
 import {fetchMyChannel} from './channel';
 import {withStoredPost} from './post_change';
-import {forgetUnreportedReads, noteUnlessReported, wasReadSince} from './unreported_reads';
+import {forgetUnreportedReads, noteUnlessReported, noteUnreportedRead, wasReadSince} from './unreported_reads';
 
 type ReadOptions = {updateLocal?: boolean; groupLabel?: RequestGroupLabel};
 
@@ -56,6 +57,12 @@ export async function markChannelAsRead(
 function reportReading(serverUrl: string, channelId: string, groupLabel?: RequestGroupLabel) {
   return remoteAction('markChannelAsRead', serverUrl, async ({client, database}): Promise<ActionResult> => {
     const until = (await getLatestInChannel(database, channelId))?.createAt;
+    const socket = socketClients.get(serverUrl);
+    if (socket?.getConnectionId() && !socket.isConnected()) {
+      // The line is lost, and messages may have come that the user has not seen. They are fetched before this is reported.
+      await noteUnreportedRead(serverUrl, {id: channelId, until});
+      return {};
+    }
     // Whoever has left the channel by now has read it too, but wants its notifications again.
     const openId = getChannelBeingRead(serverUrl);
     const request = client.viewMyChannel(openId, openId === channelId ? undefined : channelId, groupLabel);

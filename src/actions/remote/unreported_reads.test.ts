@@ -1,5 +1,6 @@
 import type {ChatServer} from '@chat_server/server';
 import {connectedServer} from '@test/connected_server';
+import {eventually} from '@test/eventually';
 import {signedInServer} from '@test/signed_in_server';
 
 import {getMyChannel} from '@/database/queries/channel';
@@ -7,6 +8,7 @@ import {getUnreportedReads} from '@/database/queries/system';
 import {getThreadById} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
 import {setCurrentThreadId} from '@/managers/reading';
+import {WebsocketManager} from '@/managers/websocket/manager';
 import {delay} from '@/utils/promises';
 
 import {markChannelAsRead} from './channel_unread';
@@ -120,6 +122,19 @@ test('a channel that another device marks as unread before it is read here stays
   restore();
   expect(await handleReconnect(serverUrl)).toBeUndefined();
   expect((await getMyChannel(database, 'channel'))?.isUnread).toBe(false);
+});
+
+test('a mention from a gap in the network stays unread if its channel is left before it shows', async () => {
+  const {server, serverUrl, database} = await connectedServer({
+    prepare: (each) => each.as('bob').post('channel', 'Hello'),
+  });
+  await fetchPostsForChannel(serverUrl, 'channel');
+  WebsocketManager.getClient(serverUrl)?.close();
+  await eventually(() => expect(WebsocketManager.isConnected(serverUrl)).toBe(false));
+  server.as('bob').post('channel', '@alice');
+  await markChannelAsRead(serverUrl, 'channel', {updateLocal: true});
+  expect(await handleReconnect(serverUrl)).toBeUndefined();
+  expect(await getMyChannel(database, 'channel')).toMatchObject({isUnread: true, mentionsCount: 1});
 });
 
 test('many channels that were read without a network cost few requests', async () => {

@@ -25,23 +25,23 @@ const {POST} = QX_TABLES.SERVER;
 /** A request on a broken line fails late, and the app may be closed before that. */
 const LONGEST_SILENCE_MS = 2 * SECOND;
 
-/**
- * Waits for the request that tells of a read channel or thread. If it fails or has no answer soon, that is noted.
- * `until` is the time of the newest post that was read.
- */
-export async function noteUnlessReported(
-  serverUrl: string,
-  {id, until = 0}: {id: string; until?: number},
-  request: Promise<unknown>,
-): Promise<void> {
+/** A channel or thread, and the time of its newest post that was read. */
+type Read = {id: string; until?: number};
+
+/** Waits for the request that tells of what was read. If it fails or has no answer soon, that is noted. */
+export async function noteUnlessReported(serverUrl: string, read: Read, request: Promise<unknown>): Promise<void> {
   const at = serverNow(serverUrl);
-  await withTimeLimit(request, LONGEST_SILENCE_MS).catch(async (error) => {
-    if (until && !isRefusal(error)) {
-      await replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.UNREPORTED_READS, [id], {id, until, at});
-    }
-  });
+  await withTimeLimit(request, LONGEST_SILENCE_MS).catch((error) =>
+    isRefusal(error) ? undefined : noteUnreportedRead(serverUrl, read, at),
+  );
   await request;
-  await forgetUnreportedReads(serverUrl, [id]);
+  await forgetUnreportedReads(serverUrl, [read.id]);
+}
+
+export async function noteUnreportedRead(serverUrl: string, {id, until}: Read, at = serverNow(serverUrl)) {
+  if (until) {
+    await replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.UNREPORTED_READS, [id], {id, until, at});
+  }
 }
 
 export function forgetUnreportedReads(serverUrl: string, ids: readonly string[]) {

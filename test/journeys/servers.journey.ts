@@ -250,3 +250,15 @@ test('accepted terms of service leave, though the list of servers was opened whi
   await page.keyboard.press('Escape');
   await page.getByText('Terms of Service').waitFor({state: 'detached'});
 });
+
+test('a link to a message on another server shows that message', async () => {
+  const north = await startNamed('North');
+  const south = await startNamed('South');
+  const page = await visit(north.server, {as: 'alice'});
+  await addServer(page, south.server, 'South');
+  const {id} = north.server.as('bob').post(north.channelId, 'Meet me here');
+  south.server.as('bob').post(south.channelId, `${north.server.url}/team/pl/${id}`);
+  await button(page, 'South garden, unread').click();
+  await page.getByText(`/pl/${id}`).click();
+  await page.getByRole('dialog', {name: 'North garden'}).getByText('Meet me here').waitFor();
+});

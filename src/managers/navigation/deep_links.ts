@@ -195,6 +195,8 @@ async function openHomeOf(serverUrl: string) {
     return;
   }
   await navigateToRoot();
+  // All screens are built anew for the other server. What opened before that would be lost.
+  NavigationStore.forgetScreens();
   await DatabaseManager.setActiveServerDatabase(serverUrl);
   startDetached(WebsocketManager.initializeClient(serverUrl, 'DeepLink'), 'Opening the socket');
   await NavigationStore.waitUntilScreenHasLoaded(Screens.HOME);

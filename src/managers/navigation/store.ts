@@ -71,6 +71,11 @@ class NavigationStoreSingleton {
   reset(): void {
     this.tosOpen = false;
     this.followedLink = '';
+    this.forgetScreens();
+  }
+
+  /** Until the router tells them again. */
+  forgetScreens(): void {
     focused.set(undefined);
     stack.set({screenStack: []});
   }

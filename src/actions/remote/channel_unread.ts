@@ -57,9 +57,8 @@ export async function markChannelAsRead(
 function reportReading(serverUrl: string, channelId: string, groupLabel?: RequestGroupLabel) {
   return remoteAction('markChannelAsRead', serverUrl, async ({client, database}): Promise<ActionResult> => {
     const until = (await getLatestInChannel(database, channelId))?.createAt;
-    const socket = socketClients.get(serverUrl);
-    if (socket?.getConnectionId() && !socket.isConnected()) {
-      // The line is lost, and messages may have come that the user has not seen. They are fetched before this is reported.
+    if (socketClients.get(serverUrl)?.isLost()) {
+      // Messages may have come that the user has not seen. They are fetched before this is reported.
       await noteUnreportedRead(serverUrl, {id: channelId, until});
       return {};
     }

@@ -129,8 +129,11 @@ test('a mention from a gap in the network stays unread if its channel is left be
     prepare: (each) => each.as('bob').post('channel', 'Hello'),
   });
   await fetchPostsForChannel(serverUrl, 'channel');
-  WebsocketManager.getClient(serverUrl)?.close();
+  const client = WebsocketManager.getClient(serverUrl);
+  client?.close();
   await eventually(() => expect(WebsocketManager.isConnected(serverUrl)).toBe(false));
+  // A synchronisation that fails meanwhile makes the client forget where to resume.
+  client?.noteGap();
   server.as('bob').post('channel', '@alice');
   await markChannelAsRead(serverUrl, 'channel', {updateLocal: true});
   expect(await handleReconnect(serverUrl)).toBeUndefined();

@@ -47,6 +47,8 @@ export class WebSocketClient {
    * but carried nothing. The next one is then announced only with its first frame.
    */
   private line: 'unheard' | 'live' | 'doubted' = 'unheard';
+  /** Whether any connection has carried frames. */
+  private wasLive = false;
 
   private conn?: NativeSocket;
   private url = '';
@@ -144,6 +146,11 @@ export class WebSocketClient {
 
   isConnected(): boolean {
     return this.conn?.readyState === ReadyState.OPEN;
+  }
+
+  /** Whether events were arriving, and do not any more. False where no connection has ever worked, as behind some proxies. */
+  isLost(): boolean {
+    return this.wasLive && !this.isConnected();
   }
 
   /** Empty until the server has told it, and with a server that cannot resume connections. */
@@ -247,6 +254,7 @@ export class WebSocketClient {
     }
     const wasDoubted = this.line === 'doubted';
     this.line = 'live';
+    this.wasLive = true;
     if (wasDoubted) {
       this.tellOpening();
     }

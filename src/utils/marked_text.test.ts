@@ -34,13 +34,16 @@ test.each([
   expect(changeMarkedText({text: TWO, picks: [first, second]}, after, cursor)).toEqual({text: after, picks: left});
 });
 
-test('an unsent text keeps its picks beside those of what was written since', () => {
-  const later = {text: '@Anna Le', picks: [{...second, start: 0}]};
-  expect(joinMarkedTexts({text: '@Anna Le', picks: [first]}, later)).toEqual({
-    text: '@Anna Le\n@Anna Le',
-    picks: [first, {...second, start: 9}],
-  });
-});
+test.each(['@Anna Le', '@Anna Le\n'])(
+  'an unsent text keeps its picks beside those of what was written since, on the next line: %j',
+  (text) => {
+    const later = {text: '@Anna Le', picks: [{...second, start: 0}]};
+    expect(joinMarkedTexts({text, picks: [first]}, later)).toEqual({
+      text: '@Anna Le\n@Anna Le',
+      picks: [first, {...second, start: 9}],
+    });
+  },
+);
 
 test.each([
   {

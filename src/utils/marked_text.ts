@@ -69,7 +69,7 @@ export function joinMarkedTexts(earlier: MarkedText, later: MarkedText): MarkedT
   if (!earlier.text || !later.text) {
     return earlier.text ? earlier : later;
   }
-  const joined = `${earlier.text}\n`;
+  const joined = earlier.text.endsWith('\n') ? earlier.text : `${earlier.text}\n`;
   const moved = later.picks.map((pick) =>
     pick.start === undefined ? pick : {...pick, start: pick.start + joined.length},
   );

@@ -172,6 +172,19 @@ test('stays open while pings are answered, and closes 30 seconds after one that 
   await hears('closed');
 });
 
+test('a broken line counts as lost until one attempt after the other has failed', async () => {
+  const {server, client, hears} = await anOpenClient();
+  expect(client.isLost()).toBe(false);
+  await server.stop();
+  await hears('closed');
+  for (let attempt = 0; attempt < 7; attempt++) {
+    expect(client.isLost()).toBe(true);
+    jest.advanceTimersByTime(3000);
+    await hears('closed');
+  }
+  expect(client.isLost()).toBe(false);
+});
+
 test('a dead line that is probed closes within seconds, and a living one stays', async () => {
   const {server, client, say, hears} = await anOpenClient();
   client.probe();

@@ -148,9 +148,12 @@ export class WebSocketClient {
     return this.conn?.readyState === ReadyState.OPEN;
   }
 
-  /** Whether events were arriving, and do not any more. False where no connection has ever worked, as behind some proxies. */
+  /**
+   * Whether events were arriving, and will soon again. False where no connection works, as behind some proxies: nobody should
+   * wait for one there.
+   */
   isLost(): boolean {
-    return this.wasLive && !this.isConnected();
+    return this.wasLive && !this.isConnected() && this.connectFailCount <= QUICK_RETRIES;
   }
 
   /** Empty until the server has told it, and with a server that cannot resume connections. */

@@ -29,7 +29,7 @@ test('a host sees and steers all that happens in a call, closes its screen, come
   await topButton(bob, 'Raise hand').click();
   await topButton(bob, 'joy').click();
   await topButton(bob, 'Unmute').click();
-  await alice.getByText('raised a hand').waitFor();
+  await alice.getByTestId('call.screen').getByText('raised a hand').waitFor();
   await alice.getByTestId('call.reaction_stream').waitFor();
   await topButton(alice, 'People').click();
   const row = alice.getByTestId('call_participants.screen').getByTestId('users-list').first();

@@ -20,7 +20,7 @@ test('a channel is created from the browsing list, gets members and a header, an
     await alice.getByTestId('add_members.screen').getByText(name).first().click();
   }
   await topButton(alice, 'Add Members').click();
-  await alice.getByText('2 members added').waitFor();
+  await alice.getByTestId('toast').getByText('2 members added').waitFor();
   const id = stored()?.id ?? '';
   expect(server.state.channelMembers.get(id, 'other')).toBeDefined();
 

@@ -34,7 +34,10 @@ test('what another app shares is posted once in the chosen channel, past limits,
   await page.getByText('Too busy.').waitFor();
   await button(page, 'Try Again').click();
 
-  await page.getByText(/^Posted in /).waitFor();
+  await page
+    .getByTestId('toast')
+    .getByText(/^Posted in /)
+    .waitFor();
   await button(page, 'Try Again').waitFor({state: 'detached'});
   const posted = () => server.state.postsInChannel.of('town-square');
   await eventually(() => expect(posted().map(({message}) => message)).toEqual([`Our way on Sunday\n\n${LINK}`]));

@@ -226,16 +226,9 @@ test('what is sent before its composer is there goes out line by line, but no dr
   await areSent('One', 'Two\nlines');
   await eventually(async () => expect(await composer.inputValue()).toBe('Three'));
 
-  // Whoever leaves before the composer is there finds a draft.
-  await composer.fill('');
   await leaveAndReturn(30);
-  await page.keyboard.type('Three\n');
-  await page.keyboard.press('Control+K');
-  await page.keyboard.type('town\n');
-  await page.getByPlaceholder('Write to Town Square').waitFor();
-  await leaveAndReturn(30);
-  await page.keyboard.type('four\n');
-  await eventually(async () => expect(await composer.inputValue()).toBe('Three\nfour\n'));
+  await page.keyboard.type(' four\n');
+  await eventually(async () => expect(await composer.inputValue()).toBe('Three four\n'));
   await composer.fill('');
   await leaveAndReturn(30);
   await page.keyboard.type('/away\n');

@@ -7,7 +7,7 @@ addEventListener('scriptlost', startAgain);
 async function startAgain() {
   const splash = document.getElementById('splash');
   // The app has started.
-  if (splash.classList.contains('over')) {
+  if (splash.inert) {
     return;
   }
   const [{type}] = performance.getEntriesByType('navigation');

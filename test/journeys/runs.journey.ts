@@ -109,7 +109,7 @@ test('tasks can be added to a checklist by keyboard one after the other, and non
     await button(page, 'New').and(page.locator(':focus')).waitFor();
     await page.keyboard.press('Enter');
   }
-  await page.keyboard.type('Leave\nA note\n', {delay: 30});
+  await page.keyboard.type('Leave\nMore', {delay: 30});
   await taskBox(page, 'Leave').waitFor();
   expect(run.checklists.map(({items}) => items.length)).toEqual([7, 20, 20]);
   expect(await composerOf(page).inputValue()).toBe('');

@@ -8,7 +8,6 @@ import type {TactoraRunModel} from '@/database/models/tactora_run';
 import {useServerUrl} from '@/database/server_context';
 import {useFocusedScreen} from '@/managers/navigation/store';
 import {useTheme} from '@/theme/provider';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {addChecklistItem} from '../../item_actions';
 import {goToAddChecklistItem} from '../../navigation';
@@ -22,15 +21,15 @@ export function AddTaskButton({run, checklistId}: {run: TactoraRunModel; checkli
   const button = useRef<View>(null);
   const hasAdded = useRef(false);
   const isFormClosed = useFocusedScreen() === Screens.TACTORA_RUN;
-  const add = usePreventDoubleTap(() =>
+  // Without a guard against double presses: it would drop the press of somebody who adds short tasks fast.
+  const add = () =>
     goToAddChecklistItem(
       (task) => {
         hasAdded.current = true;
         save(() => addChecklistItem(serverUrl, run.id, checklistId, task));
       },
       {subtitle: run.name},
-    ),
-  );
+    );
 
   // Enter then opens the form for the next task. By itself the focus would go to the conversation beside the checklist.
   useEffect(() => {

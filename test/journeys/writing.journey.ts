@@ -247,8 +247,11 @@ test('what is typed right after a press on another team is not sent to the chann
   await page.getByRole('button', {name: 'Team', exact: true}).click();
   await composerOf(page).waitFor();
 
+  // Else the channel might show before the first letter.
+  const processor = await page.context().newCDPSession(page);
+  await processor.send('Emulation.setCPUThrottlingRate', {rate: 6});
   await button(page, 'Zoo').click();
-  await page.keyboard.type('ok\n', {delay: 30});
+  await page.keyboard.type('ok\n');
   await eventually(async () => expect(await page.getByPlaceholder('Write to Lions').inputValue()).toBe('ok\n'));
   expect(server.state.posts.all().filter(({message}) => message === 'ok')).toEqual([]);
 });

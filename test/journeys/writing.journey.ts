@@ -2,6 +2,7 @@ import {archiveChannel} from '@chat_server/state/channel';
 import {callApp} from '@test/browser/app';
 import {DESK, PHONE, TABLET} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
+import type {Page} from 'playwright-core';
 
 import {button, composerOf, confirmed, field, onServer, shown, startServer, visit} from './kit';
 
@@ -72,16 +73,22 @@ test('the composer takes what is pressed and typed right after a sheet or an edi
   await page.getByRole('button', {name: /^Remove/}).waitFor();
 });
 
-test('a sentence stays whole while a server refuses the edit before it, and while the window is made narrow', async () => {
-  const server = await startServer();
-  server.as('alice').post('channel', 'Mine');
-  const page = await visit(server, {as: 'alice', size: TABLET});
-  await callApp(page, 'openChannel', 'channel');
+/** Adds a word to the message "Mine", and saves nothing yet. */
+async function beginEdit(page: Page) {
   await shown(page, 'Mine').click({button: 'right', position: {x: 5, y: 5}});
   await button(page, 'Edit').click();
   await page.keyboard.type(' too');
   const editor = page.getByPlaceholder('Edit the post...');
   await eventually(async () => expect(await editor.inputValue()).toBe('Mine too'));
+  return editor;
+}
+
+test('a sentence stays whole while a server refuses the edit before it, and while the window is made narrow', async () => {
+  const server = await startServer();
+  server.as('alice').post('channel', 'Mine');
+  const page = await visit(server, {as: 'alice', size: TABLET});
+  await callApp(page, 'openChannel', 'channel');
+  const editor = await beginEdit(page);
   server.state.config.PostEditTimeLimit = '0';
   await page.keyboard.press('Control+Enter');
   await page.keyboard.type(SENTENCE, {delay: 30});
@@ -105,11 +112,7 @@ test('a reply and an edit that lose their message end with a word, and both text
   const [root, mine] = ['Root', 'Mine'].map((text) => server.as('alice').post('channel', text));
   const page = await visit(server, {as: 'alice'});
   await callApp(page, 'openChannel', 'channel');
-  await shown(page, 'Mine').click({button: 'right', position: {x: 5, y: 5}});
-  await button(page, 'Edit').click();
-  await page.keyboard.type(' too');
-  const editor = page.getByPlaceholder('Edit the post...');
-  await eventually(async () => expect(await editor.inputValue()).toBe('Mine too'));
+  const editor = await beginEdit(page);
   await editor.fill('Changed');
   server.as('alice').delete(mine.id);
   const told = (text: string) => page.getByRole('alertdialog', {name: text});

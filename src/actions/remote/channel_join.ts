@@ -76,13 +76,13 @@ export function joinChannel(
 
 /**
  * Adds a channel to the channel list after the user has become a member, or brings it up to date there. A new one may have
- * threads that the user follows. If `isRead` tells so, the counts stay.
+ * threads that the user follows. If `keepsCounts` tells so, its counts stay.
  */
 export async function fetchJoinedChannel(
   serverUrl: string,
   channelId: string,
   batchName: string,
-  {isRead}: {isRead?: () => boolean} = {},
+  {keepsCounts}: {keepsCounts?: () => boolean} = {},
 ): Promise<ActionResult<Joined>> {
   const result = await fetchMyChannel(serverUrl, channelId, {fetchOnly: true});
   if ('error' in result) {
@@ -97,7 +97,7 @@ export async function fetchJoinedChannel(
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const wasStored = await getMyChannel(database, channelId);
   noteCounted(serverUrl, [channel]);
-  const changes = await prepareNewChannel(serverUrl, operator, channel, isRead?.() ? [] : [member]);
+  const changes = await prepareNewChannel(serverUrl, operator, channel, keepsCounts?.() ? [] : [member]);
   await storeChanges(operator, changes, batchName);
   await addChannelToManagedCategoryIfNeeded(serverUrl, channel);
   if (!wasStored && channel.team_id) {

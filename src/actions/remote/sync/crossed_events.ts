@@ -43,8 +43,8 @@ export async function refetchInTurn(serverUrl: string, channelId: string): Promi
     ids.delete(channelId);
     const askedAt = preciseNow();
     const isLate = () => preciseNow() - askedAt >= LONGEST_TURN_MS;
-    const isRead = () => isReadingChannel(serverUrl, channelId) || isLate();
-    const result = await fetchJoinedChannel(serverUrl, channelId, 'refetchInTurn', {isRead});
+    const keepsCounts = () => isReadingChannel(serverUrl, channelId) || isLate();
+    const result = await fetchJoinedChannel(serverUrl, channelId, 'refetchInTurn', {keepsCounts});
     // A proxy before the server can answer with the same status, and knows nothing of who is in the channel.
     if ('error' in result && isRefusal(result.error) && isServerError(result.error)) {
       await handleKickFromChannel(serverUrl, channelId);

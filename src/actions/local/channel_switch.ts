@@ -8,7 +8,7 @@ import {getTeamById} from '@/database/queries/team';
 import {beginChoice} from '@/managers/choice';
 import {navigateToRoot, openAboveChannelList, showInHome} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
-import {beginOpening, beginReading} from '@/managers/reading';
+import {beginOpening, beginReading, isReadingChannel} from '@/managers/reading';
 import {isSeen} from '@/managers/security/cover';
 import {device} from '@/platform/device';
 import {logDebug, logInfo} from '@/utils/log';
@@ -55,8 +55,11 @@ export function switchToChannel(
 
       const lastUnreadChannelId = member.isUnread && !skipLastUnread ? channelId : '';
       // Nothing may be awaited between this and `prepareViewed`: a message in between would move the line of new ones.
-      beginReading(serverUrl, channelId);
-      beginOpening();
+      // The list of an open channel stays, and ends the reading that it has begun itself.
+      if (!isReadingChannel(serverUrl, channelId)) {
+        beginReading(serverUrl, channelId);
+        beginOpening();
+      }
       const changes = [
         prepareCommonSystemValues(operator, {lastUnreadChannelId}),
         isSeen() ? prepareViewed(serverUrl, member) : prepareUnseenVisit(member),

@@ -13,7 +13,7 @@ import {getCurrentChannelId, getCurrentTeamId} from '@/database/queries/system';
 import {getTeamByName} from '@/database/queries/team';
 import {getNthLastChannelFromTeam} from '@/database/queries/team_history';
 import {openAnswer} from '@/managers/choice';
-import {whenOpened} from '@/managers/reading';
+import {isReadingChannel, whenOpened} from '@/managers/reading';
 import {tellingFailure} from '@/managers/snack_bar';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
@@ -103,14 +103,22 @@ function openChannel(
 ): Promise<ActionResult> {
   return localAction('switchToChannelById', serverUrl, async () => {
     events.emit(Events.ACTIVE_SCREEN, Screens.CHANNEL);
-    const result = await withMark(
-      () => events.emit(Events.CHANNEL_SWITCH, true),
-      () => events.emit(Events.CHANNEL_SWITCH, false),
-      () => {
-        startDetached(fetchPostsForChannel(serverUrl, channelId, {groupLabel}), 'Fetching the posts of a channel');
-        return tellingFailure(switchToChannel(serverUrl, channelId, teamId, options));
-      },
-    );
+    const open = () => {
+      startDetached(fetchPostsForChannel(serverUrl, channelId, {groupLabel}), 'Fetching the posts of a channel');
+      return tellingFailure(switchToChannel(serverUrl, channelId, teamId, options));
+    };
+    // A channel that is open already keeps its messages, and the field in which somebody may be typing.
+    const isOpen = isReadingChannel(serverUrl, channelId);
+    const result = await (isOpen
+      ? open()
+      : withMark(
+          () => events.emit(Events.CHANNEL_SWITCH, true),
+          () => events.emit(Events.CHANNEL_SWITCH, false),
+          open,
+        ));
+    if (isOpen) {
+      events.emit(Events.POST_LIST_SCROLL_TO_BOTTOM, Screens.CHANNEL);
+    }
     if ('error' in result) {
       return result;
     }

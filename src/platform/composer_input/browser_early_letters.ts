@@ -28,6 +28,7 @@ const LOOK_AGAIN_MS = 20;
 /** Within this time after a press, the thread or channel that it opens has begun to open. */
 const PRESS_ACTS_WITHIN_MS = 300;
 const PRESSING_KEYS: ReadonlySet<string> = new Set(['Enter', ' ']);
+const CONTROL = 'a, button, input, textarea, [tabindex]:not([tabindex="-1"])';
 const QUESTION = '[role="alertdialog"]';
 /** Stands for a thread or channel that could not be opened. */
 const NOWHERE = 'nowhere';
@@ -91,9 +92,13 @@ function beginCatching(opener: Element | null): Catching {
   const timer = setInterval(look, LOOK_AGAIN_MS);
   const listening = new AbortController();
   // A composer may take the focus by itself. It must get the caught text before the next letter.
-  window.addEventListener('focusin', look, {signal: listening.signal});
-  // The user goes on elsewhere.
-  window.addEventListener('pointerdown', () => !catching?.asked && leavePlace(), {signal: listening.signal});
+  // But an open composer of the same place is about to go.
+  window.addEventListener('focusin', ({target}) => target !== catching?.hidden.element && look(), {
+    signal: listening.signal,
+  });
+  // The user goes on elsewhere, unless nothing is there.
+  const leave = ({target}: Event) => !catching?.asked && (target as Element).closest(CONTROL) && leavePlace();
+  window.addEventListener('pointerdown', leave, {signal: listening.signal});
   function stop() {
     catching = undefined;
     clearInterval(timer);

@@ -3,12 +3,14 @@ import {Text, type TextProps} from 'react-native';
 
 import {DateTime} from '@/constants/date_time';
 import {inZone} from '@/platform/time';
+import {useMinute} from '@/utils/hooks/use_minute';
 
 import type {TimeValue} from './time_value';
 
 const {MINUTE, HOUR, DAY, DAYS_31, DAYS_366} = DateTime.SECONDS;
 
 export function FriendlyDate({value, ...props}: TextProps & {value: TimeValue}) {
+  useMinute();
   return <Text {...props}>{getFriendlyDate(useIntl(), value)}</Text>;
 }
 

@@ -8,6 +8,7 @@ import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
+import {useMinute} from '@/utils/hooks/use_minute';
 import {getTodayForDateLine} from '@/utils/post_rows';
 import {isSameYear, isToday, isYesterday} from '@/utils/time';
 
@@ -28,6 +29,8 @@ export const DateSeparator = memo(function DateSeparator({date, style}: Props) {
 });
 
 function RecentDate({date, style}: {date: Date; style: TextStyle}) {
+  // The list can stay open over midnight.
+  useMinute();
   const now = getTodayForDateLine(usePostConfig().viewer.timezone);
   if (isToday(date, now)) {
     return <FormattedText id='date_separator.today' defaultMessage='Today' style={style} />;

@@ -1,13 +1,12 @@
-import {useEffect, useState} from 'react';
 import {StyleSheet, Text, useWindowDimensions, View} from 'react-native';
 
 import {withServerDatabase} from '@/components/providers/with_server_database';
-import {MINUTE} from '@/constants/durations';
 import {useObserved} from '@/database/hooks';
 import {observeConfigBooleanValue} from '@/database/queries/config';
 import {observeCurrentUser} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
 import {typography} from '@/theme/typography';
+import {useMinute} from '@/utils/hooks/use_minute';
 
 const MARGIN = 80;
 const ROW_DISTANCE = 130;
@@ -48,15 +47,6 @@ function WatermarkScreen({username, serverUrl}: {username: string; serverUrl: st
       </View>
     </View>
   );
-}
-
-function useMinute(): Date {
-  const [now, setNow] = useState(() => new Date());
-  useEffect(() => {
-    const timer = setInterval(() => setNow(new Date()), MINUTE);
-    return () => clearInterval(timer);
-  }, []);
-  return now;
 }
 
 const styles = StyleSheet.create({

@@ -29,8 +29,10 @@ import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography, withStandIn} from '@/theme/typography';
+import {useMinute} from '@/utils/hooks/use_minute';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {getPostTranslatedMessage, getPostTranslation} from '@/utils/post';
+import {toDeviceTime} from '@/utils/server_time';
 import {cutText} from '@/utils/text';
 import {displayUsername} from '@/utils/user';
 
@@ -65,6 +67,8 @@ function Row({thread, post}: {thread: ThreadModel; post: PostModel}) {
       }),
       [database, post.channelId, post.userId],
     ) ?? {};
+  // Its name says how long ago the last reply was.
+  useMinute();
   const open = usePreventDoubleTap(() => fetchAndSwitchToThread(serverUrl, thread.id));
   const showOptions = usePreventDoubleTap(() => navigateToScreen(Screens.THREAD_OPTIONS, {threadId: thread.id}));
   if (!channel) {
@@ -72,13 +76,14 @@ function Row({thread, post}: {thread: ThreadModel; post: PostModel}) {
   }
 
   const isDeleted = post.deleteAt > 0;
+  const repliedAt = toDeviceTime(serverUrl, thread.lastReplyAt);
   const name = displayUsername(author, locale);
   const translation = isAutotranslated && post.type === '' ? getPostTranslation(post, locale) : undefined;
   const written = post.type === PostTypes.CUSTOM_CALLS ? intl.formatMessage(callHeadlineOf(post)) : post.message;
   const message = getPostTranslatedMessage(written, translation);
   const label = [
     name,
-    getFriendlyDate(intl, thread.lastReplyAt),
+    getFriendlyDate(intl, repliedAt),
     isDeleted ? intl.formatMessage(messages.deleted) : spokenText(message),
     spokenReplies(intl, thread.replyCount),
     (thread.unreadReplies > 0 || thread.unreadMentions > 0) && intl.formatMessage(messages.unread),
@@ -108,7 +113,7 @@ function Row({thread, post}: {thread: ThreadModel; post: PostModel}) {
           )}
           {translation?.state === 'ready' && <TranslateIcon translationState='ready' />}
           {name !== channel.displayName && <ChannelLabel channel={channel} />}
-          <FriendlyDate value={thread.lastReplyAt} style={styles.time} />
+          <FriendlyDate value={repliedAt} style={styles.time} />
         </View>
         {!isDeleted && message !== '' && <Preview message={message} />}
         <ThreadFooter thread={thread} author={author} channelId={channel.id} />

@@ -5,6 +5,7 @@ import {noteCounted} from '@/actions/local/counted_posts';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {socketClients} from '@/client/websocket/registry';
 import {findServerDatabase, getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import type {MyChannelModel} from '@/database/models/my_channel';
 import {getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getLatestInChannel} from '@/database/queries/post';
@@ -16,6 +17,7 @@ import {newestRun} from '@/utils/newest_run';
 import {delay, pauseAfter} from '@/utils/promises';
 
 import {fetchMyChannel} from './channel';
+import {fetchPostsForChannel} from './post';
 import {withStoredPost} from './post_change';
 import {forgetUnreportedReads, noteUnlessReported, noteUnreportedRead, wasReadSince} from './unreported_reads';
 
@@ -39,10 +41,11 @@ export async function markChannelAsRead(
   const isStillReading = () => isNewest() && isReadingChannel(serverUrl, channelId);
   const database = findServerDatabase(serverUrl);
   const member = database && (await getMyChannel(database, channelId));
-  const viewedAt = member?.lastViewedAt;
+  const countOf = ({lastViewedAt, messageCount}: MyChannelModel) => `${lastViewedAt} ${messageCount}`;
+  const counted = member && countOf(member);
   let result = await reportReading(serverUrl, channelId, groupLabel);
-  // This time changes with each unread message that has come since the user left, and when they mark one as unread.
-  if (updateLocal && member?.lastViewedAt === viewedAt && !('error' in result && isRefusal(result.error))) {
+  // This changes with each unread message that has come since the user left, and when they mark one as unread.
+  if (updateLocal && member && countOf(member) === counted && !('error' in result && isRefusal(result.error))) {
     await markChannelAsViewed(serverUrl, channelId, {keepsLine: true, prepareRecordsOnly: false});
   }
   for (let failures = 0; 'error' in result && !isRefusal(result.error) && isStillReading(); failures++) {
@@ -57,10 +60,15 @@ export async function markChannelAsRead(
 function reportReading(serverUrl: string, channelId: string, groupLabel?: RequestGroupLabel) {
   return remoteAction('markChannelAsRead', serverUrl, async ({client, database}): Promise<ActionResult> => {
     const until = (await getLatestInChannel(database, channelId))?.createAt;
-    if (socketClients.get(serverUrl)?.isLost()) {
+    const socket = socketClients.get(serverUrl);
+    if (socket && !socket.isConnected()) {
       // Messages may have come that the user has not seen. They are fetched before this is reported.
-      await noteUnreportedRead(serverUrl, {id: channelId, until});
-      return {};
+      const hasNews =
+        !socket.isLost() && !('error' in (await fetchPostsForChannel(serverUrl, channelId, {groupLabel})));
+      if (!hasNews || !isReadingChannel(serverUrl, channelId)) {
+        await noteUnreportedRead(serverUrl, {id: channelId, until});
+        return {};
+      }
     }
     // Whoever has left the channel by now has read it too, but wants its notifications again.
     const openId = getChannelBeingRead(serverUrl);

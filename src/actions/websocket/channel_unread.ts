@@ -42,7 +42,7 @@ export async function prepareUnreadCounts(
   } else if (!wasCountedWithChannel(serverUrl, post)) {
     const messageCount = (member.isUnread ? member.messageCount : 0) + 1;
     const mentionsCount = member.mentionsCount + (mentions.includes(myId) ? 1 : 0);
-    prepareUnread(member, {messageCount, mentionsCount, from: member.lastViewedAt});
+    prepareUnread(member, {messageCount, mentionsCount, from: member.lastViewedAt + 1});
   }
   return member;
 }

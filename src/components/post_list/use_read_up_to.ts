@@ -6,6 +6,7 @@ import {useServerUrl} from '@/database/server_context';
 import {useIsSeen} from '@/managers/security/cover';
 import {startDetached} from '@/utils/detached';
 import {isUnread} from '@/utils/post_rows';
+import {serverNow} from '@/utils/server_time';
 
 import {usePostConfig} from './post_config';
 import type {PostListProps} from './post_list';
@@ -22,7 +23,7 @@ export function useReadUpTo({channelId, location, posts, lastViewedAt}: PostList
   const currentUserId = usePostConfig().viewer.id;
   const isWatching = useIsSeen() && isAtEnd;
   const newestAt = posts.at(0)?.createAt ?? 0;
-  const [openedAt] = useState(Date.now);
+  const [openedAt] = useState(() => serverNow(serverUrl));
   const [last, setLast] = useState({lastViewedAt, newestAt, readUpTo: lastViewedAt});
 
   if (last.lastViewedAt !== lastViewedAt) {

@@ -14,6 +14,7 @@ export function openHiddenField(opener: Element | null, onEscape: () => void) {
   const element = document.createElement('div');
   element.contentEditable = 'plaintext-only';
   element.role = 'textbox';
+  element.translate = false;
   // In a list of results, the field above them keeps the focus. A field has no role, and around it may be a whole page.
   const pressed = opener?.ariaActiveDescendantElement ?? opener?.closest('input, textarea, [role]');
   // A message has just been read out, and can be long.

@@ -1,4 +1,4 @@
-import {useContext, type MouseEvent} from 'react';
+import {Children, useContext, type MouseEvent, type ReactNode} from 'react';
 import type {TextProps} from 'react-native';
 import StyleSheet from 'react-native-web/dist/exports/StyleSheet';
 import TextAncestorContext from 'react-native-web/dist/exports/Text/TextAncestorContext';
@@ -24,6 +24,7 @@ export default function Text({numberOfLines = 0, selectable, onPress, ...props}:
       onPress(event);
     };
   }
+  props.children = apart(props.children);
   if (!isInText) {
     props.dir ??= 'auto';
     if (typeof props.children === 'object') {
@@ -32,6 +33,22 @@ export default function Text({numberOfLines = 0, selectable, onPress, ...props}:
   }
   return useElement(isInText ? 'span' : 'div', props, style);
 }
+
+/**
+ * When a browser translates the page, it puts elements of its own in the place of all texts. React can then still change
+ * and remove the only text of an element, but none that stands beside others.
+ */
+function apart(children: ReactNode): ReactNode {
+  if (!Array.isArray(children)) {
+    return children;
+  }
+  const parts = Children.toArray(children);
+  return parts.every(isWord)
+    ? parts.join('')
+    : parts.map((part, index) => (isWord(part) && /\S/.test(String(part)) ? <span key={index}>{part}</span> : part));
+}
+
+const isWord = (part: ReactNode) => typeof part === 'string' || typeof part === 'number';
 
 const text = {
   backgroundColor: 'transparent',

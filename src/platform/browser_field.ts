@@ -14,3 +14,10 @@ export function takesLetters(element: Element | null): boolean {
 export function isComposing(event: KeyboardEvent): boolean {
   return event.isComposing || event.keyCode === COMPOSING_KEY_CODE;
 }
+
+/** Without the picture of the copied text that spreadsheets and the like add. */
+export function pastedFiles({clipboardData}: ClipboardEvent): File[] {
+  const html = clipboardData?.getData('text/html');
+  const isText = html && !/<img\b/i.test(html) && clipboardData?.getData('text/plain').trim();
+  return isText ? [] : [...(clipboardData?.files ?? [])];
+}

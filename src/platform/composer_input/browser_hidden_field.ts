@@ -1,4 +1,4 @@
-import {isComposing} from '../browser_field';
+import {isComposing, pastedFiles} from '../browser_field';
 
 const MOVING_KEYS = /^(Arrow|Page|Tab|Home|End)/;
 const SCREEN_READER_FOLLOWS_MS = 1000;
@@ -33,7 +33,7 @@ export function openHiddenField(opener: Element | null, onEscape: () => void) {
   element.addEventListener('compositionstart', () => (composes = true));
   element.addEventListener('compositionend', () => (composes = false));
   element.addEventListener('input', () => (typedAt = Date.now()));
-  element.addEventListener('paste', ({clipboardData}) => files.push(...(clipboardData?.files ?? [])));
+  element.addEventListener('paste', (event) => files.push(...pastedFiles(event)));
   element.addEventListener('keydown', (event) => {
     const {key, shiftKey, repeat} = event;
     if (isComposing(event)) {

@@ -14,7 +14,7 @@ import {isTyping} from '@/utils/hands';
 import {settled} from '@/utils/promises';
 
 import type {ComposerInputDriver, ComposerInputProps, KeepFocusProps} from '.';
-import {isComposing, isField, takesLetters} from '../browser_field';
+import {isComposing, isField, pastedFiles, takesLetters} from '../browser_field';
 import {device} from '../device';
 import {fromBrowserFile} from '../pickers/browser_file';
 import {catchTyping, holdTyping, refuseTyping} from './browser_early_letters';
@@ -208,7 +208,7 @@ function useFieldEvents(field: FieldRef, props: ComposerInputProps) {
   });
 
   const takeFiles = useEffectEvent((event: ClipboardEvent) => {
-    const pasted = [...(event.clipboardData?.files ?? [])];
+    const pasted = pastedFiles(event);
     if (allowCopyPaste && editable !== false && pasted.length > 0) {
       // Text beside a picture is pasted as well. But a copied file also brings its name as text, which is left out.
       const lines = event.clipboardData?.getData('text/plain').split(/[\r\n]+/) ?? [];

@@ -3,7 +3,7 @@ import {Events} from '@/constants/events';
 import {findServerDatabase} from '@/database/manager/open_databases';
 import {getCurrentUserId} from '@/database/queries/system';
 import {events} from '@/platform/events';
-import {isEndedSession, isErrorWithUrl} from '@/utils/errors';
+import {isUnauthorized, isErrorWithUrl} from '@/utils/errors';
 import {createServerStore} from '@/utils/store';
 
 /** Servers that are being asked to end the session. When one refuses a request meanwhile, `logout` does the rest. */
@@ -32,5 +32,5 @@ export function logoutLocally(
 
 /** A refused sign-in has the same status, but there is no session yet that it could end. */
 function isSessionRefusal(error: unknown): boolean {
-  return isEndedSession(error) && isErrorWithUrl(error) && !error.url.includes('/login');
+  return isUnauthorized(error) && isErrorWithUrl(error) && !error.url.includes('/login');
 }

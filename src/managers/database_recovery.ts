@@ -16,7 +16,7 @@ import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/
 import {events} from '@/platform/events';
 import {network} from '@/platform/network';
 import {isDatabaseCorruptionError} from '@/utils/database_errors';
-import {isEndedSession} from '@/utils/errors';
+import {isUnauthorized} from '@/utils/errors';
 import {logDebug, logError, logInfo, logWarning} from '@/utils/log';
 import {perServer} from '@/utils/per_server';
 
@@ -74,7 +74,7 @@ export async function restoreServerAfterDatabaseWipe(serverUrl: string): Promise
     }
     const me = await fetchMe(serverUrl);
     if ('error' in me) {
-      return isEndedSession(me.error) ? signOut(serverUrl, me.error) : me;
+      return isUnauthorized(me.error) ? signOut(serverUrl, me.error) : me;
     }
     await refill(serverUrl, me.user.id);
     // The time without a socket may have run out again. The home would show a database that was erased.

@@ -1,7 +1,7 @@
 import {SqliteError} from '@/platform/sqlite';
 
 import {isDatabaseCorruptionError} from './database_errors';
-import {getErrorMessage, getFullErrorMessage, isConnectionError} from './errors';
+import {getErrorMessage, getFullErrorMessage, isConnectionError, isPassingFailure, isRefusal} from './errors';
 import {getIntlShape} from './intl';
 import {logError, writeLine} from './log';
 
@@ -31,6 +31,14 @@ test.each([
 
 test('only a request without an answer is a connection error', () => {
   expect([unanswered, refused, new Error('Other'), null].filter(isConnectionError)).toEqual([unanswered]);
+});
+
+test('what a proxy refuses may succeed later, and a plugin refuses without an id', () => {
+  const byProxy = {status_code: 404, url: '/api/v4/posts/p1'};
+  const byPlugin = {status_code: 404, url: '/plugins/tactoras/api/v0/runs/r1'};
+  const errors = [byProxy, byPlugin, refused];
+  expect(errors.filter(isPassingFailure)).toEqual([byProxy]);
+  expect(errors.filter(isRefusal)).toEqual([byPlugin, refused]);
 });
 
 test('only the codes of a damaged file count as corruption', () => {

@@ -73,17 +73,29 @@ export function hasWordsForUser(error: unknown): boolean {
   return isConnectionError(error) || isErrorWithStatusCode(error) || isStorageFull(error);
 }
 
-/** The server cannot be reached, is asked too much or has a fault of its own, so the same request may succeed later. */
+/**
+ * The server itself has answered, or a plugin, whose errors have no id. A proxy, router or sign-in page before it uses the
+ * same statuses, and knows nothing of what was asked.
+ */
+function isFromServer(error: unknown): boolean {
+  return isServerError(error) || (isErrorWithUrl(error) && error.url.startsWith('/plugins/'));
+}
+
+/**
+ * The server cannot be reached, is asked too much or has a fault of its own, or something before it has answered. So the
+ * same request may succeed later.
+ */
 export function isPassingFailure(error: unknown): boolean {
   return (
     isConnectionError(error) ||
-    (isErrorWithStatusCode(error) && (error.status_code >= 500 || error.status_code === HTTP_TOO_MANY_REQUESTS))
+    (isErrorWithStatusCode(error) &&
+      (error.status_code >= 500 || error.status_code === HTTP_TOO_MANY_REQUESTS || !isFromServer(error)))
   );
 }
 
 /** The server does not have the thing. */
 export function isNotFound(error: unknown): boolean {
-  return isErrorWithStatusCode(error) && error.status_code === 404;
+  return isErrorWithStatusCode(error) && error.status_code === 404 && isFromServer(error);
 }
 
 /** For repeated deletions: "not found" means that an earlier one has succeeded, and only its answer was lost. */
@@ -95,20 +107,12 @@ export function unlessGone(error: unknown): void {
 
 /** The server does not have the thing, or the user may not see it. The same request would fail again. */
 export function isRefusal(error: unknown): boolean {
-  return isErrorWithStatusCode(error) && [403, 404].includes(error.status_code);
+  return isErrorWithStatusCode(error) && [403, 404].includes(error.status_code) && isFromServer(error);
 }
 
 /** The server does not accept the session, or the sign-in. */
 export function isUnauthorized(error: unknown): boolean {
-  return isErrorWithStatusCode(error) && error.status_code === HTTP_UNAUTHORIZED;
-}
-
-/**
- * The server itself says that the session has ended. A proxy before it, which wants a sign-in of its own, answers with the
- * same status and a page.
- */
-export function isEndedSession(error: unknown): boolean {
-  return isUnauthorized(error) && isServerError(error);
+  return isErrorWithStatusCode(error) && error.status_code === HTTP_UNAUTHORIZED && isServerError(error);
 }
 
 function isLocalizedError(error: unknown): error is LocalizedError {

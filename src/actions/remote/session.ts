@@ -8,7 +8,7 @@ import {showAlert} from '@/platform/alerts';
 import {isCancelled} from '@/platform/http';
 import {leaveCall} from '@/plugins/calls/in_call';
 import {currentCallIn} from '@/plugins/calls/state';
-import {isEndedSession} from '@/utils/errors';
+import {isUnauthorized} from '@/utils/errors';
 import {getIntlShape} from '@/utils/intl';
 import {logWarning} from '@/utils/log';
 import {isRecord} from '@/utils/type_tests';
@@ -57,7 +57,7 @@ export async function hasServerEndedSession(serverUrl: string): Promise<boolean>
   const answer = await requestAction('hasServerEndedSession', serverUrl, (client) => client.getMe(), {
     logoutCheck: 'off',
   });
-  return 'error' in answer && isEndedSession(answer.error);
+  return 'error' in answer && isUnauthorized(answer.error);
 }
 
 /** `data` tells whether the logout has gone ahead. The session manager then removes what is stored. */
@@ -101,7 +101,7 @@ async function endServerSession(serverUrl: string): Promise<boolean> {
 
 /** If another request is refused first, all that are under way are cancelled. So a cancelled logout means the same. */
 function showsEndedSession(error: unknown): boolean {
-  return (isRecord(error) && isCancelled(error.details)) || isEndedSession(error);
+  return (isRecord(error) && isCancelled(error.details)) || isUnauthorized(error);
 }
 
 async function offerLocalLogout(serverUrl: string, {formatMessage}: IntlShape, options: LogoutOptions) {

@@ -126,7 +126,8 @@ test.each([
   const server = await probedServer();
   jest.spyOn(IntuneManager, 'login').mockResolvedValue({accessToken: 'access', identity: {}});
   server.reset();
-  server.answerWith(status);
+  // Outside the REST interface, where an error may have no id.
+  server.answerWith(status, undefined, {body: 'Refused'});
 
   expect(await nativeEntraLogin(server.url, 'Work', 'id', 'scope')).toMatchObject({failed: true});
   expect(server.requests).toEqual(Array(attempts).fill('POST /oauth/intune'));

@@ -5,6 +5,7 @@ import {NetworkManager} from '@/client/network_manager';
 import type {Client} from '@/client/rest';
 import {SYSTEM_IDENTIFIERS} from '@/constants/database';
 import {HEADER_X_TAVRINELLE_PREAUTH_SECRET} from '@/constants/headers';
+import {HTTP_UNAUTHORIZED} from '@/constants/network';
 import {removeServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
 import {
@@ -23,7 +24,7 @@ import {getCSRFFromCookie} from '@/platform/http';
 import type {ClientConfig} from '@/types/config';
 import type {RawUser} from '@/types/user';
 import {EphemeralStore} from '@/utils/ephemeral_store';
-import {isUnauthorized} from '@/utils/errors';
+import {isErrorWithStatusCode} from '@/utils/errors';
 import {getIntlShape} from '@/utils/intl';
 import {logDebug, logError, logWarning} from '@/utils/log';
 import {parseUrl} from '@/utils/url/parse';
@@ -247,7 +248,7 @@ async function loginByAccessToken(serverUrl: string, client: Client, accessToken
   try {
     return await client.loginByIntune(accessToken, ...deviceTokens);
   } catch (error) {
-    if (!isUnauthorized(error)) {
+    if (!isErrorWithStatusCode(error) || error.status_code !== HTTP_UNAUTHORIZED) {
       throw error;
     }
     logDebug('nativeEntraLogin: Token expired, retrying');

@@ -80,7 +80,7 @@ describe('a request', () => {
     {name: 'another is answered with 401', end: () => client.request('get', '/other')},
     {name: 'its client is invalidated', end: async () => client.invalidate()},
   ])('is cancelled when $name', async ({end}) => {
-    server.replyWith('stall', {status: 401});
+    server.replyWith('stall', {status: 401, body: {id: 'api.session_expired'}});
     const outcome = client.request('get', '/slow').catch((error: Error) => error.message);
     await server.nextRequest();
     await end();

@@ -3,6 +3,7 @@ import {uuidV4} from '@/platform/crypto';
 import {files} from '@/platform/files';
 import {folderOf, plainPath} from '@/platform/files/paths';
 import {network} from '@/platform/network';
+import {isRecord} from '@/utils/type_tests';
 
 import {rememberCookies} from './cookies';
 import {driver} from './driver';
@@ -158,14 +159,15 @@ export class HttpConnection implements HttpClient {
     );
   }
 
-  private async run<Answer extends {code: number}>(operation: Operation, work: () => Promise<Answer>): Promise<Answer> {
+  private async run<Answer extends UploadAnswer>(operation: Operation, work: () => Promise<Answer>): Promise<Answer> {
     if (this.isInvalidated) {
       throw new TransportError(CANCELLED);
     }
     this.running.add(operation);
     try {
       const answer = await operation.run(work);
-      if (answer.code === HTTP_UNAUTHORIZED) {
+      // Only the server's own refusals have an id. A proxy before it that wants a login of its own ends no session.
+      if (answer.code === HTTP_UNAUTHORIZED && isRecord(answer.data) && answer.data.id) {
         this.running.delete(operation);
         this.cancelRunning();
       }

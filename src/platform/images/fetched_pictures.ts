@@ -64,6 +64,9 @@ async function download(request: PictureFetch): Promise<FetchedPicture> {
   }
   const content = await answer.blob();
   const mediaType = content.type.split(';')[0] || undefined;
+  if (mediaType === 'text/html') {
+    throw new Error('A page stood in the place of a picture');
+  }
   if (mediaType === SVG_TYPE && !isSvg) {
     throw new Error('A drawing stood in the place of a photo');
   }

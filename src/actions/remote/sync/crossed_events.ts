@@ -13,7 +13,7 @@ import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {isReadingChannel} from '@/managers/reading';
 import {orSynchronise, synchroniseAgain} from '@/managers/websocket/resync';
 import {preciseNow} from '@/platform/time';
-import {isPassingFailure, isRefusal, isServerError} from '@/utils/errors';
+import {isPassingFailure, isRefusal} from '@/utils/errors';
 import {perServer} from '@/utils/per_server';
 
 /** The channels that will be fetched once their events so far have been handled. */
@@ -45,8 +45,7 @@ export async function refetchInTurn(serverUrl: string, channelId: string): Promi
     const isLate = () => preciseNow() - askedAt >= LONGEST_TURN_MS;
     const keepsCounts = () => isReadingChannel(serverUrl, channelId) || isLate();
     const result = await fetchJoinedChannel(serverUrl, channelId, 'refetchInTurn', {keepsCounts});
-    // A proxy before the server can answer with the same status, and knows nothing of who is in the channel.
-    if ('error' in result && isRefusal(result.error) && isServerError(result.error)) {
+    if ('error' in result && isRefusal(result.error)) {
       await handleKickFromChannel(serverUrl, channelId);
       await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: false});
     } else if ('error' in result ? isPassingFailure(result.error) : isLate()) {

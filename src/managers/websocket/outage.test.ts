@@ -26,7 +26,7 @@ test.each<{name: string; steps: Step[]}>([
   {
     name: 'a server that is away is told, also from the start',
     steps: [
-      [3000, 'not_reachable'],
+      [5000, 'not_reachable'],
       [60_000, 'not_reachable'],
       ['connected', undefined],
     ],
@@ -37,7 +37,7 @@ test.each<{name: string; steps: Step[]}>([
       ['offline', 'not_connected'],
       [60_000, 'not_connected'],
       ['online', 'connecting'],
-      [3000, 'not_reachable'],
+      [5000, 'not_reachable'],
     ],
   },
 ])('$name', async ({name, steps}) => {

@@ -29,7 +29,7 @@ import {WebsocketManager} from './manager';
 export type Outage = 'not_connected' | 'not_reachable' | 'connecting';
 
 /** Shorter interruptions are not reported. */
-const PATIENCE_MS = 3 * SECOND;
+const PATIENCE_MS = 5 * SECOND;
 
 const outages = perServer((serverUrl) => followOutage(serverUrl).pipe(shareReplay({bufferSize: 1, refCount: true})));
 

@@ -11,7 +11,7 @@ import {setCallback, useCallbackScreen} from '@/managers/navigation/callbacks';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {dismissBottomSheet} from '@/managers/navigation/sheet';
-import {keyboard} from '@/platform/keyboard';
+import {keyboard, useKeyboardHeight} from '@/platform/keyboard';
 import {changeOpacity, dimmedColor, getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -99,6 +99,8 @@ export function RewriteOptions({originalMessage = ''}: Partial<PropsOf<typeof Sc
             testID={`ai_rewrite.option.${action}`}
           />
         ))}
+      {/* The keyboard lies over the sheet. */}
+      <View style={{height: useKeyboardHeight()}} />
     </FittedSheet>
   );
 }

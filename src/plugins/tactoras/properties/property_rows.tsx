@@ -8,7 +8,8 @@ import {useSelector} from '@/components/forms/use_selector';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {Loading} from '@/components/states/loading';
 import {useServerUrl} from '@/database/server_context';
-import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
+import {dismissBottomSheet, fittedBottomSheet} from '@/managers/navigation/sheet';
+import {useKeyboardHeight} from '@/platform/keyboard';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -51,7 +52,7 @@ export function TextProperty({property: {id, name, type, value}, runId, isDisabl
   }
 
   const open = usePreventDoubleTap(() =>
-    bottomSheet(() => <PropertyFieldEditor label={name} initialValue={value} onSave={save} />, [1, '50%']),
+    fittedBottomSheet(() => <PropertyFieldEditor label={name} initialValue={value} onSave={save} />),
   );
   return (
     <PropertyRow
@@ -73,7 +74,8 @@ function PropertyFieldEditor({label, initialValue, onSave}: EditorProps) {
   const [text, setText] = useState(initialValue);
   const save = usePreventDoubleTap(() => onSave(text));
   return (
-    <View style={styles.editor}>
+    // The keyboard lies over the sheet.
+    <View style={[styles.editor, {paddingBottom: useKeyboardHeight()}]}>
       <FloatingTextInput
         theme={theme}
         label={label}

@@ -8,6 +8,7 @@ import {FormattedText} from '@/components/formatted_text';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {Loading} from '@/components/states/loading';
 import {VimbraIcon} from '@/components/vimbra_icon';
+import {aroundText} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import {observeMyChannel} from '@/database/queries/channel';
 import {observeThreadById} from '@/database/queries/thread';
@@ -40,7 +41,8 @@ type Props = {
   testID: string;
 };
 
-const HIDDEN_TOP = -60;
+/** A long text takes two lines. */
+const HIDDEN_TOP = -aroundText(60);
 const SPRING = {mass: 1, stiffness: 100, damping: 14};
 
 /** Tells how many unread messages lie above the view, until the user has reached the first of them. */

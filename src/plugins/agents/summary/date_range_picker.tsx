@@ -125,7 +125,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   field: {flex: 1},
   label: {...typography('Body', 75, 'SemiBold'), marginBottom: 4, color: dimmedColor(theme)},
   box: {
-    height: 48,
+    minHeight: 48,
     justifyContent: 'center',
     paddingHorizontal: 12,
     borderWidth: 1,

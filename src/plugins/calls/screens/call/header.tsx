@@ -5,6 +5,7 @@ import {PressArea} from '@/components/press/press_area';
 import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {Loading} from '@/components/states/loading';
 import {VimbraIcon} from '@/components/vimbra_icon';
+import {aroundText} from '@/constants/view';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {useAnnouncement} from '@/platform/announcer';
 import {changeOpacity} from '@/theme/colors';
@@ -119,8 +120,8 @@ function RaisedHands({call, raisedHands}: CurrentCallView & {raisedHands: Return
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   header: {height: 52, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 14},
   facts: {flexDirection: 'row', alignItems: 'center', gap: 8},
-  side: {width: 57},
-  wideSide: {width: 93},
+  side: {width: aroundText(64)},
+  wideSide: {width: 36 + aroundText(64)},
   right: {alignItems: 'flex-end'},
   badge: {
     height: 24,

@@ -24,6 +24,8 @@ export function RequestedSnackBar() {
   // a moment later, and can have a notice of its own by then: what was pressed in a closing sheet may fail at once.
   // What was said before the sheet closed is for the page beneath, too.
   useEffect(() => {
+    // It may have waited since the last server was signed out.
+    dismissSnackBar();
     const moves = NavigationStore.focusedScreen$
       .pipe(
         pairwise(),

@@ -13,7 +13,10 @@ export function oncePer<Key extends object, Result>(make: (key: Key) => Result):
 }
 
 /** Runs the handler at once and drops further calls until the delay has passed. */
-export function preventDoubleTap<Args extends unknown[]>(handler: (...args: Args) => unknown): (...args: Args) => void {
+export function preventDoubleTap<Args extends unknown[]>(
+  handler: (...args: Args) => unknown,
+  waitMs = DOUBLE_TAP_DELAY,
+): (...args: Args) => void {
   let isOpen = true;
   return (...args) => {
     if (!isOpen) {
@@ -23,7 +26,7 @@ export function preventDoubleTap<Args extends unknown[]>(handler: (...args: Args
     try {
       handler(...args);
     } finally {
-      setTimeout(() => (isOpen = true), DOUBLE_TAP_DELAY);
+      setTimeout(() => (isOpen = true), waitMs);
     }
   };
 }

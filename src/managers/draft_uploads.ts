@@ -130,7 +130,13 @@ class DraftEditPostUploadManagerSingleton {
   private handleComplete(upload: Upload, {code, data}: UploadAnswer) {
     const uploaded = uploadedFileOf(data);
     if (code !== HTTP_CREATED) {
-      this.handleError(upload, messageOf(data) || 'Failed to upload the file: unknown error');
+      const words = messageOf(data);
+      // Without any, something before the server has answered, which may not let so large a file through.
+      this.handleError(
+        upload,
+        words || 'Failed to upload the file: unknown error',
+        words ? undefined : 'TransportError',
+      );
     } else if (!uploaded) {
       this.handleError(upload, 'Failed to upload the file: no data received');
     } else if (this.isRunning(upload)) {

@@ -28,7 +28,8 @@ export function isParsableUrl(url: string): boolean {
 }
 
 export function getScheme(url: string): string | undefined {
-  return /([a-z0-9+.-]+):/i.exec(url)?.[1];
+  // Without the look behind, a long address without a colon would be searched anew from each of its letters.
+  return /(?<![a-z0-9+.-])([a-z0-9+.-]+):/i.exec(url)?.[1];
 }
 
 export function getUrlDomain(url: string): string {

@@ -8,6 +8,9 @@ const examples: Example[] = require('commonmark-spec').tests;
 /** These examples say that a bare address is not a link. In our messages it is one. */
 const BARE_ADDRESSES = [602, 608, 611, 612];
 
+/** These examples show nothing of what somebody has written. Our messages do. */
+const HIDDEN_WORDS = [79, 126, 130, 143, 144, 146, 207, 208, 210, 239, 240, 284, 317, 484, 487, 545];
+
 const withTabs = (text: string) => text.replaceAll('→', '\t');
 const escape = (text: string) =>
   text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;').replaceAll('"', '&quot;');
@@ -73,7 +76,7 @@ function toHtml(node: MdNode, isTight = false): string {
 
 test('every example is read as CommonMark says', () => {
   const results = examples
-    .filter(({number}) => !BARE_ADDRESSES.includes(number))
+    .filter(({number}) => ![...BARE_ADDRESSES, ...HIDDEN_WORDS].includes(number))
     .map(({number, markdown, html}) => ({
       number,
       markdown,

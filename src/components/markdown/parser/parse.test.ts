@@ -14,6 +14,11 @@ test.each([
   ['[@ann #tag :)](/a)', '<link /a>@ann #tag <emoji slightly_smiling_face :)></>'],
   ['www.site.com/@ann.', '<link http://www.site.com/@ann>www.site.com/@ann</>.'],
   ['https://a.vn/~b/_c_#tag @ann', '<link https://a.vn/~b/_c_#tag>https://a.vn/~b/_c_#tag</> <at_mention ann>'],
+  [
+    '~~https://a.vn/b~~: _http://me@a.vn:80/b_',
+    '<del><link https://a.vn/b>https://a.vn/b</></>: <emph><link http://me@a.vn:80/b>http://me@a.vn:80/b</></>',
+  ],
+  ['https://a.vn?me=ann@a.vn&b_', '<link https://a.vn?me=ann@a.vn&b_>https://a.vn?me=ann@a.vn&b_</>'],
   ['ann@site.com tel:+84-123', '<link mailto:ann@site.com>ann@site.com</> <link tel:+84-123>tel:+84-123</>'],
   ['tavrinelle://a.vn/t/pl/1', '<link tavrinelle://a.vn/t/pl/1>tavrinelle://a.vn/t/pl/1</>'],
   ['main.py //site.com', 'main.py //site.com'],
@@ -23,8 +28,19 @@ test.each([
   ['![a](p.png =200x100 "t")', '<image p.png a {"width":200,"height":100}>'],
   ['![a](p.png =200)![b](p.png =x50)', '<image p.png a {"width":200}><image p.png b {"height":50}>'],
   ['a\nb <b>c', 'a<softBreak>b <htmlInline <b>>c'],
+  ['+', '+'],
+  ['As [a]: says\n\n[a]: /b', 'As <link /b>a</>: says'],
+  ['[Linh]: ok\n[Tom]: no', '[Linh]: ok<softBreak>[Tom]: no'],
 ])('reads %j', (text, expected) => {
   expect(outline(parseMarkdown(text))).toBe(`<paragraph>${expected}</>`);
+});
+
+test.each([
+  ['```a = 1\nb = 2```', 'a = 1\nb = 2\n', ''],
+  ['```js\na```', 'a\n', 'js'],
+  ['```js\na ```b```\n```', 'a ```b```\n', 'js'],
+])('%j holds the code %j', (text, literal, language) => {
+  expect(parseMarkdown(text).children).toEqual([{type: 'codeBlock', literal, language}]);
 });
 
 test('the server decides how short a hashtag may be', () => {

@@ -1,8 +1,8 @@
 import type {Token} from 'markdown-it';
 
 import {splitPlainText} from './plain_text';
-import {imageSizeOf, languageOf, tokenize} from './tokens';
-import {textNode, type MdDocument, type MdNode, type ParentNode} from './tree';
+import {fencedCode, imageSizeOf, tokenize} from './tokens';
+import {isParent, textNode, type MdDocument, type MdNode, type ParentNode} from './tree';
 
 /** The depth is limited because the tree is walked recursively. Deeper formatting is dropped, its text stays. */
 const MAX_DEPTH = 64;
@@ -48,7 +48,15 @@ export function parseMarkdown(text: string, {minimumHashtagLength = 3}: ParseOpt
   };
 
   tokenize(text).forEach(add);
+  if (text.trim() && !isVisible(document)) {
+    // Somebody who answers "+" or "#" wants just that to be seen, and no empty list or heading.
+    document.children = [{type: 'paragraph', children: [textNode(text.trim())]}];
+  }
   return document;
+}
+
+function isVisible(node: MdNode): boolean {
+  return isParent(node) ? node.children.some(isVisible) : node.type !== 'codeBlock' || node.literal !== '';
 }
 
 function containerOf(token: Token): ParentNode | undefined {
@@ -110,8 +118,9 @@ function leafOf(token: Token): MdNode {
     case 'code_inline':
       return {type: 'code', literal: token.content};
     case 'code_block':
+      return {type: 'codeBlock', literal: token.content, language: ''};
     case 'fence':
-      return {type: 'codeBlock', literal: token.content, language: languageOf(token)};
+      return {type: 'codeBlock', ...fencedCode(token)};
     case 'hr':
       return {type: 'thematicBreak'};
     case 'html_block':

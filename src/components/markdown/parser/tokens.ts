@@ -1,5 +1,5 @@
 // Our additions to markdown-it. Mentions and emoji are found later, in the remaining text: see plain_text.ts.
-import MarkdownIt, {type StateBlock, type StateInline, type Token} from 'markdown-it';
+import MarkdownIt, {type Env, type StateBlock, type StateInline, type Token} from 'markdown-it';
 
 import type {ImageSize} from './tree';
 
@@ -14,6 +14,8 @@ const MAX_BLOCK_DEPTH = 32;
 const INLINE_LATEX = /(?<![\w$])\$([^\s$`][^\n$`]*)(?<![\s\\])\$(?![\w$])/y;
 /** Matches what follows the address in `![text](address =200x100 "title")`. Width or height may be missing. */
 const IMAGE_SIZE_ENDING = /\s+=(?=x?\d)(\d{0,5}(?:x\d{0,5})?)(?:\s+(?:"[^"]*"|'[^']*'))?\s*\)/y;
+/** Finds labels in brackets. That of a definition, which begins a line and has a colon behind it, is not captured. */
+const LABELS = /^[ \t>*+.\d)-]*\[(?:\\.|[^[\]\\])+\]:|\[((?:\\.|[^[\]\\])+)\]/gms;
 const UNSAFE_ADDRESS = /^(?:javascript|vbscript|file|data):/i;
 
 const markdown = new MarkdownIt({html: true, linkify: true, maxNesting: MAX_BLOCK_DEPTH + 8}).disable('text_join');
@@ -24,10 +26,28 @@ markdown.normalizeLinkText = (address) => address;
 // Browsers ignore spaces and control characters in a scheme, so the check ignores them too.
 markdown.validateLink = (address) => !UNSAFE_ADDRESS.test(address.replace(/[^!-\uffff]/g, ''));
 
+/** The signs before the address that is being read. One of them may have begun italics, which end behind it. */
+let delimiters: StateInline['delimiters'] = [];
+
+/** Leaves out what ends a sentence or its formatting, such as the colon of "https://site.example/a: read this". */
+const webAddress = {
+  validate(text: string, position: number, {re}: typeof markdown.linkify) {
+    const address = matchAt(re.get_http_validator(), text, position)?.[0] ?? '';
+    const opening = delimiters.filter(({open}) => open).map(({marker}) => String.fromCharCode(marker));
+    return address.split('').findLastIndex((sign) => sign !== ':' && !opening.includes(sign)) + 1;
+  },
+};
+
+// The library's own pattern would take "site.example?user=ann@" for the name of a user.
+markdown.linkify.re.get_auth = () => /(?:[^\s@/?#()[\]<>]{1,50}@)?/;
+
 // Without a scheme only "www." makes a link, or "main.py" and "notes.md" would be links too.
 markdown.linkify
-  .set({fuzzyLink: false})
+  .set({fuzzyLink: false, urlAuth: true})
   .add('//', null)
+  .add('http:', webAddress)
+  .add('https:', webAddress)
+  .add('ftp:', webAddress)
   .add('www.', {
     validate: (text, position) => addressLength(text, position),
     normalize: (match) => {
@@ -40,6 +60,10 @@ markdown.linkify
 // With `alt: ['blockquote']`, the parser also runs this rule before each row of a table.
 markdown.block.ruler.before('table', 'cut', cutOversized, {alt: ['blockquote']});
 markdown.inline.ruler.before('text', 'cut', cutOverlongParagraph);
+markdown.inline.ruler.before('linkify', 'delimiters', (state) => {
+  ({delimiters} = state);
+  return false;
+});
 markdown.inline.ruler.before('emphasis', 'latex_inline', inlineLatex);
 markdown.inline.ruler.after('image', 'sized_image', sizedImage);
 
@@ -48,14 +72,35 @@ let latest: {text: string; tokens: Token[]} = {text: '', tokens: []};
 /** Keeps the latest result, because a message is parsed twice in a row: for the label of its post, and to be drawn. */
 export function tokenize(text: string): readonly Token[] {
   if (text !== latest.text) {
-    latest = {text, tokens: markdown.parse(text, {})};
+    latest = {text, tokens: parse(text)};
   }
   return latest.tokens;
 }
 
-/** The first word after the opening fence of a code block. */
-export function languageOf(token: Token): string {
-  return markdown.utils.unescapeAll(token.info).trim().split(/\s/)[0];
+/** A line like "[1]: https://site.example" is hidden only if the text uses its label: "[Linh]: ok" is an answer. */
+function parse(text: string): Token[] {
+  const env: Env = {};
+  const tokens = markdown.parse(text, env);
+  const {references} = env;
+  const isUsed = ({1: label = ''}: string[]) => markdown.utils.normalizeReference(label) in references!;
+  // Machines write comments as "[//]: # (comment)".
+  if (!references || '//' in references || Array.from(text.matchAll(LABELS)).some(isUsed)) {
+    return tokens;
+  }
+  markdown.disable('reference');
+  try {
+    return markdown.parse(text, {});
+  } finally {
+    markdown.enable('reference');
+  }
+}
+
+/** One word behind the opening fence is the language. Many people begin their code there, and end it with the fence. */
+export function fencedCode({info, content, markup}: Token): {literal: string; language: string} {
+  const language = markdown.utils.unescapeAll(info).trim();
+  const [code, ...ends] = content.split(markup);
+  const literal = /\S$/.test(code) && ends.length === 1 && !ends[0].trim() ? `${code}\n` : content;
+  return /[\s(){}<>=;"']/.test(language) ? {literal: `${info}\n${literal}`, language: ''} : {literal, language};
 }
 
 export function imageSizeOf(token: Token): ImageSize | undefined {

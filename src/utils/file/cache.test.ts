@@ -8,7 +8,7 @@ test.each([
   [{name: 'report.pdf', extension: 'pdf'}, 'abc123/report.pdf'],
   [{name: 'a.tar.gz', extension: ''}, 'abc123/a.tar.gz'],
   [{name: 'notes', extension: '', mime_type: 'text/plain'}, 'abc123/notes.txt'],
-  [{name: 'notes', extension: ''}, 'abc123/notes'],
+  [{name: 'notes', extension: '', mime_type: 'application/octet-stream'}, 'abc123/notes'],
   [{name: '../../databases/app.db', extension: 'db'}, 'abc123/app.db'],
   [{name: '..', extension: ''}, 'abc123/abc123'],
   [{id: '../abc', name: '', extension: '/../x'}, 'abc/abc.x'],

@@ -18,8 +18,10 @@ export function lookupMimeType(fileName: string): string {
   return getTypesByExtension().get(extractExtension(fileName)) ?? UNKNOWN_TYPE;
 }
 
+/** None for the type of unknown files: "Dockerfile" must not become "Dockerfile.bin". */
 export function getExtensionFromMime(type?: string): string | undefined {
-  return mimeTable()[withoutParameters(type).toLowerCase()]?.extensions?.[0];
+  const name = withoutParameters(type).toLowerCase();
+  return name === UNKNOWN_TYPE ? undefined : mimeTable()[name]?.extensions?.[0];
 }
 
 export function extractExtension(fileName: string): string {

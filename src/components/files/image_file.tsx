@@ -1,5 +1,5 @@
 import {LinearGradient} from 'expo-linear-gradient';
-import type {Ref} from 'react';
+import {useState, type Ref} from 'react';
 import {StyleSheet, useWindowDimensions, View} from 'react-native';
 
 import {DrawingTile} from '@/components/pictures/drawing_tile';
@@ -38,7 +38,10 @@ export function ImageFile({file, isSingleImage, wrapperWidth, forwardRef, isPost
   const uri = fileDisplayUris(useServerUrl(), file).find((candidate) => !hasFailed(candidate));
 
   const maxHeight = MOST_OF_WINDOW * Math.max(window.width, window.height);
-  const fitted = calculateDimensions(file.height, file.width, wrapperWidth, maxHeight);
+  // A camera may store a picture lying, with a note to turn it. A server that overlooks the note tells the wrong sides.
+  const [isLying, setIsLying] = useState(false);
+  const {width = 0, height = 0} = file;
+  const fitted = calculateDimensions(isLying ? width : height, isLying ? height : width, wrapperWidth, maxHeight);
   const ownSize = fitted.width > 0 ? fitted : UNKNOWN_SIZE;
   return (
     <View collapsable={false} style={[styles.frame, isSingleImage ? ownSize : styles.square]}>
@@ -52,6 +55,7 @@ export function ImageFile({file, isSingleImage, wrapperWidth, forwardRef, isPost
           imageUri={uri}
           contentFit='cover'
           forwardRef={forwardRef}
+          onLoad={(drawn) => setIsLying((drawn.width - drawn.height) * (width - height) < 0)}
           onError={() => noteFailure(uri)}
           style={StyleSheet.absoluteFill}
         />

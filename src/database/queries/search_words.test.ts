@@ -25,6 +25,7 @@ test.each([
   {value: 'Đặng', term: 'đặng'.normalize('NFD'), inMemory: true, inSql: 'start'},
   {value: 'Biuro Łódź', term: 'lodz', inMemory: true, inSql: 'later word'},
   {value: "O'Neil", term: "o'neil", inMemory: true, inSql: 'start'},
+  {value: 'Company', term: 'c++', inMemory: false, inSql: ''},
   {value: 'anna', term: 'a*z', inMemory: false, inSql: ''},
   {value: 'anna', term: ' ', inMemory: true, inSql: 'start'},
   {value: 'anna', term: 'a'.repeat(900), inMemory: false, inSql: ''},

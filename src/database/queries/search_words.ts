@@ -35,9 +35,13 @@ function globPattern(term: string): string {
   return characters.slice(0, MAX_TERM_LENGTH).map(globClass).join('');
 }
 
-/** A letter of any script matches itself and its plain form, in either case. Any other sign matches every character. */
+/** A letter of any script matches itself and its plain form, in either case, and "+" or "#" itself. */
 function globClass(character: string): string {
-  return /[\p{L}\p{Nd}]/u.test(character) ? `[${formsOfLetter(character)}]` : '?';
+  if (/[\p{L}\p{Nd}]/u.test(character)) {
+    return `[${formsOfLetter(character)}]`;
+  }
+  // The others stand for a space in a name, have two forms, or mean something in a pattern.
+  return /[\p{S}#&/%!]/u.test(character) && character !== '^' ? `[${character}]` : '?';
 }
 
 /** The column with a space in place of each sign that separates words. */

@@ -1,5 +1,5 @@
-import {useImperativeHandle, useLayoutEffect, useRef} from 'react';
-import {findNodeHandle, TextInput, View} from 'react-native';
+import {type RefObject, useImperativeHandle, useLayoutEffect, useRef} from 'react';
+import {findNodeHandle, TextInput, type TextInputProps, View} from 'react-native';
 
 import {emptyFunction} from '@/utils/functions';
 import {countChanged, retypeMarkedText} from '@/utils/marked_text';
@@ -42,7 +42,7 @@ function ComposerInput({ref, ...props}: ComposerInputProps) {
       {...fieldProps(props)}
       ref={field}
       onChangeText={take}
-      onSelectionChange={(event) => props.onSelectionChange(event.nativeEvent.selection.end)}
+      {...useCursor(field, props)}
       contextMenuHidden={!props.allowCopyPaste}
       disableFullscreenUI
       submitBehavior='newline'
@@ -52,24 +52,60 @@ function ComposerInput({ref, ...props}: ComposerInputProps) {
 }
 
 /**
+ * When the app changes the text, Android leaves the cursor at the same share of it: after a name was put into the middle, it
+ * would stand in that name. So it keeps its distance from the end.
+ */
+function useCursor(
+  input: RefObject<TextInput | null>,
+  {value, onSelectionChange}: ComposerInputProps,
+): Pick<TextInputProps, 'onChange' | 'onSelectionChange'> {
+  const known = useRef({text: value, fromEnd: 0});
+  useLayoutEffect(() => {
+    const {text, fromEnd} = known.current;
+    if (value !== text) {
+      const place = Math.max(0, value.length - fromEnd);
+      // Android tells where the cursor is only while the field has the focus.
+      known.current = {text: value, fromEnd: value.length - place};
+      input.current?.setSelection(place, place);
+    }
+  }, [input, value]);
+
+  return {
+    onChange({nativeEvent: {text}}) {
+      known.current.text = text;
+    },
+    onSelectionChange({nativeEvent: {selection}}) {
+      known.current.fromEnd = known.current.text.length - selection.end;
+      onSelectionChange(selection.end);
+    },
+  };
+}
+
+/**
  * On a busy phone the field shows its old text for a moment after the app has changed it, as by sending. What is typed there
  * comes with the old text, which must not come back.
  */
 function useLateLetters({value, onChangeText}: ComposerInputProps) {
-  const field = useRef({text: value, old: '', until: 0});
+  /** The app's text, after those that the field may still show until then. */
+  const field = useRef({texts: [value], until: 0});
   useLayoutEffect(() => {
-    const {text} = field.current;
-    if (value !== text) {
-      field.current = {text: value, old: text, until: Date.now() + CHANGES_WITHIN_MS};
+    const {texts, until} = field.current;
+    const latest = texts.slice(-1);
+    if (value !== latest[0]) {
+      field.current = {
+        texts: [...(Date.now() < until ? texts : latest), value],
+        until: Date.now() + CHANGES_WITHIN_MS,
+      };
     }
   }, [value]);
 
   return (typed: string) => {
-    const {old, until} = field.current;
-    const added = typed.startsWith(old) ? typed.length - old.length : 0;
+    const {texts, until} = field.current;
+    const [shown = typed] = texts.filter((text) => typed.startsWith(text)).sort((a, b) => b.length - a.length);
+    const added = typed.length - shown.length;
     // Of both texts, the one from which less has changed was shown.
     const isLate = Date.now() < until && added > 0 && added < countChanged(value, typed);
-    field.current = {text: typed, old: '', until: 0};
-    onChangeText(isLate ? retypeMarkedText({text: value, picks: []}, old, typed, typed.length).text : typed);
+    field.current = {texts: [typed], until: 0};
+    onChangeText(isLate ? retypeMarkedText({text: value, picks: []}, shown, typed, typed.length).text : typed);
   };
 }

@@ -1,11 +1,23 @@
 import {requireOptionalNativeModule} from 'expo';
 
+import type {PickedFile} from './pickers';
 import type {Subscription} from './types';
+
+type BridgeEvents = {
+  onManagedConfigChanged: Record<string, string>;
+  /** Only of fields that `watchField` has been given. */
+  onFilesPasted: {tag: number; files: PickedFile[]};
+  /** On a keyboard with keys. */
+  onEnter: object;
+};
 
 /** Our own Kotlin module, `modules/device_bridge`. */
 type DeviceBridge = {
   getManagedConfig(): Record<string, string>;
-  addListener(event: 'onManagedConfigChanged', listener: (config: Record<string, string>) => void): Subscription;
+  addListener<Name extends keyof BridgeEvents>(
+    event: Name,
+    listener: (payload: BridgeEvents[Name]) => void,
+  ): Subscription;
 
   /** Blocks screenshots, and hides the app in the task list. */
   blockCapture(isBlocked: boolean): void;
@@ -19,6 +31,9 @@ type DeviceBridge = {
 
   /** Lets a screen reader go through an inverted list from above. Fails until the system has mounted the list. */
   readTurnedList(tag: number): Promise<void>;
+
+  /** Reports files that are pasted into a text field, or come from the keyboard. Fails until the system has mounted it. */
+  watchField(tag: number, sendsByEnter: boolean): Promise<void>;
 
   /** Asks the user for a place and a name, and copies the file there; nothing if they give none. */
   saveCopy(path: string): Promise<void>;

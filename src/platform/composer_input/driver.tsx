@@ -1,10 +1,14 @@
-import {type RefObject, useImperativeHandle, useLayoutEffect, useRef} from 'react';
+import {type RefObject, useEffect, useEffectEvent, useImperativeHandle, useLayoutEffect, useRef} from 'react';
 import {findNodeHandle, TextInput, type TextInputProps, View} from 'react-native';
 
+import {startDetached} from '@/utils/detached';
 import {emptyFunction} from '@/utils/functions';
 import {countChanged, retypeMarkedText} from '@/utils/marked_text';
+import {untilItSucceeds} from '@/utils/promises';
 
 import type {ComposerInputDriver, ComposerInputProps} from '.';
+import {deviceBridge} from '../device_bridge';
+import type {PickedFile} from '../pickers';
 import {fieldProps} from './field_props';
 
 export const driver: ComposerInputDriver = {
@@ -19,10 +23,13 @@ export const driver: ComposerInputDriver = {
 };
 
 const CHANGES_WITHIN_MS = 1000;
+/** Android mounts a view some frames after it was drawn here. Until then, it finds no view with that tag. */
+const MOUNTING_MS = 100;
 
 function ComposerInput({ref, ...props}: ComposerInputProps) {
   const field = useRef<TextInput>(null);
   const take = useLateLetters(props);
+  useNativeEvents(field, props);
 
   useImperativeHandle(
     ref,
@@ -49,6 +56,26 @@ function ComposerInput({ref, ...props}: ComposerInputProps) {
       underlineColorAndroid='transparent'
     />
   );
+}
+
+/** React Native tells neither of files nor of Enter in a field of several lines. */
+function useNativeEvents(input: RefObject<TextInput | null>, {onPasteFiles, onCtrlEnter}: ComposerInputProps) {
+  const takeFiles = useEffectEvent((files: PickedFile[]) => onPasteFiles({failed: false, files}));
+  const sendsByEnter = !onCtrlEnter;
+  useEffect(() => {
+    const tag = findNodeHandle(input.current) ?? 0;
+    let isDrawn = true;
+    const watch = async () => isDrawn && deviceBridge?.watchField(tag, sendsByEnter);
+    startDetached(untilItSucceeds(watch, MOUNTING_MS), 'Watching the composer');
+    const subscription = deviceBridge?.addListener(
+      'onFilesPasted',
+      (event) => event.tag === tag && takeFiles(event.files),
+    );
+    return () => {
+      isDrawn = false;
+      subscription?.remove();
+    };
+  }, [input, sendsByEnter]);
 }
 
 /**

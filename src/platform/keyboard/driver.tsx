@@ -14,9 +14,10 @@ import {useSharedValue} from 'react-native-reanimated';
 import {scheduleOnUI} from 'react-native-worklets';
 
 import type {KeyboardDriver, KeyboardMove, KeyboardMoves, KeyboardUi} from '.';
+import {deviceBridge} from '../device_bridge';
 import {createSignal} from '../signal';
 import {startTimer} from '../time';
-import {onKeyCommand} from './key_commands';
+import {giveKeyCommand, onKeyCommand} from './key_commands';
 
 export const driver: KeyboardDriver = {
   keyboard: {
@@ -43,6 +44,8 @@ export const driver: KeyboardDriver = {
     </KeyboardGestureArea>
   ),
 };
+
+deviceBridge?.addListener('onEnter', () => giveKeyCommand('enter'));
 
 /** The keyboard takes less to slide away. */
 const LONGEST_SLIDE_MS = 500;

@@ -10,6 +10,7 @@ import android.os.Handler
 import android.os.Looper
 import android.view.View
 import android.view.WindowManager
+import android.widget.EditText
 import androidx.core.view.AccessibilityDelegateCompat
 import androidx.core.view.ViewCompat
 import expo.modules.kotlin.Promise
@@ -24,6 +25,8 @@ import kotlinx.coroutines.Dispatchers
 import kotlinx.coroutines.withContext
 
 private const val CONFIG_CHANGED = "onManagedConfigChanged"
+private const val FILES_PASTED = "onFilesPasted"
+private const val ENTER = "onEnter"
 
 /** What no library gives us. Its JavaScript side is src/platform/device_bridge.ts. */
 class DeviceBridgeModule : Module() {
@@ -38,7 +41,7 @@ class DeviceBridgeModule : Module() {
 
   override fun definition() = ModuleDefinition {
     Name("DeviceBridge")
-    Events(CONFIG_CHANGED)
+    Events(CONFIG_CHANGED, FILES_PASTED, ENTER)
 
     OnCreate {
       forgiveLateDrawing()
@@ -101,6 +104,14 @@ class DeviceBridgeModule : Module() {
       val list = appContext.findView<View>(tag) ?: throw Exceptions.ViewNotFound(View::class.java, tag)
       val own = ViewCompat.getAccessibilityDelegate(list) ?: AccessibilityDelegateCompat()
       ViewCompat.setAccessibilityDelegate(list, TurnedList(own))
+    }.runOnQueue(Queues.MAIN)
+
+    AsyncFunction("watchField") { tag: Int, sendsByEnter: Boolean ->
+      val field = appContext.findView<EditText>(tag) ?: throw Exceptions.ViewNotFound(EditText::class.java, tag)
+      field.takeFiles { files -> sendEvent(FILES_PASTED, mapOf("tag" to tag, "files" to files)) }
+      if (sendsByEnter) {
+        field.takeEnter { sendEvent(ENTER, emptyMap<String, Any>()) }
+      }
     }.runOnQueue(Queues.MAIN)
   }
 

@@ -38,6 +38,9 @@ type DeviceBridge = {
   /** Asks the user for a place and a name, and copies the file there; nothing if they give none. */
   saveCopy(path: string): Promise<void>;
 
+  /** The name of a file that another app offers at an address. */
+  nameOf(address: string): Promise<string | null>;
+
   /** Copies what another app offers at an address into a new file. */
   copyFrom(address: string, path: string): Promise<void>;
 

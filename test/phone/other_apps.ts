@@ -90,6 +90,7 @@ export function createOtherApps(home: string) {
         DeviceBridge: {
           ...DEVICE.DeviceBridge,
           getSharedText: () => sharedText,
+          nameOf: (address: string) => basename(pathOf(address)),
           copyFrom: (address: string, path: string) => copyFileSync(pathOf(address), path),
           saveCopy: (path: string) => void kept.documents.push(readFileSync(path, 'utf8')),
         },

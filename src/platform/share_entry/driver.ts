@@ -1,11 +1,5 @@
 import {applicationId} from 'expo-application';
-import {
-  clearSharedPayloads,
-  getResolvedSharedPayloadsAsync,
-  getSharedPayloads,
-  type ResolvedSharePayload,
-  type SharePayload,
-} from 'expo-sharing';
+import {clearSharedPayloads, getSharedPayloads, type SharePayload} from 'expo-sharing';
 import {BackHandler, Linking} from 'react-native';
 
 import {SHARE_LINK} from '@/constants/deep_links';
@@ -54,7 +48,7 @@ export const driver: ShareEntryDriver = {
       throw new Error("A share that could name the app's own files was refused.");
     }
     const text = deviceBridge?.getSharedText();
-    const files = (await getResolvedSharedPayloadsAsync()).map(toFile);
+    const files = await Promise.all(payloads.map(describeFile));
     return text ? [{isString: true, value: text}, ...files] : files;
   },
   clear() {
@@ -80,12 +74,8 @@ function mayBeOurOwnFile({value}: SharePayload): boolean {
   return !provider || provider.includes((applicationId ?? '').toLowerCase());
 }
 
-function toFile({contentUri, originalName, contentMimeType, contentSize}: ResolvedSharePayload): SharedItem {
-  return {
-    value: decodeURIComponent(contentUri ?? '').replace(/^file:\/+/, 'file:///'),
-    filename: originalName ?? undefined,
-    extension: originalName?.match(/\.([^.]+)$/)?.[1],
-    type: contentMimeType ?? undefined,
-    size: contentSize ?? undefined,
-  };
+/** The library would also copy the files, on the one thread that starts all requests. */
+async function describeFile({value, mimeType}: SharePayload): Promise<SharedItem> {
+  const filename = (await deviceBridge?.nameOf(value)) ?? undefined;
+  return {value, filename, extension: filename?.match(/\.([^.]+)$/)?.[1], type: mimeType};
 }

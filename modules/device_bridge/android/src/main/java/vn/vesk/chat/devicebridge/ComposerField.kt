@@ -16,7 +16,7 @@ private var lastContent: ContentInfoCompat? = null
 /** Hands on the files that are pasted, or come from the keyboard, as its pictures do. Texts go into the field. */
 internal fun EditText.takeFiles(report: (List<Map<String, String?>>) -> Unit) =
   ViewCompat.setOnReceiveContentListener(this, FILES) { _, content ->
-    val parts = content.partition { isOfOtherApp(it.uri) }
+    val parts = content.partition { isFileOfOtherApp(it.uri) }
     parts.first?.run {
       lastContent = this
       report((0 until clip.itemCount).map { describe(clip.getItemAt(it).uri) })
@@ -35,12 +35,18 @@ internal fun EditText.takeEnter(report: () -> Unit) =
     isTaken
   }
 
-/** An address of our own files would be opened with our rights, whoever has put it onto the clipboard. */
-private fun EditText.isOfOtherApp(file: Uri?): Boolean =
-  file?.scheme == "content" && !file.authority.orEmpty().contains(context.packageName, ignoreCase = true)
+/**
+ * An address of our own files would be opened with our rights, whoever has put it onto the clipboard. A long text may lie
+ * there as an address, too.
+ */
+private fun EditText.isFileOfOtherApp(file: Uri?): Boolean =
+  file?.scheme == "content" &&
+    !file.authority.orEmpty().contains(context.packageName, ignoreCase = true) &&
+    !context.contentResolver.getType(file).orEmpty().startsWith("text/")
 
 private fun EditText.describe(file: Uri): Map<String, String?> {
   val type = context.contentResolver.getType(file)
   val extension = MimeTypeMap.getSingleton().getExtensionFromMimeType(type)
-  return mapOf("uri" to file.toString(), "type" to type, "fileName" to "pasted.$extension")
+  val name = listOfNotNull("pasted", extension).joinToString(".")
+  return mapOf("uri" to file.toString(), "type" to type, "fileName" to name)
 }

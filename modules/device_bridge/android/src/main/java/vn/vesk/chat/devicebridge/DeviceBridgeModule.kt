@@ -8,6 +8,7 @@ import android.content.RestrictionsManager
 import android.net.Uri
 import android.os.Handler
 import android.os.Looper
+import android.provider.OpenableColumns
 import android.view.View
 import android.view.WindowManager
 import android.widget.EditText
@@ -80,6 +81,17 @@ class DeviceBridgeModule : Module() {
       val document = newDocument.launch(file.name)
       if (document != null) {
         withContext(Dispatchers.IO) { context.contentResolver.fill(document, file) }
+      }
+    }
+
+    AsyncFunction("nameOf") Coroutine { address: String ->
+      withContext(Dispatchers.IO) {
+        val file = Uri.parse(address)
+        val name = context.contentResolver.query(file, null, null, null, null)?.use {
+          val column = it.getColumnIndex(OpenableColumns.DISPLAY_NAME)
+          if (column >= 0 && it.moveToFirst()) it.getString(column) else null
+        }
+        name ?: file.lastPathSegment
       }
     }
 

@@ -3,6 +3,7 @@ import {QX_TABLES} from '@/constants/database';
 import type {TeamModel} from '@/database/models/team';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getLastViewedTeamIdAndServer} from '@/database/queries/global';
+import {getCurrentTeamId} from '@/database/queries/system';
 import {getMyTeamById, getTeamById} from '@/database/queries/team';
 import {queryTeamThreadsSync} from '@/database/queries/thread';
 import {has} from '@/database/records/conditions';
@@ -13,6 +14,7 @@ import {logError} from '@/utils/log';
 import {storeChanges} from './batch';
 import {prepareDeleteChannels} from './channel_deletion';
 import {removeLastViewedTeamIdAndServer} from './global';
+import {prepareCommonSystemValues} from './system';
 import {removeTeamFromTeamHistory} from './team_history';
 
 /** Deletes a team that the user has left, with all that is stored under it. */
@@ -26,6 +28,10 @@ export function removeUserFromTeam(serverUrl: string, teamId: string): Promise<A
       const changes = [
         prepareDeleteTeam(serverUrl, team),
         removeTeamFromTeamHistory(operator, teamId, {prepareRecordsOnly: true}),
+        // It was the last team. The next one, even the same again, opens like a first one.
+        (await getCurrentTeamId(database)) === teamId
+          ? prepareCommonSystemValues(operator, {currentTeamId: '', currentChannelId: ''})
+          : [],
       ];
       await storeChanges(operator, changes, 'removeUserFromTeam');
     }

@@ -1,10 +1,12 @@
 import {useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
+import {firstValueFrom} from 'rxjs';
 
 import {logout} from '@/actions/remote/session';
 import {fetchTermsOfService, type Terms, updateTermsOfServiceStatus} from '@/actions/remote/terms_of_service';
 import {Screens} from '@/constants/screens';
-import {useServerUrl} from '@/database/server_context';
+import {observeShowToS} from '@/database/queries/terms_of_service';
+import {useServer} from '@/database/server_context';
 import {askYesOrNo} from '@/managers/alerts';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
@@ -31,7 +33,7 @@ const messages = defineMessages({
 /** Loads the server's terms and sends the user's answer. Whoever does not accept them can only log out. */
 export function useTerms(siteName: string) {
   const intl = useIntl();
-  const serverUrl = useServerUrl();
+  const {serverUrl, database} = useServer();
   const [terms, setTerms] = useState<Terms | 'loading' | 'failed'>('loading');
   const [run] = useOneAtATime((step: () => Promise<void>) => step());
 
@@ -46,6 +48,9 @@ export function useTerms(siteName: string) {
     if ('error' in (await updateTermsOfServiceStatus(serverUrl, shown.id, true))) {
       const question = {title: siteName, question: messages.failed, no: messages.cancel, yes: messages.retry};
       await ((await askYesOrNo(intl, question)) ? accept(shown) : setTerms(shown));
+    } else if (await firstValueFrom(observeShowToS(database))) {
+      // The server has got newer ones meanwhile.
+      await load();
     }
   }
 

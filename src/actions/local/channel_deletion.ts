@@ -14,7 +14,6 @@ const {
   CHANNEL_BOOKMARK,
   CHANNEL_INFO,
   CHANNEL_MEMBERSHIP,
-  DRAFT,
   MY_CHANNEL,
   MY_CHANNEL_SETTINGS,
   POST,
@@ -23,19 +22,15 @@ const {
 } = QX_TABLES.SERVER;
 
 export function prepareDeleteChannel(serverUrl: string, channel: ChannelModel): Promise<Model[]> {
-  return prepareDeleteChannels(serverUrl, [channel], {keepUnsent: true});
+  return prepareDeleteChannels(serverUrl, [channel]);
 }
 
 /**
- * Prepares the removal of channels with all that is stored under them. All must be of one database. With `keepUnsent`,
- * drafts and unsent messages wait for the channel to come back: no server has them. A channel with scheduled messages also
- * keeps its own row, since their list names it.
+ * Prepares the removal of channels with all that is stored under them. All must be of one database. Drafts and unsent
+ * messages wait for the channel to come back: no server has them. A channel with scheduled messages also keeps its own row,
+ * since their list names it.
  */
-export async function prepareDeleteChannels(
-  serverUrl: string,
-  channels: readonly ChannelModel[],
-  {keepUnsent = false} = {},
-): Promise<Model[]> {
+export async function prepareDeleteChannels(serverUrl: string, channels: readonly ChannelModel[]): Promise<Model[]> {
   if (channels.length === 0) {
     return [];
   }
@@ -45,17 +40,16 @@ export async function prepareDeleteChannels(
     database.table(POST).where({channelId: ids}).fetch(),
     database.table(CHANNEL_BOOKMARK).where({channelId: ids}).fetch(),
     database.table(TACTORA_TABLES.TACTORA_RUN).where({channelId: ids}).fetch(),
-    keepUnsent ? database.table(SCHEDULED_POST).where({channelId: ids}).fetch() : [],
+    database.table(SCHEDULED_POST).where({channelId: ids}).fetch(),
     database.table(MY_CHANNEL).where({id: ids}).fetch(),
     database.table(MY_CHANNEL_SETTINGS).where({id: ids}).fetch(),
     database.table(CHANNEL_INFO).where({id: ids}).fetch(),
     database.table(CATEGORY_CHANNEL).where({channelId: ids}).fetch(),
     database.table(CHANNEL_MEMBERSHIP).where({channelId: ids}).fetch(),
-    keepUnsent ? [] : database.table(DRAFT).where({channelId: ids}).fetch(),
     database.table(POSTS_IN_CHANNEL).where({channelId: ids}).fetch(),
   ]);
   const withDependants = await Promise.all([
-    prepareDeletePosts(posts, {keepUnsent}),
+    prepareDeletePosts(posts, {keepUnsent: true}),
     ...bookmarks.map(prepareDeleteBookmarks),
     ...runs.map((run) => run.prepareDestroyWithRelations()),
   ]);

@@ -4,7 +4,7 @@ import {sql} from '@/database/records/sql';
 
 import {prepareDeleteTeam} from './team';
 
-test('deleting a team leaves nothing of it, and the conversations untouched', async () => {
+test('deleting a team leaves only what is unsent of it, and the conversations untouched', async () => {
   const database = await emptyServerDatabase();
   await storeRows(database.table('User'), {id: 'ann'});
   const channels = [
@@ -33,6 +33,7 @@ test('deleting a team leaves nothing of it, and the conversations untouched', as
   expect(Object.fromEntries(counts.filter(([, count]) => count))).toEqual({
     Channel: 1,
     ChannelMembership: 1,
+    Draft: 1,
     MyChannel: 1,
     MyChannelSettings: 1,
     Post: 1,

@@ -58,7 +58,7 @@ async function prepareEntryModelsForDeletion(
   const channels = unlisted.filter(({teamId}) => !sparedTeamIds.has(teamId));
   return collectModels(database, [
     ...teams.map((team) => prepareDeleteTeam(serverUrl, team)),
-    prepareDeleteChannels(serverUrl, channels, {keepUnsent: true}),
+    prepareDeleteChannels(serverUrl, channels),
   ]);
 }
 

@@ -1,8 +1,13 @@
 import {localAction} from '@/actions/frame';
+import {setChannelDeleteAt} from '@/actions/local/channel_change';
 import {setCurrentTeamAndChannelId} from '@/actions/local/system';
+import {fetchChannelById} from '@/actions/remote/channel';
 import {handleKickFromChannel} from '@/actions/remote/channel_join';
 import {handleKickFromTeam} from '@/actions/remote/team_switch';
+import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
+import {canViewArchivedChannels} from '@/database/queries/config';
+import type {Database} from '@/database/records/database';
 import {NavigationStore} from '@/managers/navigation/store';
 import {device} from '@/platform/device';
 import {logDebug} from '@/utils/log';
@@ -50,7 +55,7 @@ export async function handleEntryAfterLoadNavigation(
       if (move === 'leaveTeam') {
         await handleKickFromTeam(serverUrl, now.teamId, next);
       } else if (move === 'leaveChannel') {
-        await handleKickFromChannel(serverUrl, now.channelId, {next: next.channelId});
+        await leaveChannel(serverUrl, database, now.channelId, next.channelId);
       } else if (move !== 'stay') {
         await setCurrentTeamAndChannelId(operator, move.teamId, move.channelId);
       }
@@ -58,6 +63,18 @@ export async function handleEntryAfterLoadNavigation(
     },
     options,
   );
+}
+
+/** The missed event would have told whether the channel was archived. One that may still be read stays open. */
+async function leaveChannel(serverUrl: string, database: Database, channelId: string, next: string) {
+  const asked = await fetchChannelById(serverUrl, channelId);
+  const archivedAt = 'error' in asked ? 0 : asked.channel.delete_at;
+  if (archivedAt && (await canViewArchivedChannels(database))) {
+    await setChannelDeleteAt(serverUrl, channelId, archivedAt);
+  } else {
+    const event = archivedAt ? Events.CHANNEL_ARCHIVED : Events.LEAVE_CHANNEL;
+    await handleKickFromChannel(serverUrl, channelId, {event, next});
+  }
 }
 
 export function chooseMove(situation: Situation): Move {

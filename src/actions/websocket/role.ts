@@ -7,6 +7,7 @@ import {getCurrentUser} from '@/database/queries/user';
 import type {RawRole} from '@/types/role';
 import type {RawTeamMembership} from '@/types/team';
 import type {WebSocketMessage} from '@/types/websocket';
+import {isGuest} from '@/utils/user';
 
 import {parseField} from './parse_field';
 
@@ -31,6 +32,7 @@ export async function handleUserRoleUpdatedEvent(
   const roles = await fetchRolesModels(serverUrl, data.roles);
   me.prepareUpdate((row) => {
     row.roles = data.roles;
+    row.isGuest = isGuest(data.roles);
   });
   await storeChanges(operator, [roles, me], 'handleUserRoleUpdatedEvent');
 }

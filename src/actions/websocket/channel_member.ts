@@ -25,10 +25,17 @@ import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {CHANNEL_PUSH_BADGE_PROPS, pushBadgePropsChanged} from '@/utils/push_badge';
+import {serverQueue} from '@/utils/server_queue';
 
 import {channelIdOf} from './handler';
 import {parseField} from './parse_field';
 import {forgetUsersHiddenFromGuest} from './user';
+
+/** A whole department may come or leave at once. */
+const countMembers = serverQueue({
+  waitMs: 200,
+  send: (serverUrl, channelIds) => Promise.all(channelIds.map((id) => fetchChannelStats(serverUrl, id))),
+});
 
 type MemberEvent = WebSocketMessage<{user_id?: string; team_id?: string; remover_id?: string}>;
 
@@ -48,7 +55,7 @@ export async function handleUserAddedToChannelEvent(serverUrl: string, event: Me
     await fetchPostsForChannel(serverUrl, channelId);
     startDetached(loadCallForChannel(serverUrl, channelId), 'Loading the call of a channel');
   }
-  startDetached(fetchChannelStats(serverUrl, channelId), 'Counting the members of a channel');
+  countMembers(serverUrl, channelId);
 }
 
 export async function handleUserRemovedFromChannelEvent(serverUrl: string, event: MemberEvent) {
@@ -70,6 +77,7 @@ export async function handleUserRemovedFromChannelEvent(serverUrl: string, event
     await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: false});
   } else {
     await deleteChannelMembership(operator, userId, channelId);
+    countMembers(serverUrl, channelId);
   }
   await forgetUsersHiddenFromGuest(serverUrl);
 }

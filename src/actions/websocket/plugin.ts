@@ -4,6 +4,7 @@ import {handleAgentsVersion} from '@/plugins/agents/reconnect';
 import {refreshAppBindings} from '@/plugins/apps/bindings';
 import {handleCallsReconnect} from '@/plugins/calls/reconnect';
 import {setTactorasVersion} from '@/plugins/tactoras/plugin_version';
+import {fetchFirstRuns} from '@/plugins/tactoras/sync';
 import type {WebSocketMessage} from '@/types/websocket';
 import {ensureString} from '@/utils/type_tests';
 
@@ -25,5 +26,6 @@ export async function handlePluginChanged(serverUrl: string, event: WebSocketMes
       break;
     case TACTORAS_PLUGIN_ID:
       await setTactorasVersion(serverUrl, version);
+      await fetchFirstRuns(serverUrl);
   }
 }

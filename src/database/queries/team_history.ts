@@ -3,9 +3,10 @@ import {distinctUntilChanged, map, type Observable} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
 import {isTeamScreen, Screens} from '@/constants/screens';
+import {oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 
-import {getDefaultChannelForTeam, queryMyChannelsByChannelIds} from './channel';
+import {getDefaultChannelForTeam, queryAllMyChannelsForTeam} from './channel';
 import {getIsCRTEnabled} from './collapsed_threads';
 import {findOrNothing} from './find';
 import {getTeamHistory} from './system';
@@ -34,7 +35,10 @@ export function observeTeamLastChannelId(database: Database, teamId: string): Ob
  */
 export async function getNthLastChannelFromTeam(database: Database, teamId: string, position = 0, skippedId?: string) {
   const history = await getTeamChannelHistory(database, teamId);
-  const joinedIds = await queryMyChannelsByChannelIds(database, history).fetchIds();
+  // One that was moved to another team would lead there.
+  const joinedIds = await queryAllMyChannelsForTeam(database, teamId)
+    .where({id: oneOf(history)})
+    .fetchIds();
   const hasThreads = await getIsCRTEnabled(database);
   const isThere = (id: string) =>
     id === Screens.GLOBAL_THREADS ? hasThreads : joinedIds.includes(id) || isTeamScreen(id);

@@ -9,6 +9,7 @@ import {
 } from '@/actions/local/channel_change';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {setCurrentTeamId} from '@/actions/local/system';
+import {fetchCategories} from '@/actions/remote/category';
 import {fetchChannelById} from '@/actions/remote/channel';
 import {fetchJoinedChannel, handleKickFromChannel} from '@/actions/remote/channel_join';
 import {Events} from '@/constants/events';
@@ -93,6 +94,7 @@ export async function handleChannelUpdatedEvent(serverUrl: string, event: WebSoc
     return;
   }
   const wasGroupConversation = stored.type === General.GM_CHANNEL;
+  const hasMoved = stored.teamId !== channel.team_id;
   if (stored.autotranslation && !channel.autotranslation) {
     orThrow(await deletePostsForChannel(serverUrl, channel.id, {prepareRecordsOnly: false}));
   }
@@ -107,5 +109,7 @@ export async function handleChannelUpdatedEvent(serverUrl: string, event: WebSoc
     if (channel.id === (await getCurrentChannelId(database))) {
       await setCurrentTeamId(operator, channel.team_id);
     }
+  } else if (hasMoved) {
+    orThrow(await fetchCategories(serverUrl, channel.team_id));
   }
 }

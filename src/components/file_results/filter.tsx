@@ -1,12 +1,10 @@
-import {BottomSheetScrollView} from '@gorhom/bottom-sheet';
 import {Fragment} from 'react';
 import {defineMessages, type MessageDescriptor, useIntl} from 'react-intl';
 import {View} from 'react-native';
 
 import {MenuDivider} from '@/components/menu/menu_divider';
 import {TouchFeedback} from '@/components/press/touch_feedback';
-import {ITEM_HEIGHT} from '@/constants/view';
-import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
+import {dismissBottomSheet, fittedBottomSheet} from '@/managers/navigation/sheet';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -14,7 +12,6 @@ import {type FileFilter, FileFilters} from '@/utils/file/kinds';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {BottomSheetContent} from '../bottom_sheet/content';
-import {sheetHeight, WIDE_LIST} from '../bottom_sheet/sizes';
 import {OptionItem} from '../option_item';
 import {VimbraIcon} from '../vimbra_icon';
 
@@ -40,10 +37,7 @@ export function FileFilterButton(props: Props) {
     id: 'screen.search.results.filter.title',
     defaultMessage: 'Filter by file type',
   });
-  const open = usePreventDoubleTap(() => {
-    const height = sheetHeight({rows: FILTERS.length, rowHeight: ITEM_HEIGHT + 1, title});
-    bottomSheet(() => <FileTypeFilter {...props} title={title} />, [1, height]);
-  });
+  const open = usePreventDoubleTap(() => fittedBottomSheet(() => <FileTypeFilter {...props} title={title} />));
   return (
     <TouchFeedback
       onPress={open}
@@ -67,19 +61,17 @@ function FileTypeFilter({filter: current, onChange, title}: Props & {title: stri
   });
   return (
     <BottomSheetContent title={title} testID='search.filters'>
-      <BottomSheetScrollView {...WIDE_LIST}>
-        {FILTERS.map((filter, index) => (
-          <Fragment key={filter}>
-            {index > 0 && <MenuDivider marginTop={0} marginBottom={0} />}
-            <OptionItem
-              type='select'
-              label={intl.formatMessage(FilterData[filter])}
-              selected={filter === current}
-              action={() => pick(filter)}
-            />
-          </Fragment>
-        ))}
-      </BottomSheetScrollView>
+      {FILTERS.map((filter, index) => (
+        <Fragment key={filter}>
+          {index > 0 && <MenuDivider marginTop={0} marginBottom={0} />}
+          <OptionItem
+            type='select'
+            label={intl.formatMessage(FilterData[filter])}
+            selected={filter === current}
+            action={() => pick(filter)}
+          />
+        </Fragment>
+      ))}
     </BottomSheetContent>
   );
 }

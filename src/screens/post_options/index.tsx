@@ -1,8 +1,6 @@
-import {BottomSheetScrollView} from '@gorhom/bottom-sheet';
 import {useIntl} from 'react-intl';
 
-import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
-import {sheetHeight, useSheetBottomRoom, WIDE_LIST} from '@/components/bottom_sheet/sizes';
+import {FittedSheet} from '@/components/bottom_sheet/fitted_sheet';
 import {CopyTextOption} from '@/components/menu/copy_text_option';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
@@ -17,8 +15,8 @@ import {getPostIdsForCombinedUserActivityPost} from '@/utils/user_activity';
 
 import {observeOffers, type Offers} from './offers';
 import {DeletePostOption, EditOption, MarkAsUnreadOption, PinChannelOption} from './own_options';
-import {REACTION_PICKER_HEIGHT, REACTION_PICKER_MARGIN, ReactionBar} from './reaction_bar';
-import {BOR_READ_RECEIPTS_HEIGHT, BORReadReceipts} from './read_receipts';
+import {ReactionBar} from './reaction_bar';
+import {BORReadReceipts} from './read_receipts';
 import {
   CopyPermalinkOption,
   FollowThreadOption,
@@ -51,17 +49,8 @@ type SheetProps = Offers & {sourceScreen: ScreenName; combinedPost?: RawPost};
 function Sheet({post, thread, receipts, reactions, rows, sourceScreen, combinedPost}: SheetProps) {
   const bindings = usePostMenuBindings();
   const showsBindings = bindings.length > 0 && !isSystemMessage(post);
-  const height = sheetHeight({
-    // Half a row shows that there is more to pull up.
-    rows: Object.values(rows).filter(Boolean).length + (showsBindings ? 0.5 : 0),
-    extra:
-      (reactions ? REACTION_PICKER_HEIGHT + REACTION_PICKER_MARGIN : 0) +
-      (receipts ? BOR_READ_RECEIPTS_HEIGHT : 0) +
-      useSheetBottomRoom(),
-  });
-
-  const renderContent = () => (
-    <BottomSheetScrollView {...WIDE_LIST} bounces={false} testID='post_options.scroll_view'>
+  return (
+    <FittedSheet screen={Screens.POST_OPTIONS} testID='post_options'>
       {receipts && <BORReadReceipts post={post} />}
       {reactions && <ReactionBar postId={post.id} />}
       {rows.reply && <ReplyOption post={post} />}
@@ -75,14 +64,6 @@ function Sheet({post, thread, receipts, reactions, rows, sourceScreen, combinedP
       {rows.edit && <EditOption post={post} canDelete={rows.delete} />}
       {rows.delete && <DeletePostOption post={combinedPost ?? post} />}
       {showsBindings && <AppBindingsPostOptions post={post} bindings={bindings} sourceScreen={sourceScreen} />}
-    </BottomSheetScrollView>
-  );
-  return (
-    <BottomSheet
-      screen={Screens.POST_OPTIONS}
-      snapPoints={showsBindings ? [1, height, '80%'] : [1, height]}
-      renderContent={renderContent}
-      testID='post_options'
-    />
+    </FittedSheet>
   );
 }

@@ -20,9 +20,6 @@ import {getEmojiFirstAlias, spokenEmojiName} from '@/utils/emoji/names';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {unique} from '@/utils/lists';
 
-export const REACTION_PICKER_HEIGHT = 48;
-export const REACTION_PICKER_MARGIN = 16;
-
 const SMALL_ICON_BREAKPOINT = 410;
 const SMALL = {side: 44, emoji: 28};
 const LARGE = {side: 48, emoji: 32};
@@ -92,7 +89,7 @@ function Square({side, label, testID, ...props}: SquareProps) {
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   bar: {
-    height: REACTION_PICKER_HEIGHT,
+    height: 48,
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',

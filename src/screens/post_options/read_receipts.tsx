@@ -11,10 +11,6 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {metadataOf} from '@/utils/post';
 
-export const BOR_READ_RECEIPTS_HEIGHT = 54;
-
-const GAP_BELOW = 8;
-
 /** Tells the author of a burn-on-read post how many have revealed it. */
 export function BORReadReceipts({post}: {post: PostModel}) {
   const styles = getStyles(useTheme());
@@ -42,8 +38,8 @@ export function BORReadReceipts({post}: {post: PostModel}) {
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   block: {
-    height: BOR_READ_RECEIPTS_HEIGHT - GAP_BELOW,
-    marginBottom: GAP_BELOW,
+    height: 46,
+    marginBottom: 8,
     borderBottomWidth: 1,
     borderColor: changeOpacity(theme.centerChannelColor, 0.16),
   },

@@ -1,4 +1,3 @@
-import {BottomSheetScrollView} from '@gorhom/bottom-sheet';
 import {useEffect} from 'react';
 import {Text, View} from 'react-native';
 
@@ -51,11 +50,11 @@ export function UserInfo({userId, customStatus, details, enableCustomAttributes}
   return (
     <>
       {customStatus && <UserProfileCustomStatus customStatus={customStatus} />}
-      <BottomSheetScrollView contentContainerStyle={styles.list}>
+      <View style={styles.list}>
         {[...details, ...(enableCustomAttributes ? attributes : [])].map((row) => (
           <UserProfileLabel key={row.id} {...row} />
         ))}
-      </BottomSheetScrollView>
+      </View>
     </>
   );
 }

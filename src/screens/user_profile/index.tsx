@@ -1,16 +1,12 @@
 import {defineMessages, type IntlShape, useIntl} from 'react-intl';
-import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import {fetchTeamAndChannelMembership, fetchUsersByIds} from '@/actions/remote/user';
-import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
-import {bottomSheetSnapPoint} from '@/components/bottom_sheet/sizes';
+import {FittedSheet} from '@/components/bottom_sheet/fitted_sheet';
 import {getFormattedTime} from '@/components/dates/formatted_time';
-import {OPTIONS_HEIGHT} from '@/components/menu/option_box';
 import {OnServer} from '@/components/providers/on_server';
 import {Loading} from '@/components/states/loading';
-import {HEADER_TEXT_HEIGHT, UserProfileTitle} from '@/components/user/profile_title';
+import {UserProfileTitle} from '@/components/user/profile_title';
 import {Screens} from '@/constants/screens';
-import {aroundText, ITEM_HEIGHT} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';
 import {useServer, useServerUrl} from '@/database/server_context';
@@ -24,15 +20,9 @@ import {getUserTimezone} from '@/utils/timezone';
 import {isSystemAdmin} from '@/utils/user';
 
 import {UserInfo} from './details';
-import {DIVIDER_MARGIN, ManageUserOptions} from './manage_options';
+import {ManageUserOptions} from './manage_options';
 import {observeProfile, type Profile} from './observe';
 import {type OptionsType, UserProfileOptions} from './options';
-
-const TITLE_HEIGHT = aroundText(118);
-const OPTIONS_HEIGHTS = {all: OPTIONS_HEIGHT + 20, message: 68};
-const DETAIL_HEIGHT = aroundText(58);
-const MANAGE_OPTION_HEIGHT = 20 + ITEM_HEIGHT;
-const BOTTOM_ALLOWANCE = 60;
 
 const messages = defineMessages({
   manage: {id: 'mobile.manage_members.manage_member', defaultMessage: 'Manage member'},
@@ -75,11 +65,9 @@ function UnknownUser({userId}: {userId: string}) {
 
   useDidMount(() => startDetached(fetchOrLeave(), 'Fetching a profile'));
   return (
-    <BottomSheet
-      screen={Screens.USER_PROFILE}
-      snapPoints={[1, TITLE_HEIGHT]}
-      renderContent={() => <Loading size='large' />}
-    />
+    <FittedSheet screen={Screens.USER_PROFILE}>
+      <Loading size='large' />
+    </FittedSheet>
   );
 }
 
@@ -87,7 +75,6 @@ function ProfileSheet(props: Props) {
   const {user, userId, channelId, manageMode, canChangeMemberRoles, canManageAndRemoveMembers} = props;
   const intl = useIntl();
   const serverUrl = useServerUrl();
-  const {bottom} = useSafeAreaInsets();
   const options = optionsOf(props);
   const details = detailsOf(intl, props);
   const customStatus = useActiveCustomStatus(props.isCustomStatusEnabled && !user.isBot ? user : undefined);
@@ -98,16 +85,8 @@ function ProfileSheet(props: Props) {
     }
   });
 
-  // The server's own attributes are not counted: a long list is seen by drawing the sheet up.
-  const height = manageMode
-    ? manageHeight(props)
-    : TITLE_HEIGHT +
-      (options ? OPTIONS_HEIGHTS[options] : 0) +
-      bottomSheetSnapPoint(details.length + (customStatus ? 1 : 0), DETAIL_HEIGHT) +
-      (BOTTOM_ALLOWANCE - bottom);
-
-  const renderContent = () => (
-    <>
+  return (
+    <FittedSheet screen={Screens.USER_PROFILE} testID='user_profile'>
       <UserProfileTitle
         {...props}
         isSystemAdmin={isSystemAdmin(user.roles)}
@@ -124,15 +103,7 @@ function ProfileSheet(props: Props) {
           canRemoveUser={!props.isDefaultChannel || user.isGuest}
         />
       ) : null}
-    </>
-  );
-  return (
-    <BottomSheet
-      screen={Screens.USER_PROFILE}
-      snapPoints={[1, height, '90%']}
-      renderContent={renderContent}
-      testID='user_profile'
-    />
+    </FittedSheet>
   );
 }
 
@@ -160,9 +131,4 @@ function detailsOf(intl: IntlShape, props: Props): CustomAttribute[] {
 
 function isOverridden({userIconOverride, usernameOverride}: Props) {
   return Boolean(userIconOverride || usernameOverride);
-}
-
-function manageHeight({canChangeMemberRoles, canManageAndRemoveMembers}: Props) {
-  const rows = Number(canChangeMemberRoles) + Number(canManageAndRemoveMembers);
-  return TITLE_HEIGHT + HEADER_TEXT_HEIGHT + 2 * DIVIDER_MARGIN + bottomSheetSnapPoint(rows, MANAGE_OPTION_HEIGHT);
 }

@@ -11,8 +11,6 @@ import {afterSheet} from '@/managers/navigation/sheet';
 import {events} from '@/platform/events';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
-export const DIVIDER_MARGIN = 8;
-
 const messages = defineMessages({
   makeAdmin: {id: 'mobile.manage_members.make_channel_admin', defaultMessage: 'Make Channel Admin'},
   makeMember: {id: 'mobile.manage_members.make_channel_member', defaultMessage: 'Make Channel Member'},
@@ -40,7 +38,7 @@ type Props = Member & {isChannelAdmin: boolean; canChangeMemberRoles: boolean; c
 export function ManageUserOptions({isChannelAdmin, canChangeMemberRoles, canRemoveUser, ...member}: Props) {
   return (
     <>
-      <MenuDivider marginTop={DIVIDER_MARGIN} marginBottom={DIVIDER_MARGIN} />
+      <MenuDivider />
       {canChangeMemberRoles && <RoleOption {...member} schemeAdmin={!isChannelAdmin} />}
       {canRemoveUser && <RemoveOption {...member} />}
     </>

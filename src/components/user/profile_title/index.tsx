@@ -14,8 +14,6 @@ import {displayUsername} from '@/utils/user';
 
 import {UserProfileAvatar} from './avatar';
 
-export const HEADER_TEXT_HEIGHT = aroundText(30);
-
 type AdminRoles = {isSystemAdmin?: boolean; isTeamAdmin?: boolean; isChannelAdmin?: boolean};
 
 type Props = AdminRoles & {
@@ -94,7 +92,7 @@ function UserProfileTag({isBot, showGuestTag, ...roles}: AdminRoles & {isBot: bo
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   heading: {
     ...typography('Heading', 600),
-    height: HEADER_TEXT_HEIGHT,
+    height: aroundText(30),
     marginBottom: 20,
     color: theme.centerChannelColor,
   },

@@ -8,6 +8,7 @@ import {Screens} from '@/constants/screens';
 import {onBack} from '@/platform/back_button';
 import {catchTyping, holdTyping} from '@/platform/composer_input';
 import {events} from '@/platform/events';
+import {dropSecondPress} from '@/platform/focus';
 import {keyboard} from '@/platform/keyboard';
 import {startDetached} from '@/utils/detached';
 import {emptyFunction} from '@/utils/functions';
@@ -47,6 +48,7 @@ export function beginChoice(
     return choices.watch();
   }
   waiting.unsubscribe();
+  dropSecondPress();
   if (placeId) {
     events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
     catchTyping(placeId, {keep: keepTyped, isUnseen});
@@ -97,6 +99,7 @@ export async function openAnswer<Answer extends object>(
   {isFromNotification = false} = {},
 ): Promise<ActionResult> {
   waiting.unsubscribe();
+  dropSecondPress();
   choices.begin();
   const wait = new Subscription();
   const giveUp = () => wait.unsubscribe();

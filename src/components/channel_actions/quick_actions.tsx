@@ -7,7 +7,6 @@ import {fittedBottomSheet} from '@/managers/navigation/sheet';
 import {AskAgentsOption} from '@/plugins/agents/channel';
 import {useAgentsConfig} from '@/plugins/agents/config';
 import {TactoraRunsOption, useHasTactoraRuns} from '@/plugins/tactoras/channel';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {InfoBox} from './boxes';
 import {ChannelActions, useChannelTiles} from './channel_actions';
@@ -19,9 +18,7 @@ const TEST_ID = 'channel.quick_actions';
 /** Returns a function that opens the sheet of quick actions, with the rows that the channel has by then. */
 export function useChannelQuickActions(channelId: string): () => void {
   const optional = useOptionalRows(channelId);
-  return usePreventDoubleTap(() =>
-    fittedBottomSheet(() => <ChannelQuickActions channelId={channelId} {...optional} />),
-  );
+  return () => fittedBottomSheet(() => <ChannelQuickActions channelId={channelId} {...optional} />);
 }
 
 function useOptionalRows(channelId: string) {

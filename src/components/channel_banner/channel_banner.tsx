@@ -18,7 +18,6 @@ import {typography} from '@/theme/typography';
 import {getContrastingSimpleColor} from '@/utils/contrast';
 import {startDetached} from '@/utils/detached';
 import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {select} from '@/utils/select';
 
 type Props = {
@@ -42,10 +41,10 @@ export function ChannelBanner({channelId, isTopItem, skipHeaderOffset}: Props) {
     startDetached(fetchChannelClassificationValue(serverUrl, channelId), "Fetching a channel's classification");
   }, [serverUrl, channelId]);
 
-  const expand = usePreventDoubleTap(() => {
+  const expand = () => {
     const headingText = intl.formatMessage({id: 'channel.banner.bottom_sheet.title', defaultMessage: 'Channel Banner'});
     openExpandedBanner({bannerText: text, headingText, allowDismissal: false});
-  });
+  };
 
   if (!enabled || !text || !backgroundColor) {
     return null;

@@ -17,7 +17,6 @@ import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 type Props = {channelId: string; bookmarksCount: number};
 
@@ -45,7 +44,7 @@ export function AddBookmark({channelId, bookmarksCount}: Props) {
 
   const edit = (type: 'link' | 'file') =>
     afterSheet(() => navigateToScreen(Screens.CHANNEL_BOOKMARK, {channelId, type, ownerId}));
-  const add = usePreventDoubleTap(() => {
+  const add = () => {
     if (bookmarksCount >= MAX_BOOKMARKS) {
       return showAlert(title, formatMessage(messages.full));
     }
@@ -60,7 +59,7 @@ export function AddBookmark({channelId, bookmarksCount}: Props) {
       ],
       testID: 'channel_bookmark.add',
     });
-  });
+  };
 
   return (
     <PressArea

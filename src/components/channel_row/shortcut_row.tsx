@@ -7,7 +7,6 @@ import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import type {Theme} from '@/constants/themes';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 type Props = RowLook & {
   icon: IconName;
@@ -24,7 +23,7 @@ type Props = RowLook & {
 export function ShortcutRow({icon, label, accessibilityLabel, onPress, children, testID, ...look}: Props) {
   const theme = useTheme();
   const styles = getStyleSheet(theme);
-  const press = usePreventDoubleTap(() => onPress?.());
+  const press = () => onPress?.();
   const Frame = onPress ? TouchFeedback : View;
   return (
     <Frame

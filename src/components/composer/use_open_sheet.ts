@@ -2,7 +2,6 @@ import {type ScreenCallbacks, setCallback} from '@/managers/navigation/callbacks
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import type {Opening} from '@/managers/navigation/screen_props';
 import {startDetached} from '@/utils/detached';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {useKeyboardState} from './keyboard/state';
 
@@ -18,5 +17,5 @@ export function useOpenSheet<Screen extends keyof ScreenCallbacks>(
     setCallback(screen, onChosen);
     navigateToScreen(screen, ...props);
   }
-  return usePreventDoubleTap(() => startDetached(open(), 'Opening a sheet'));
+  return () => startDetached(open(), 'Opening a sheet');
 }

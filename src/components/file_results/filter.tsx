@@ -9,7 +9,6 @@ import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {type FileFilter, FileFilters} from '@/utils/file/kinds';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {BottomSheetContent} from '../bottom_sheet/content';
 import {OptionItem} from '../option_item';
@@ -37,7 +36,7 @@ export function FileFilterButton(props: Props) {
     id: 'screen.search.results.filter.title',
     defaultMessage: 'Filter by file type',
   });
-  const open = usePreventDoubleTap(() => fittedBottomSheet(() => <FileTypeFilter {...props} title={title} />));
+  const open = () => fittedBottomSheet(() => <FileTypeFilter {...props} title={title} />);
   return (
     <TouchFeedback
       onPress={open}
@@ -53,12 +52,12 @@ export function FileFilterButton(props: Props) {
 
 function FileTypeFilter({filter: current, onChange, title}: Props & {title: string}) {
   const intl = useIntl();
-  const pick = usePreventDoubleTap((filter: FileFilter) => {
+  const pick = (filter: FileFilter) => {
     if (filter !== current) {
       onChange(filter);
     }
     return dismissBottomSheet();
-  });
+  };
   return (
     <BottomSheetContent title={title} testID='search.filters'>
       {FILTERS.map((filter, index) => (

@@ -9,7 +9,6 @@ import {NoResultsWithTerm} from '@/components/states/no_results_with_term';
 import {TabTypes} from '@/constants/search';
 import {useServerUrl} from '@/database/server_context';
 import type {FileInfo} from '@/types/file';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {DownloadWithAction} from '../files/download_with_action';
 import {useFileRules} from '../files/use_file_rules';
@@ -49,10 +48,10 @@ export function FileResults({fileInfos, searchValue, isChannelFiles = false, isF
   const [saving, setSaving] = useState<{file: FileInfo; key: number}>();
   const {images, nonImages} = useImageAttachments(fileInfos);
   const files = [...images, ...nonImages].sort((a, b) => (b.create_at ?? 0) - (a.create_at ?? 0));
-  const openGallery = usePreventDoubleTap((index: number) => {
+  const openGallery = (index: number) => {
     const items = files.map((file) => fileToGalleryItem(file, file.user_id, file.postProps));
     openGalleryAtIndex(serverUrl, GALLERY, index, items);
-  });
+  };
   if (!rules) {
     return null;
   }

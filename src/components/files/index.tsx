@@ -6,7 +6,6 @@ import {openGalleryAtIndex} from '@/components/gallery/open';
 import {useServerUrl} from '@/database/server_context';
 import {useIsTablet} from '@/platform/device';
 import type {FileInfo} from '@/types/file';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {getViewPortWidth} from '@/utils/images';
 
 import {File} from './file';
@@ -46,10 +45,10 @@ export const Files = memo(function Files({
   const galleryIdentifier = `${postId}-fileAttachments-${location}`;
   const width = layoutWidth || getViewPortWidth(isReplyPost, isTablet) - 6;
 
-  const onPress = usePreventDoubleTap((index: number) => {
+  const onPress = (index: number) => {
     const items = [...images, ...nonImages].map((file) => fileToGalleryItem(file, file.user_id, postProps));
     openGalleryAtIndex(serverUrl, galleryIdentifier, index, items);
-  });
+  };
   const shared = {galleryIdentifier, canDownloadFiles, enableSecureFilePreview, onPress, wrapperWidth: width};
   return (
     <View

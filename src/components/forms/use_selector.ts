@@ -5,7 +5,6 @@ import {Screens} from '@/constants/screens';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import {type SelectedItem, type SelectorOption, SettingsStore} from '@/managers/navigation/settings_store';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {getTextAndValueFromSelectedItem, useItemNames} from './selection';
 
@@ -41,11 +40,11 @@ export function useSelector({dataSource, options, selected, isMultiselect = fals
     }
   });
 
-  const open = usePreventDoubleTap(() => {
+  const open = () => {
     SettingsStore.setIntegrationsSelectCallback(select);
     SettingsStore.setIntegrationsDynamicOptionsCallback(props.getDynamicOptions);
     navigateToScreen(Screens.INTEGRATION_SELECTOR, {dataSource, options, selected, title, isMultiselect});
-  });
+  };
 
   return {text, title, open: () => open()};
 }

@@ -6,7 +6,6 @@ import {PressArea} from '@/components/press/press_area';
 import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {useServerUrl} from '@/database/server_context';
 import {lookupMimeType} from '@/utils/file/mime';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import type {Size} from '@/utils/images';
 import {extractFilenameFromUrl} from '@/utils/url/parse';
 
@@ -35,13 +34,13 @@ export function SingleImage({id, uri, size, naturalSize = size, ...props}: Singl
   const galleryIdentifier = `${props.postId}-${id}-${props.location}`;
   const fileName = extractFilenameFromUrl(uri) || 'image.png';
   const name = props.name || fileName;
-  const open = usePreventDoubleTap(() => {
+  const open = () => {
     const {width, height} = naturalSize;
     const file = {uri, name, width, height, mime_type: lookupMimeType(props.isSvg ? 'svg' : fileName)};
     openGalleryAtIndex(serverUrl, galleryIdentifier, 0, [
       {...file, id, cacheKey: id, type: 'image', postId: props.postId, lastPictureUpdate: 0},
     ]);
-  });
+  };
   const {ref, onGestureEvent, styles} = useGalleryItem(galleryIdentifier, 0, open);
   const pressedStyle = usePressableOpacityStyle();
 

@@ -16,7 +16,6 @@ import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {select} from '@/utils/select';
 
 import {ROW_PADDING} from './post/frame';
@@ -76,7 +75,7 @@ function ChannelInfo({channelId}: {channelId: string}) {
       ),
     [database, channelId],
   );
-  const open = usePreventDoubleTap(() => switchToChannelById(serverUrl, channelId));
+  const open = () => switchToChannelById(serverUrl, channelId);
   return (
     <View style={styles.line}>
       {channel && (

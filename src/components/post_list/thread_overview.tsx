@@ -43,9 +43,8 @@ export function ThreadOverview({rootId, testID}: {rootId: string; testID: string
 
   const isSaved = savedPosts.useLatest(serverUrl, rootId, isStored);
   const toggleSaved = usePreventDoubleTap(() => rootPost && tellingFailure(savePost(serverUrl, rootId, !isSaved)));
-  const showOptions = usePreventDoubleTap(
-    () => rootPost && openPostOptions({sourceScreen: Screens.THREAD, postId: rootId, showAddReaction: true}),
-  );
+  const showOptions = () =>
+    rootPost && openPostOptions({sourceScreen: Screens.THREAD, postId: rootId, showAddReaction: true});
 
   if (!repliesCount) {
     return null;

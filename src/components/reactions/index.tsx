@@ -16,7 +16,6 @@ import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {startDetached} from '@/utils/detached';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {VimbraIcon} from '../vimbra_icon';
 import {ReactionChip} from './chip';
@@ -88,14 +87,13 @@ function AddReaction({postId}: {postId: string}) {
   const theme = useTheme();
   const styles = getStyles(theme);
   const {serverUrl} = useServer();
-  const pick = usePreventDoubleTap(() =>
+  const pick = () =>
     openEmojiPicker((emojiName) =>
       startDetached(
         afterSheet(() => tellingFailure(toggleReaction(serverUrl, postId, emojiName))),
         'Reacting',
       ),
-    ),
-  );
+    );
   return (
     <PressArea
       onPress={pick}

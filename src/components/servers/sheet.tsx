@@ -16,7 +16,6 @@ import {addNewServer} from '@/managers/session/server_screens';
 import {notifications} from '@/platform/notifications';
 import {useTheme} from '@/theme/provider';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {sortServersByDisplayName} from '@/utils/servers';
 
 import {SERVER_ITEM_HEIGHT, ServerItem} from './server_item';
@@ -64,7 +63,7 @@ function ServerList() {
 function AddServerButton(props: BottomSheetFooterProps) {
   const intl = useIntl();
   const theme = useTheme();
-  const add = usePreventDoubleTap(() => afterSheet(() => addNewServer(theme)));
+  const add = () => afterSheet(() => addNewServer(theme));
   return (
     <SheetFoot {...props}>
       <BottomSheetButton

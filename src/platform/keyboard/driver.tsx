@@ -15,6 +15,7 @@ import {scheduleOnUI} from 'react-native-worklets';
 
 import type {KeyboardDriver, KeyboardMove, KeyboardMoves, KeyboardUi} from '.';
 import {deviceBridge} from '../device_bridge';
+import {dropSecondPress} from '../focus/double_presses';
 import {createSignal} from '../signal';
 import {startTimer} from '../time';
 import {giveKeyCommand, onKeyCommand} from './key_commands';
@@ -23,7 +24,7 @@ export const driver: KeyboardDriver = {
   keyboard: {
     isVisible: () => KeyboardController.isVisible(),
     isOnScreen: () => KeyboardController.isVisible(),
-    dismiss: () => KeyboardController.dismiss(),
+    dismiss,
     onShow: (listener) => KeyboardEvents.addListener('keyboardDidShow', () => listener()),
     onHide: (listener) => KeyboardEvents.addListener('keyboardDidHide', () => listener()),
     onKeyCommand,
@@ -46,6 +47,14 @@ export const driver: KeyboardDriver = {
 };
 
 deviceBridge?.addListener('onEnter', () => giveKeyCommand('enter'));
+
+/** What the press opens comes only once the keyboard is gone. */
+function dismiss() {
+  if (KeyboardController.isVisible()) {
+    dropSecondPress();
+  }
+  return KeyboardController.dismiss();
+}
 
 /** The keyboard takes less to slide away. */
 const LONGEST_SLIDE_MS = 500;

@@ -8,7 +8,6 @@ import {observeCount} from '@/database/queries/count';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {afterSheet} from '@/managers/navigation/sheet';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {select} from '@/utils/select';
 
 import {isFollowed} from './followed';
@@ -33,7 +32,7 @@ export function useTactoraRunsButton(channelId: string): HeaderRightButton | und
     }),
     [database, channelId],
   );
-  const open = usePreventDoubleTap(() => {
+  const open = () => {
     const {openRuns = [], channelName = ''} = facts ?? {};
     // Before the channel's runs have been fetched there may be some, so the list opens, which shows them as they come.
     if (openRuns.length === 0 && isFollowed(serverUrl, channelId)) {
@@ -43,7 +42,7 @@ export function useTactoraRunsButton(channelId: string): HeaderRightButton | und
     } else {
       goToTactoraRuns(channelId, channelName);
     }
-  });
+  };
   if (!facts?.isEnabled) {
     return undefined;
   }

@@ -18,7 +18,6 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {startDetached} from '@/utils/detached';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {isRecord, isStringArray} from '@/utils/type_tests';
 
 type StatusUpdateProps = {
@@ -94,9 +93,7 @@ function Participants({participantIds, channelId, location}: ParticipantsProps) 
       startDetached(fetchUsersByIds(serverUrl, ids.split(',')), 'Fetching the participants of a run');
     }
   }, [serverUrl, ids]);
-  const open = usePreventDoubleTap(() =>
-    openUsersSheet(intl.formatMessage(PARTICIPANTS), {users, channelId, location}),
-  );
+  const open = () => openUsersSheet(intl.formatMessage(PARTICIPANTS), {users, channelId, location});
   return (
     <TouchFeedback hitSlop={10} onPress={open} style={styles.participants} testID='status_update.participants'>
       <VimbraIcon name='account-multiple-outline' size={14} style={styles.detail} />

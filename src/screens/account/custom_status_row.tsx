@@ -21,7 +21,6 @@ import {typography} from '@/theme/typography';
 import {useActiveCustomStatus} from '@/utils/hooks/use_active_custom_status';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {statusMessages} from './custom_status/messages';
 import {StatusIcon} from './custom_status/status_icon';
@@ -36,10 +35,10 @@ export function CustomStatusRow({user}: {user: UserModel}) {
   const [showRetryMessage, setShowRetryMessage] = useState(false);
   useAppEvent(SET_CUSTOM_STATUS_FAILURE, () => setShowRetryMessage(true));
 
-  const open = usePreventDoubleTap(() => {
+  const open = () => {
     openEditor(Screens.CUSTOM_STATUS);
     setShowRetryMessage(false);
-  });
+  };
 
   const [clear] = useOneAtATime(async () => {
     setShowRetryMessage(false);

@@ -16,7 +16,6 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {CustomStatusRow} from './custom_status_row';
 import {openEditor} from './editor';
@@ -25,7 +24,7 @@ import {PresenceRow} from './presence_row';
 export function AccountOptions({user, enableCustomUserStatuses}: {user: UserModel; enableCustomUserStatuses: boolean}) {
   const intl = useIntl();
   const styles = getStyles(useTheme());
-  const openProfile = usePreventDoubleTap(() => openEditor(Screens.EDIT_PROFILE));
+  const openProfile = () => openEditor(Screens.EDIT_PROFILE);
   return (
     <View style={styles.card}>
       <PresenceRow user={user} />

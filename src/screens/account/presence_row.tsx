@@ -12,7 +12,6 @@ import {confirmOutOfOfficeDisabled} from '@/managers/out_of_office';
 import {tellingFailure} from '@/managers/snack_bar';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {secureGetFromRecord} from '@/utils/type_tests';
 
 const CHOICES = [General.ONLINE, General.AWAY, General.DND, General.OFFLINE];
@@ -52,7 +51,7 @@ export function PresenceRow({user}: {user: UserModel}) {
     return dismissBottomSheet();
   }
 
-  const openSheet = usePreventDoubleTap(() =>
+  const openSheet = () =>
     openMenuSheet({
       title: intl.formatMessage({id: 'user_status.title', defaultMessage: 'Status'}),
       rows: CHOICES.map((status) => {
@@ -65,8 +64,7 @@ export function PresenceRow({user}: {user: UserModel}) {
           testID: `user_status.${status}.option`,
         };
       }),
-    }),
-  );
+    });
 
   const {name, color} = presenceLook(presence, theme);
   return (

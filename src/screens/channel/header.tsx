@@ -33,7 +33,6 @@ import {typography} from '@/theme/typography';
 import type {UserCustomStatus} from '@/types/user';
 import {useActiveCustomStatus} from '@/utils/hooks/use_active_custom_status';
 import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {select} from '@/utils/select';
 import {markAsOwnName} from '@/utils/user';
 
@@ -63,10 +62,10 @@ export const ChannelHeader = memo(function ChannelHeader({channelId, isTabletVie
   const runsButton = useTactoraRunsButton(channelId);
   const quickActions = useRef<QuickActionsRef>(null);
 
-  const openInfo = usePreventDoubleTap(() => {
+  const openInfo = () => {
     const title = intl.formatMessage(infoTitles[isDMorGM ? type : 'other']);
     navigateToScreen(Screens.CHANNEL_INFO, {channelId, title});
-  });
+  };
 
   const actionsButton: HeaderRightButton = {
     iconName: 'dots-vertical',

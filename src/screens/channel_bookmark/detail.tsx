@@ -12,7 +12,6 @@ import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import type {FileInfo} from '@/types/file';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import type {BookmarkDraft} from './draft';
 import {Section} from './section';
@@ -41,7 +40,7 @@ export function BookmarkDetail({draft, file, disabled, onChange}: Props) {
       await addRecentReaction(serverUrl, [emoji], {prepareRecordsOnly: false});
     }
   }
-  const pickEmoji = usePreventDoubleTap(() => openEmojiPicker(setEmoji, {file, imageUrl: draft.image_url}));
+  const pickEmoji = () => openEmojiPicker(setEmoji, {file, imageUrl: draft.image_url});
   return (
     <Section title={formatMessage(messages.title)}>
       <View style={styles.row}>

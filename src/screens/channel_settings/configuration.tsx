@@ -17,7 +17,6 @@ import {setCallback} from '@/managers/navigation/callbacks';
 import {navigateBack, navigateToChannelInfoScreen} from '@/managers/navigation/navigate';
 import {observeCallsConfig} from '@/plugins/calls/state';
 import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 const messages = defineMessages({
   translate: {id: 'channel_settings.channel_autotranslation', defaultMessage: 'Auto-translation'},
@@ -96,10 +95,10 @@ function ShareWithConnectedWorkspaces({channelId, displayName, isShared}: RowPro
     const result = await fetchChannelSharedRemotes(serverUrl, channelId);
     setCount('error' in result ? 'countFailed' : result.remotes.length);
   });
-  const open = usePreventDoubleTap(() => {
+  const open = () => {
     setCallback(Screens.CHANNEL_SHARE, refresh);
     navigateToChannelInfoScreen(Screens.CHANNEL_SHARE, {channelId, displayName});
-  });
+  };
 
   const isOn = isShared && typeof count === 'number' && count > 0;
   function describe() {

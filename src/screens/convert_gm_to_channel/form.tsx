@@ -22,7 +22,6 @@ import type {RawTeam} from '@/types/team';
 import type {RawUser} from '@/types/user';
 import {getServerError, isServerError} from '@/utils/errors';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {displayUsername} from '@/utils/user';
 
 import {MessageBox} from './message_box';
@@ -109,10 +108,10 @@ export function ConvertGMToChannelForm({channelId, commonTeams, others}: Props) 
 type SelectorProps = {teams: RawTeam[]; selected: RawTeam; onSelect: (team: RawTeam) => void};
 
 function TeamSelector({teams, selected, onSelect}: SelectorProps) {
-  const open = usePreventDoubleTap(() => {
+  const open = () => {
     setCallback(Screens.TEAM_SELECTOR_LIST, (teamId) => onSelect(teams.find(({id}) => id === teamId) ?? selected));
     navigateToChannelInfoScreen(Screens.TEAM_SELECTOR_LIST, {teams});
-  });
+  };
   return (
     <View>
       <MenuDivider marginTop={0} marginBottom={0} />

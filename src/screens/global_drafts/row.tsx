@@ -13,7 +13,6 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {startDetached} from '@/utils/detached';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {DraftAndScheduledPostContainer} from './row_content';
 import {DraftAndScheduledPostHeader} from './row_header';
@@ -31,9 +30,7 @@ export const DraftAndScheduledPost = memo(function DraftAndScheduledPost({post, 
   const channel = useObserved(() => observeChannel(database, channelId), [database, channelId]);
   const draftType = isScheduledPostModel(post) ? DRAFT_TYPE_SCHEDULED : DRAFT_TYPE_DRAFT;
   const [open] = useOneAtATime(() => openPlaceOf(intl, server, post));
-  const openOptions = usePreventDoubleTap(() =>
-    navigateToScreen(Screens.DRAFT_SCHEDULED_POST_OPTIONS, {draftId: id, draftType}),
-  );
+  const openOptions = () => navigateToScreen(Screens.DRAFT_SCHEDULED_POST_OPTIONS, {draftId: id, draftType});
   if (!channel) {
     return null;
   }

@@ -30,7 +30,6 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography, withStandIn} from '@/theme/typography';
 import {useMinute} from '@/utils/hooks/use_minute';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {getPostTranslatedMessage, getPostTranslation} from '@/utils/post';
 import {toDeviceTime} from '@/utils/server_time';
 import {cutText} from '@/utils/text';
@@ -69,8 +68,8 @@ function Row({thread, post}: {thread: ThreadModel; post: PostModel}) {
     ) ?? {};
   // Its name says how long ago the last reply was.
   useMinute();
-  const open = usePreventDoubleTap(() => fetchAndSwitchToThread(serverUrl, thread.id));
-  const showOptions = usePreventDoubleTap(() => navigateToScreen(Screens.THREAD_OPTIONS, {threadId: thread.id}));
+  const open = () => fetchAndSwitchToThread(serverUrl, thread.id);
+  const showOptions = () => navigateToScreen(Screens.THREAD_OPTIONS, {threadId: thread.id});
   if (!channel) {
     return null;
   }
@@ -134,7 +133,7 @@ function UnreadMark({mentions, replies}: {mentions: number; replies: number}) {
 function ChannelLabel({channel}: {channel: ChannelModel}) {
   const serverUrl = useServerUrl();
   const styles = getStyles(useTheme());
-  const open = usePreventDoubleTap(() => switchToChannelById(serverUrl, channel.id));
+  const open = () => switchToChannelById(serverUrl, channel.id);
   return (
     <PressArea onPress={open} style={styles.chip}>
       {({pressed, hovered}) => (

@@ -9,7 +9,6 @@ import {DATA_SOURCE_CHANNELS} from '@/constants/view';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import {SettingsStore} from '@/managers/navigation/settings_store';
 import {useTheme} from '@/theme/provider';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 type SendOptions = GuestOptions & {inviteAsGuest: boolean};
 
@@ -90,7 +89,7 @@ export function GuestOptionRows({options, onChange, offersMagicLink}: Props) {
 function Channels({selected, onChange}: {selected: string[]; onChange: (channelIds: string[]) => void}) {
   const {formatMessage} = useIntl();
   const title = formatMessage(messages.channels);
-  const choose = usePreventDoubleTap(() => {
+  const choose = () => {
     SettingsStore.setIntegrationsSelectCallback((chosen = []) =>
       onChange([chosen].flat().map((item) => ('id' in item ? item.id : item.value))),
     );
@@ -100,7 +99,7 @@ function Channels({selected, onChange}: {selected: string[]; onChange: (channelI
       selected,
       isMultiselect: true,
     });
-  });
+  };
   const count = selected.length;
   return (
     <OptionItem

@@ -19,7 +19,6 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {type AnyTeam, teamFields} from '@/utils/fields';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 const ROWS_AT_FIRST = 3;
 
@@ -47,7 +46,7 @@ export function TeamPicker({teamId, onPick}: Props) {
     : teams;
   const selected = options.find(({id}) => id === teamId);
 
-  const open = usePreventDoubleTap(() => {
+  const open = () => {
     const hasMore = options.length > ROWS_AT_FIRST;
     const height = sheetHeight({
       rows: hasMore ? ROWS_AT_FIRST + PEEK : options.length,
@@ -59,7 +58,7 @@ export function TeamPicker({teamId, onPick}: Props) {
       hasMore ? [1, height, '80%'] : [1, height],
     );
     return keyboard.dismiss();
-  });
+  };
   if (teams.length < 2 || !selected) {
     return null;
   }
@@ -75,10 +74,10 @@ export function TeamPicker({teamId, onPick}: Props) {
 
 function BottomSheetTeamList({teams, teamId, onPick}: Props & {teams: AnyTeam[]}) {
   const title = useIntl().formatMessage({id: 'mobile.search.team.select', defaultMessage: 'Select a team to search'});
-  const pick = usePreventDoubleTap((id: string) => {
+  const pick = (id: string) => {
     onPick(id);
     return dismissBottomSheet();
-  });
+  };
   return (
     <BottomSheetContent title={title} testID='search.select_team_slide_up'>
       <TeamList

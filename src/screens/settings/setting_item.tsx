@@ -1,7 +1,6 @@
 import {OptionItem, type OptionItemProps} from '@/components/option_item';
 import {navigateToSettingsScreen} from '@/managers/navigation/navigate';
 import type {PlainScreen} from '@/managers/navigation/screen_props';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 type Row = Pick<OptionItemProps, 'label' | 'icon' | 'info' | 'testID'> & {isLink?: boolean};
 
@@ -10,6 +9,6 @@ type Props = Row & ({screen: PlainScreen; open?: undefined} | {screen?: undefine
 
 /** A row that leads to another page of the settings. */
 export function SettingItem({screen, open, isLink, ...row}: Props) {
-  const leave = usePreventDoubleTap(() => (open ? open() : navigateToSettingsScreen(screen)));
+  const leave = () => (open ? open() : navigateToSettingsScreen(screen));
   return <OptionItem {...row} type={isLink ? 'link' : 'default'} action={leave} />;
 }

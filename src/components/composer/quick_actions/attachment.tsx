@@ -7,7 +7,6 @@ import {observePreferenceAsBool} from '@/database/queries/preference';
 import {useServer} from '@/database/server_context';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {type AttachmentOptions, openAttachmentOptions} from '../attachments/options';
 import {QuickActionButton} from './quick_action_button';
@@ -23,9 +22,7 @@ export function AttachmentQuickAction({disabled, ...options}: Props) {
     () => observePreferenceAsBool(database, Preferences.CATEGORIES.ADVANCED_SETTINGS, Preferences.ATTACH_APP_LOGS),
     [database],
   );
-  const open = usePreventDoubleTap(() =>
-    openAttachmentOptions(intl, serverUrl, {...options, showAttachLogs: allowsLogs && wantsLogs}),
-  );
+  const open = () => openAttachmentOptions(intl, serverUrl, {...options, showAttachLogs: allowsLogs && wantsLogs});
   return (
     <QuickActionButton
       icon='plus'

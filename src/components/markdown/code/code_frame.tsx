@@ -5,6 +5,7 @@ import {StyleSheet, Text, View} from 'react-native';
 import {openCopySheet} from '@/components/bottom_sheet/copy_sheet';
 import {FormattedText} from '@/components/formatted_text';
 import {TouchFeedback} from '@/components/press/touch_feedback';
+import {dropSecondPress} from '@/platform/focus';
 import {keyboard} from '@/platform/keyboard';
 import {nextFrame} from '@/platform/time';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
@@ -12,7 +13,6 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {getHighlightLanguageName} from '@/utils/code_languages';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 type Props = {
   /** The whole code, of which `children` show only the beginning. */
@@ -32,13 +32,14 @@ export function CodeFrame({content, language, hiddenLines, onOpen, children, tes
   const styles = getStyles(useTheme());
   const languageName = getHighlightLanguageName(language);
 
-  const open = usePreventDoubleTap(() => {
+  const open = () => {
     const title = languageName
       ? intl.formatMessage({id: 'mobile.routes.code', defaultMessage: '{language} Code'}, {language: languageName})
       : intl.formatMessage({id: 'mobile.routes.code.noLanguage', defaultMessage: 'Code'});
+    dropSecondPress();
     nextFrame(() => onOpen(title));
     return keyboard.dismiss();
-  });
+  };
 
   return (
     <TouchFeedback

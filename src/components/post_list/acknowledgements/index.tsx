@@ -44,13 +44,13 @@ export function Acknowledgements({post, location, hasReactions}: Props) {
     }
   });
 
-  const showWho = usePreventDoubleTap(() => {
+  const showWho = () => {
     if (acknowledgements.length > 0) {
       const userIds = acknowledgements.map(({user_id}) => user_id);
       startDetached(fetchMissingProfilesByIds(serverUrl, userIds), 'Fetching who acknowledged');
       openAcknowledgements(title, {acknowledgements, channelId: post.channelId, location, timezone: viewer.timezone});
     }
-  });
+  };
 
   return (
     <>

@@ -29,7 +29,6 @@ import {typography} from '@/theme/typography';
 import {startDetached} from '@/utils/detached';
 import {isRefusal} from '@/utils/errors';
 import {useMeasuredSize} from '@/utils/hooks/use_measured_size';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {safeArrayCast} from '@/utils/json';
 import {getPostTranslatedMessage, getPostTranslation, propsOf} from '@/utils/post';
 import {shortenText} from '@/utils/text';
@@ -88,7 +87,7 @@ function QuoteCard({quote, post, author, isTranslated, location}: CardProps) {
   const {width, height} = useWindowDimensions();
   const tabletWidth = Math.max(MIN_TABLET_WIDTH, Math.min(width, height) - TABLET_SIDEBAR_WIDTH - 40);
   const cardStyle = usePressableOpacityStyle([styles.card, useIsTablet() && {maxWidth: tabletWidth}]);
-  const open = usePreventDoubleTap(() => showPermalink(serverUrl, quote.teamName, quote.postId));
+  const open = () => showPermalink(serverUrl, quote.teamName, quote.postId);
 
   const authorName = displayUsername(author, locale);
   const translation = isTranslated && !quote.type ? getPostTranslation(quote, locale) : undefined;

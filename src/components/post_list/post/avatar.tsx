@@ -12,7 +12,6 @@ import type {PostModel} from '@/database/models/post';
 import type {UserModel} from '@/database/models/user';
 import {useServerUrl} from '@/database/server_context';
 import {useTheme} from '@/theme/provider';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {imageCacheId} from '@/utils/image_cache_id';
 import {isFromWebhook, propsOf} from '@/utils/post';
 import {ensureString} from '@/utils/type_tests';
@@ -26,7 +25,7 @@ type Props = {post: PostModel; author?: UserModel; location: ScreenName};
 export function Avatar({post, author, location}: Props) {
   const {locale} = useIntl();
   const {enablePostIconOverride} = usePostConfig();
-  const openProfile = usePreventDoubleTap(() => author && openAuthorProfile(post, location));
+  const openProfile = () => author && openAuthorProfile(post, location);
   const picture = <ProfilePicture author={author} size={PROFILE_PICTURE_SIZE} iconSize={24} />;
 
   if (isFromWebhook(post)) {

@@ -10,7 +10,6 @@ import {device} from '@/platform/device';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {oncePer} from '@/utils/functions';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {ROOM_FOR_OPTIONS, useOptionsButton} from './options_button';
 import {useTextSelecting} from './use_text_selecting';
@@ -53,8 +52,8 @@ export function PostFrame({
   testID,
   children,
 }: Props) {
-  const press = usePreventDoubleTap(() => onPress?.());
-  const showOptions = usePreventDoubleTap(onLongPress);
+  const press = () => onPress?.();
+  const showOptions = onLongPress;
   const {rowProps, isHovered, button} = useOptionsButton(showOptions);
   const selecting = useTextSelecting();
   // With a mouse, holding the button down selects text.

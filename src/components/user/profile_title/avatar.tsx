@@ -11,7 +11,6 @@ import {ProfilePicture} from '@/components/user/profile_picture';
 import type {UserModel} from '@/database/models/user';
 import {useServerUrl} from '@/database/server_context';
 import type {GalleryItem} from '@/types/gallery';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {imageCacheId} from '@/utils/image_cache_id';
 import {getLastPictureUpdate} from '@/utils/user';
 
@@ -25,11 +24,11 @@ export function UserProfileAvatar(props: Props) {
   const galleryIdentifier = `${user.id}-avatarPreview`;
   const serverUrl = useServerUrl();
   const item = galleryItemOf(serverUrl, props);
-  const open = usePreventDoubleTap(() => {
+  const open = () => {
     if (item.uri) {
       openGalleryAtIndex(serverUrl, galleryIdentifier, 0, [item]);
     }
-  });
+  };
   const {ref, onGestureEvent, styles} = useGalleryItem(galleryIdentifier, 0, open);
   return (
     <Animated.View style={styles}>

@@ -8,7 +8,6 @@ import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {ProfilePicture} from '../profile_picture';
 import {openUsersSheet} from './users_list';
@@ -35,7 +34,7 @@ const HIGHEST_COUNT = 99;
 export function UserAvatarsStack({users, breakAt = 3, channelId, location, ...props}: Props) {
   const styles = getStyles(useTheme());
   const title = useIntl().formatMessage(props.bottomSheetTitle);
-  const open = usePreventDoubleTap(() => openUsersSheet(title, {users, channelId, location}));
+  const open = () => openUsersSheet(title, {users, channelId, location});
 
   const shown = users.slice(0, breakAt);
   const rest = Math.min(users.length - shown.length, HIGHEST_COUNT);

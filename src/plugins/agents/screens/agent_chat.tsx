@@ -34,7 +34,6 @@ import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
 import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {isPostPendingOrFailed} from '@/utils/post';
 
 import {AgentRow} from '../agent_row';
@@ -76,14 +75,14 @@ export function AgentChat() {
   const isTablet = useIsTablet();
   useAndroidHardwareBackHandler(Screens.AGENT_CHAT, navigateBack);
 
-  const openPicker = usePreventDoubleTap(() => {
+  const openPicker = () => {
     const choose = (chosen: AiBotModel) =>
       afterSheet(() => {
         chooseBot(chosen);
         startNewChat();
       });
     openBotPicker(bots ?? [], bot?.id, choose);
-  });
+  };
   const canChoose = (bots?.length ?? 0) > 1;
 
   return (

@@ -7,16 +7,15 @@ import {Screens} from '@/constants/screens';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import type {Agent} from '@/types/agent';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 /** Hands the chosen agent to the sheet beneath it. */
 export function AgentSelector({agents, selectedAgentId}: PropsOf<typeof Screens.AGENTS_SELECTOR>) {
   const sheet = useRef<BottomSheetRef>(null);
   const onSelectAgent = useCallbackScreen(Screens.AGENTS_SELECTOR);
-  const choose = usePreventDoubleTap((agent: Agent) => {
+  const choose = (agent: Agent) => {
     onSelectAgent?.(agent);
     sheet.current?.close();
-  });
+  };
   return (
     <FittedSheet ref={sheet} screen={Screens.AGENTS_SELECTOR} testID='ai_agent_selector'>
       {agents.map((agent) => (

@@ -28,7 +28,6 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {toDeviceTime} from '@/utils/server_time';
 
 import {fetchChats, observeAIBots, observeAIThreads} from '../chats';
@@ -58,10 +57,10 @@ export function AgentThreadsList() {
   const warning = useOutageWarning();
   useAndroidHardwareBackHandler(Screens.AGENT_THREADS_LIST, navigateBack);
 
-  const openNewChat = usePreventDoubleTap(() => {
+  const openNewChat = () => {
     startNewChat();
     return navigateBack();
-  });
+  };
   const names = new Map(bots?.map(({dmChannelId, displayName}) => [dmChannelId, displayName]));
   const nothing = hasFailed ? (
     <LoadFailed onRetry={reload} />
@@ -111,7 +110,7 @@ function ThreadItem({thread, botName}: {thread: AiThreadModel; botName?: string}
   const styles = getStyles(theme);
   const serverUrl = useServerUrl();
   const {id, title, message, updateAt, replyCount} = useRecord(thread);
-  const open = usePreventDoubleTap(() => fetchAndSwitchToThread(serverUrl, id));
+  const open = () => fetchAndSwitchToThread(serverUrl, id);
   return (
     <TouchFeedback
       type='native'

@@ -16,7 +16,6 @@ import {blendColors, changeOpacity, readableWith} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 import {startDetached} from '@/utils/detached';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {displayUsername} from '@/utils/user';
 
 import {dismissIncomingCall} from '../incoming_calls';
@@ -43,7 +42,7 @@ function Notification({incomingCall}: Props) {
   const theme = useTheme();
   const others = useOtherMembers(channelID);
   const serverName = useNameAmongServers(serverUrl);
-  const open = usePreventDoubleTap(() => openConversation(incomingCall));
+  const open = () => openConversation(incomingCall);
 
   const color = theme.buttonColor;
   const green = blendColors(theme.onlineIndicator, '#000000', 0.32);

@@ -38,7 +38,7 @@ export function CurrentCallBar() {
   const theme = useTheme();
   const view = useCurrentCallView();
   const hasMicrophone = usePermissionsChecker();
-  const open = usePreventDoubleTap(openCallScreen);
+  const open = openCallScreen;
   if (!view) {
     return null;
   }

@@ -51,9 +51,7 @@ export function TextProperty({property: {id, name, type, value}, runId, isDisabl
     startDetached(dismissBottomSheet(), 'Closing the editor of a property');
   }
 
-  const open = usePreventDoubleTap(() =>
-    fittedBottomSheet(() => <PropertyFieldEditor label={name} initialValue={value} onSave={save} />),
-  );
+  const open = () => fittedBottomSheet(() => <PropertyFieldEditor label={name} initialValue={value} onSave={save} />);
   return (
     <PropertyRow
       name={name}

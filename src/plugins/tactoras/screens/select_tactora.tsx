@@ -27,7 +27,6 @@ import {typography} from '@/theme/typography';
 import type {RawTactora, RawTactoraRun} from '@/types/tactora';
 import {useDelayedSearch} from '@/utils/hooks/use_delayed_search';
 import {usePages} from '@/utils/hooks/use_pages';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {goToStartARun, goToTactoraRun} from '../navigation';
 import {queryTactoraRunsPerChannel} from '../queries';
@@ -85,9 +84,7 @@ function Picker({teamId, userId, usedIds, channelId}: PickerProps) {
       return 'error' in result ? undefined : result.data.items;
     },
   });
-  const start = usePreventDoubleTap((tactora: RawTactora) =>
-    goToStartARun((run) => openNewRun(serverUrl, run), {tactora, channelId}),
-  );
+  const start = (tactora: RawTactora) => goToStartARun((run) => openNewRun(serverUrl, run), {tactora, channelId});
 
   const sections = term ? [{key: 'found', data: search.result ?? []}] : inSections(pages.items, usedIds, userId);
   const {isLoading, hasFailed} = term ? search : pages;

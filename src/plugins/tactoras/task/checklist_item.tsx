@@ -19,7 +19,6 @@ import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {isDueSoon, isOverdue} from '../status';
 import {Checkbox} from './checkbox';
@@ -43,9 +42,8 @@ export function ChecklistItem({item: task, assignee, runId, runName, channelId, 
   const styles = getStyles(useTheme());
   const work = useTaskWork(task, {runId, channelId});
   const isSkipped = task.state === 'skipped';
-  const open = usePreventDoubleTap(() =>
-    fittedBottomSheet(() => <TaskSheet taskId={task.id} work={work} {...{runId, runName, channelId, isDisabled}} />),
-  );
+  const open = () =>
+    fittedBottomSheet(() => <TaskSheet taskId={task.id} work={work} {...{runId, runName, channelId, isDisabled}} />);
   return (
     <View style={styles.row} testID={`checklist_item.${task.id}`}>
       <View style={styles.check}>

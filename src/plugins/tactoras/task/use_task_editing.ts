@@ -100,5 +100,5 @@ export function useTaskEditing(task: TactoraChecklistItemModel, {runId, runName,
 
 /** After the editor has closed, the sheet opens again and shows the change. */
 function useOpening(editor: ScreenName, open: () => unknown) {
-  return usePreventDoubleTap(() => startDetached(openFromSheet(editor, open), 'Opening an editor of a task'));
+  return () => startDetached(openFromSheet(editor, open), 'Opening an editor of a task');
 }

@@ -37,7 +37,7 @@ export function CustomStatusInput({
   const autoFocus = device.hasMouse();
   useCaretAtEnd(field, {autoFocus, multiline: true});
   const placeholder = intl.formatMessage({id: 'custom_status.set_status', defaultMessage: 'Set a custom status'});
-  const pickEmoji = usePreventDoubleTap(() => openEmojiPicker((name) => onChange({emoji: name})));
+  const pickEmoji = () => openEmojiPicker((name) => onChange({emoji: name}));
   return (
     <View style={[page.row, styles.row]}>
       <TouchFeedback

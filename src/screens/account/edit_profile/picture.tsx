@@ -15,7 +15,6 @@ import {files} from '@/platform/files';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import type {PictureChange} from './save';
 
@@ -38,7 +37,7 @@ export function EditProfilePicture({user, change, onChange}: Props) {
   const serverUrl = useServerUrl();
   const title = intl.formatMessage(messages.change);
 
-  const openSheet = usePreventDoubleTap(() => {
+  const openSheet = () => {
     const picker = new FilePickerUtil(intl, serverUrl, ([{localPath}]) => onChange({localPath}));
     const row = (message: MessageDescriptor, leftIcon: IconName, act: () => unknown) => ({
       text: intl.formatMessage(message),
@@ -56,7 +55,7 @@ export function EditProfilePicture({user, change, onChange}: Props) {
         ...(user.lastPictureUpdate ? [removal] : []),
       ],
     });
-  });
+  };
 
   const source = change && (change.localPath ? {uri: files.displayUri(change.localPath)} : ACCOUNT_OUTLINE_IMAGE);
   return (

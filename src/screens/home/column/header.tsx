@@ -30,7 +30,6 @@ import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {ConnectionBanner} from '../banners/connection_banner';
 import {RESIZE} from '../layout';
@@ -74,9 +73,7 @@ function TeamName({team, hasMoreThanOneTeam}: {team: TeamModel; hasMoreThanOneTe
   const canJoinOtherTeams = useCanJoinOtherTeams();
   // On a tablet, the channel beside this column sets the page's title.
   usePageTitle(useIsTablet() ? undefined : team.displayName);
-  const openMenu = usePreventDoubleTap(() =>
-    openTeamMenu(intl, serverUrl, team, {canJoinOtherTeams, hasMoreThanOneTeam}),
-  );
+  const openMenu = () => openTeamMenu(intl, serverUrl, team, {canJoinOtherTeams, hasMoreThanOneTeam});
   const name = (
     <Text role='heading' numberOfLines={2} style={styles.teamName} testID='channel_list_header.team_display_name'>
       {team.displayName}
@@ -152,7 +149,7 @@ function PlusButton() {
     }),
     [database],
   );
-  const openMenu = usePreventDoubleTap(() => rights && openPlusMenu(intl, rights));
+  const openMenu = () => rights && openPlusMenu(intl, rights);
   return (
     <TouchFeedback
       onPress={openMenu}

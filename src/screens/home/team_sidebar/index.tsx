@@ -10,7 +10,6 @@ import {useServer} from '@/database/server_context';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {RESIZE} from '../layout';
 import {openJoinTeamModal, useCanJoinOtherTeams} from './membership';
@@ -57,7 +56,7 @@ function Teams() {
 function AddTeam() {
   const intl = useIntl();
   const styles = getStyles(useTheme());
-  const join = usePreventDoubleTap(openJoinTeamModal);
+  const join = openJoinTeamModal;
   return (
     <TouchFeedback
       onPress={join}

@@ -10,7 +10,6 @@ import {useServer, useServerUrl} from '@/database/server_context';
 import {navigateToSettingsScreen} from '@/managers/navigation/navigate';
 import {SettingsStore} from '@/managers/navigation/settings_store';
 import {deviceTimeZone} from '@/platform/locale';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {select} from '@/utils/select';
 import {getTimezoneRegion, getUserTimezoneProps} from '@/utils/timezone';
 
@@ -34,12 +33,12 @@ function TimezoneForm({stored}: {stored: ReturnType<typeof getUserTimezoneProps>
   const [choice, change] = useSavedChoice(Screens.SETTINGS_DISPLAY_TIMEZONE, stored, (_, timezone) =>
     updateMe(serverUrl, {timezone: {...timezone, useAutomaticTimezone: String(timezone.useAutomaticTimezone)}}),
   );
-  const openList = usePreventDoubleTap(() => {
+  const openList = () => {
     SettingsStore.setUpdateAutomaticTimezoneCallback((manualTimezone) =>
       change({useAutomaticTimezone: false, automaticTimezone: '', manualTimezone}),
     );
     navigateToSettingsScreen(Screens.SETTINGS_DISPLAY_TIMEZONE_SELECT, {currentTimezone: choice.manualTimezone});
-  });
+  };
 
   const switchAutomatic = (useAutomaticTimezone: boolean) => {
     const automaticTimezone = deviceTimeZone();

@@ -18,7 +18,6 @@ import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {loginOptions, type SignOnType} from '@/utils/login_options';
 import {hasStaffLogin} from '@/utils/staff_login';
 import {shownAddress} from '@/utils/url/parse';
@@ -49,7 +48,7 @@ export function LoginOptions(props: SignInProps) {
   const {width, height} = useWindowDimensions();
   const offersStaffLogin = links.reachesStaffApp && hasStaffLogin(signIn.serverUrl);
   const isTall = useIsTablet() && height > width;
-  const goToSso = usePreventDoubleTap((ssoType: SignOnType) => navigateToScreen(Screens.SSO, {...signIn, ssoType}));
+  const goToSso = (ssoType: SignOnType) => navigateToScreen(Screens.SSO, {...signIn, ssoType});
 
   useAndroidHardwareBackHandler(Screens.LOGIN, navigateBack);
   useBackNavigation(() => releaseProbed(signIn.serverUrl));

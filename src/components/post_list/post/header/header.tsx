@@ -19,7 +19,6 @@ import type {PostTranslation} from '@/types/post';
 import {isUnrevealedBoRPost} from '@/utils/burn_on_read';
 import {startDetached} from '@/utils/detached';
 import {useActiveCustomStatus} from '@/utils/hooks/use_active_custom_status';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {
   fromAutoResponder,
   hasAiGeneratedMetadata,
@@ -91,7 +90,7 @@ function HeaderDisplayName({post, author, location}: Authored & {location: Scree
   const intl = useIntl();
   const {name: nameStyle} = getHeaderStyles(useTheme());
   const {enablePostUsernameOverride, isCustomStatusEnabled} = usePostConfig();
-  const openProfile = usePreventDoubleTap(() => openAuthorProfile(post, location));
+  const openProfile = () => openAuthorProfile(post, location);
 
   const name = postUserDisplayName(post, author, enablePostUsernameOverride);
   const isByPerson = !isSystemMessage(post) && !isFromWebhook(post) && !author?.isBot;

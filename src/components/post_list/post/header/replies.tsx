@@ -15,7 +15,6 @@ import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {displayUsername} from '@/utils/user';
 
 import {openThread} from '../presses';
@@ -28,7 +27,7 @@ export function HeaderReply({post, location}: {post: PostModel; location: Screen
   const {serverUrl, database} = useServer();
   const rootId = post.rootId || post.id;
   const count = useObserved(() => observeCount(queryPostReplies(database, rootId)), [database, rootId]);
-  const open = usePreventDoubleTap(() => openThread(serverUrl, post, location));
+  const open = () => openThread(serverUrl, post, location);
 
   return count ? (
     <TouchFeedback

@@ -10,7 +10,6 @@ import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import type {ChecklistContents} from '../../contents';
 import {renameChecklist} from '../../item_actions';
@@ -36,12 +35,11 @@ export function ChecklistHeader({run, contents, isOpen, isActive, onToggle}: Pro
   const serverUrl = useServerUrl();
   const save = useSavingText(run.id);
   const {checklist, progress} = contents;
-  const rename = usePreventDoubleTap(() =>
+  const rename = () =>
     goToRenameChecklist((title) => save(() => renameChecklist(serverUrl, run.id, checklist.id, title)), {
       subtitle: run.name,
       currentTitle: checklist.title,
-    }),
-  );
+    });
   const iconColor = dimmedColor(theme);
   return (
     <View style={styles.header} testID={`tactora_run.checklist.${checklist.id}`}>

@@ -19,7 +19,6 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {startDetached} from '@/utils/detached';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import type {RunContents} from '../../contents';
 import {goToEditTactoraRun, goToSelectUser} from '../../navigation';
@@ -104,14 +103,13 @@ function RenameButton({run}: {run: TactoraRunModel}) {
   const theme = useTheme();
   const {database} = useServer();
   const canEditSummary = useObserved(() => observeIsSummaryEditEnabled(database), [database]) ?? false;
-  const open = usePreventDoubleTap(() =>
+  const open = () =>
     goToEditTactoraRun({
       tactoraRunId: run.id,
       currentTitle: run.name,
       currentSummary: run.summary,
       canEditSummary,
-    }),
-  );
+    });
   return (
     <TouchFeedback
       litOnHover
@@ -133,7 +131,7 @@ function People({run, isReadOnly}: {run: TactoraRunModel; isReadOnly: boolean}) 
   const {owner, participants} = useRunPeople(run);
   const {id: runId, channelId} = run;
 
-  const changeOwner = usePreventDoubleTap(() => {
+  const changeOwner = () => {
     const handleSelect = ({id}: {id: string}) =>
       startDetached(tellingRefusal(serverUrl, runId, setOwner(serverUrl, runId, id)), 'Changing the owner of a run');
     goToSelectUser(
@@ -145,7 +143,7 @@ function People({run, isReadOnly}: {run: TactoraRunModel; isReadOnly: boolean}) 
         selected: run.ownerUserId,
       },
     );
-  });
+  };
   const showProfile = (userId: string) => openUserProfile({userId, channelId, location: Screens.TACTORA_RUN});
 
   return (

@@ -10,7 +10,6 @@ import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {goToPostUpdate} from '../../navigation';
 import {getRunScheduledTimestamp, isRunFinished, isStatusUpdateOverdue} from '../../status';
@@ -27,7 +26,7 @@ export function StatusUpdateRow({run, isParticipant}: {run: TactoraRunModel; isP
   const intl = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);
-  const open = usePreventDoubleTap(() => goToPostUpdate(run.id));
+  const open = () => goToPostUpdate(run.id);
   const isFinished = isRunFinished(run);
   const time = getRunScheduledTimestamp(run);
   const isOverdue = isStatusUpdateOverdue(run);

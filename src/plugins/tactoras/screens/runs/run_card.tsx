@@ -16,7 +16,6 @@ import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {type AnyRun, runFields} from '../../fields';
 import {goToTactoraRun} from '../../navigation';
@@ -40,7 +39,7 @@ export function RunCard({run, location}: Props) {
     () => (run instanceof Model ? observeTactoraRunProgress(database, run.id) : of(getProgressFromRun(run))),
     [database, run],
   );
-  const open = usePreventDoubleTap(() => goToTactoraRun(id));
+  const open = () => goToTactoraRun(id);
   const showProfile = (userId: string) => openUserProfile({userId, channelId, location});
   return (
     <View style={styles.card}>

@@ -17,7 +17,6 @@ import {useServer} from '@/database/server_context';
 import {useTheme} from '@/theme/provider';
 import type {RawTactoraRun} from '@/types/tactora';
 import {usePages} from '@/utils/hooks/use_pages';
-import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {joinRuns} from '../../join_runs';
 import {goToSelectTactora} from '../../navigation';
@@ -89,7 +88,7 @@ function Runs({location, storedRuns, fetchPage, channelId = ''}: Props) {
   const tab = chosenTab ?? firstTab;
   // For a channel, the server's pages hold only finished runs.
   const hasMore = fetched.hasMore && (tab === 'finished' || !channelId);
-  const start = usePreventDoubleTap(() => goToSelectTactora(channelId));
+  const start = () => goToSelectTactora(channelId);
 
   const isFirstPageMissing = fetched.hasFailed && fetched.items.length === 0;
   const nothing = isFirstPageMissing ? (

@@ -115,11 +115,18 @@ function image(address: unknown, label: string, fields: Partial<QxImage>): QxIma
   return url ? {type: 'image', url, alt_text: label, ...fields} : undefined;
 }
 
+/** Brackets in the label, unless they are in code, and blanks and brackets in the address would end the link too early. */
 function linked(label: unknown, address: unknown): string {
-  const [text, link] = [label, address].map(ensureString);
-  return text && link && isUrlSafe(link) ? `[${text}](${link})` : text;
+  const [text, link] = [label, address].map((value) => ensureString(value).trim());
+  if (!text || !link || !isUrlSafe(link)) {
+    return text;
+  }
+  const encoded = link.replace(/[ ()<>]/g, (character) => `%${character.charCodeAt(0).toString(16)}`);
+  const escaped = text.replace(/`[^`]+`|\\?([[\]])/g, (found, bracket?: string) => (bracket ? `\\${bracket}` : found));
+  return `[${escaped}](${encoded})`;
 }
 
+/** Markdown takes asterisks beside a blank literally. */
 function bold(text: string): string {
-  return text && `**${text}**`;
+  return text.trim() && `**${text.trim()}**`;
 }

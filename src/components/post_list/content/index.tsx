@@ -40,9 +40,12 @@ export function Content({post, qxBlocksEnabled, bindings, ...shown}: Props) {
       }
       return props.remove_link_preview === 'true' ? null : <Opengraph embeds={embeds} context={context} />;
     case 'message_attachment':
-      return isMessageAttachmentArray(props.attachments) && props.attachments.length > 0 ? (
+      // The blocks leave out what is odd, such as a null or a number for a text. The classic form needs all to be right.
+      return isMessageAttachmentArray(props.attachments) ? (
         <MessageAttachments attachments={props.attachments} context={context} />
-      ) : null;
+      ) : (
+        <InteractiveMessages {...context} postProps={props} />
+      );
     case 'app_bindings':
       return bindings;
     case 'permalink':

@@ -2,7 +2,8 @@ import type {Theme} from '@/constants/themes';
 import {MAX_DRAWN_PARTS} from '@/constants/view';
 import type {MessageAttachment, MessageAttachmentField, PostAction, PostActionOption} from '@/types/message_attachment';
 
-import {isArrayOf, isPresent, isRecord, isString} from './type_tests';
+import {safeArrayCast} from './json';
+import {ensureString, isArrayOf, isPresent, isRecord, isString} from './type_tests';
 
 // prettier-ignore
 const ATTACHMENT_TEXTS = [
@@ -14,6 +15,20 @@ const MAX_VALUE_DEPTH = 32;
 
 export function isMessageAttachmentArray(value: unknown): value is MessageAttachment[] {
   return isArrayOf(value, isMessageAttachment);
+}
+
+/** What an integration has written into attachments, for places that show nothing but text. */
+export function attachedTexts(attachments: unknown): string[] {
+  return safeArrayCast(attachments)
+    .filter(isRecord)
+    .flatMap(({pretext, title, text, fallback, fields}) => {
+      const texts = [pretext, title, text].map(ensureString).filter(Boolean);
+      return texts.length > 0 ? texts : ensureString(fallback) || safeArrayCast(fields).filter(isRecord).map(fieldText);
+    });
+}
+
+function fieldText({title, value}: Record<string, unknown>): string {
+  return [ensureString(title), fieldValueText(value)].filter(Boolean).join(': ');
 }
 
 /** Keeps only as many attachments, fields and actions as one post may draw, in the order of reading. */

@@ -5,6 +5,7 @@ import type {PostImage, PostMetadata, PostProps, PostTranslation} from '@/types/
 
 import type {AnyUser} from './fields';
 import {DEFAULT_LOCALE, languageOf} from './locale';
+import {attachedTexts} from './message_attachment';
 import {ensureString, isRecord, isRecordOf} from './type_tests';
 import {displayUsername} from './user';
 
@@ -127,14 +128,20 @@ export function getPostTranslatedMessage(message: string, translation: PostTrans
   return (translation?.state === 'ready' ? translation.object?.message : undefined) ?? message;
 }
 
+/** What a post says, also if an integration has written all of it into attachments. */
+export function postText(post: {message: string} & WithProps): string {
+  return post.message || attachedTexts(propsOf(post).attachments).join('\n');
+}
+
 /** The name in a post's header: the author's, unless a webhook may give another one. */
 export function postUserDisplayName(
   post: WithProps,
   author: AnyUser | undefined,
   enablePostUsernameOverride = false,
+  locale = author?.locale || DEFAULT_LOCALE,
 ): string {
   const override = enablePostUsernameOverride && isFromWebhook(post) && ensureString(propsOf(post).override_username);
-  return override || displayUsername(author, author?.locale || DEFAULT_LOCALE);
+  return override || displayUsername(author, locale);
 }
 
 export function moreThan5minAgo(time: number): boolean {

@@ -20,6 +20,7 @@ import type {ChannelModel} from '@/database/models/channel';
 import type {PostModel} from '@/database/models/post';
 import type {ThreadModel} from '@/database/models/thread';
 import {observeChannel, observeIsChannelAutotranslated} from '@/database/queries/channel';
+import {observeConfigBooleanValue} from '@/database/queries/config';
 import {observePost} from '@/database/queries/post';
 import {observeUser} from '@/database/queries/user';
 import {useServer, useServerUrl} from '@/database/server_context';
@@ -30,10 +31,9 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography, withStandIn} from '@/theme/typography';
 import {useMinute} from '@/utils/hooks/use_minute';
-import {getPostTranslatedMessage, getPostTranslation} from '@/utils/post';
+import {getPostTranslatedMessage, getPostTranslation, postText, postUserDisplayName} from '@/utils/post';
 import {toDeviceTime} from '@/utils/server_time';
 import {cutText} from '@/utils/text';
-import {displayUsername} from '@/utils/user';
 
 import {ThreadFooter} from './item_footer';
 
@@ -57,12 +57,13 @@ function Row({thread, post}: {thread: ThreadModel; post: PostModel}) {
   const {serverUrl, database} = useServer();
   const theme = useTheme();
   const styles = getStyles(theme);
-  const {channel, author, isAutotranslated} =
+  const {channel, author, isAutotranslated, overridesName} =
     useObservedAll(
       () => ({
         channel: observeChannel(database, post.channelId),
         author: observeUser(database, post.userId),
         isAutotranslated: observeIsChannelAutotranslated(database, post.channelId),
+        overridesName: observeConfigBooleanValue(database, 'EnablePostUsernameOverride'),
       }),
       [database, post.channelId, post.userId],
     ) ?? {};
@@ -76,9 +77,9 @@ function Row({thread, post}: {thread: ThreadModel; post: PostModel}) {
 
   const isDeleted = post.deleteAt > 0;
   const repliedAt = toDeviceTime(serverUrl, thread.lastReplyAt);
-  const name = displayUsername(author, locale);
+  const name = postUserDisplayName(post, author, overridesName, locale);
   const translation = isAutotranslated && post.type === '' ? getPostTranslation(post, locale) : undefined;
-  const written = post.type === PostTypes.CUSTOM_CALLS ? intl.formatMessage(callHeadlineOf(post)) : post.message;
+  const written = post.type === PostTypes.CUSTOM_CALLS ? intl.formatMessage(callHeadlineOf(post)) : postText(post);
   const message = getPostTranslatedMessage(written, translation);
   const label = [
     name,

@@ -12,7 +12,6 @@ import {PressArea} from '@/components/press/press_area';
 import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {useUserLocale} from '@/components/providers/user_locale_provider';
 import {TranslateIcon} from '@/components/translate_icon';
-import {ProfilePicture} from '@/components/user/profile_picture';
 import type {ScreenName} from '@/constants/screens';
 import {TABLET_SIDEBAR_WIDTH} from '@/constants/view';
 import {useObservedAll} from '@/database/hooks';
@@ -30,10 +29,10 @@ import {startDetached} from '@/utils/detached';
 import {isRefusal} from '@/utils/errors';
 import {useMeasuredSize} from '@/utils/hooks/use_measured_size';
 import {safeArrayCast} from '@/utils/json';
-import {getPostTranslatedMessage, getPostTranslation, propsOf} from '@/utils/post';
+import {getPostTranslatedMessage, getPostTranslation, postUserDisplayName, propsOf} from '@/utils/post';
 import {shortenText} from '@/utils/text';
-import {displayUsername} from '@/utils/user';
 
+import {PostPicture} from '../post/avatar';
 import {usePostConfig} from '../post_config';
 import {embedsOf} from './embeds';
 import {ExternalLinkPreview} from './link_preview';
@@ -83,13 +82,13 @@ function QuoteCard({quote, post, author, isTranslated, location}: CardProps) {
   const styles = getStyles(useTheme());
   const serverUrl = useServerUrl();
   const locale = useUserLocale();
-  const {viewer, isMilitaryTime} = usePostConfig();
+  const {viewer, isMilitaryTime, enablePostUsernameOverride} = usePostConfig();
   const {width, height} = useWindowDimensions();
   const tabletWidth = Math.max(MIN_TABLET_WIDTH, Math.min(width, height) - TABLET_SIDEBAR_WIDTH - 40);
   const cardStyle = usePressableOpacityStyle([styles.card, useIsTablet() && {maxWidth: tabletWidth}]);
   const open = () => showPermalink(serverUrl, quote.teamName, quote.postId);
 
-  const authorName = displayUsername(author, locale);
+  const authorName = postUserDisplayName(quote, author, enablePostUsernameOverride, locale);
   const translation = isTranslated && !quote.type ? getPostTranslation(quote, locale) : undefined;
   const message = getPostTranslatedMessage(quote.message, translation);
 
@@ -97,7 +96,7 @@ function QuoteCard({quote, post, author, isTranslated, location}: CardProps) {
     <PressArea role='group' onPress={() => open()} style={cardStyle} testID='permalink-preview-container'>
       <Fading maxHeight={Math.round(height / 2)}>
         <View style={styles.header}>
-          <ProfilePicture author={author} size={32} showStatus={false} />
+          <PostPicture postId={quote.postId} props={quote.props} author={author} showStatus={false} />
           <Text numberOfLines={1} style={styles.author}>
             {authorName}
           </Text>

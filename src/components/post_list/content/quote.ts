@@ -5,6 +5,7 @@ import {observePost} from '@/database/queries/post';
 import {observeUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import type {PostMetadata} from '@/types/post';
+import {postText, propsOf} from '@/utils/post';
 import {ensureNumber, ensureString, isRecord} from '@/utils/type_tests';
 
 export type Quote = NonNullable<ReturnType<typeof readQuote>>;
@@ -15,6 +16,7 @@ export function readQuote(data: unknown) {
     return undefined;
   }
   const {post} = data;
+  const props = propsOf(post);
   const metadata: PostMetadata = isRecord(post.metadata) ? post.metadata : {};
   return {
     postId: ensureString(data.post_id),
@@ -24,7 +26,8 @@ export function readQuote(data: unknown) {
     isDirect: data.channel_type === General.DM_CHANNEL,
     userId: ensureString(post.user_id),
     type: ensureString(post.type),
-    message: ensureString(post.message),
+    message: postText({message: ensureString(post.message), props}),
+    props,
     createAt: ensureNumber(post.create_at),
     isEdited: ensureNumber(post.edit_at) > 0,
     metadata,

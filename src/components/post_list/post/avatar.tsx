@@ -1,3 +1,4 @@
+import type {ComponentProps} from 'react';
 import {useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 
@@ -12,6 +13,7 @@ import type {PostModel} from '@/database/models/post';
 import type {UserModel} from '@/database/models/user';
 import {useServerUrl} from '@/database/server_context';
 import {useTheme} from '@/theme/provider';
+import type {PostProps} from '@/types/post';
 import {imageCacheId} from '@/utils/image_cache_id';
 import {isFromWebhook, propsOf} from '@/utils/post';
 import {ensureString} from '@/utils/type_tests';
@@ -24,12 +26,11 @@ type Props = {post: PostModel; author?: UserModel; location: ScreenName};
 
 export function Avatar({post, author, location}: Props) {
   const {locale} = useIntl();
-  const {enablePostIconOverride} = usePostConfig();
   const openProfile = () => author && openAuthorProfile(post, location);
-  const picture = <ProfilePicture author={author} size={PROFILE_PICTURE_SIZE} iconSize={24} />;
+  const picture = <PostPicture postId={post.id} props={propsOf(post)} author={author} iconSize={24} />;
 
   if (isFromWebhook(post)) {
-    return enablePostIconOverride && propsOf(post).use_user_icon !== 'true' ? <WebhookIcon post={post} /> : picture;
+    return picture;
   }
   // The name beside it opens the same profile, so the keyboard needs to stop at only one of them.
   return (
@@ -44,17 +45,29 @@ export function Avatar({post, author, location}: Props) {
   );
 }
 
-function WebhookIcon({post}: {post: PostModel}) {
+type PictureProps = {postId: string; props: PostProps} & Omit<ComponentProps<typeof ProfilePicture>, 'size'>;
+
+/** The author's picture, unless a webhook may give another one. */
+export function PostPicture({postId, props, ...picture}: PictureProps) {
+  const {enablePostIconOverride} = usePostConfig();
+  return enablePostIconOverride && isFromWebhook({props}) && props.use_user_icon !== 'true' ? (
+    <WebhookIcon postId={postId} props={props} />
+  ) : (
+    <ProfilePicture {...picture} size={PROFILE_PICTURE_SIZE} />
+  );
+}
+
+function WebhookIcon({postId, props}: Pick<PictureProps, 'postId' | 'props'>) {
   const theme = useTheme();
   const serverUrl = useServerUrl();
-  const {override_icon_url: address, override_icon_emoji: isEmoji} = propsOf(post);
+  const {override_icon_url: address, override_icon_emoji: isEmoji} = props;
   const uri = buildAbsoluteUrl(serverUrl, ensureString(address));
   const size = isEmoji ? PROFILE_PICTURE_EMOJI_SIZE : PROFILE_PICTURE_SIZE;
 
   return (
     <View style={[styles.frame, !isEmoji && styles.round]}>
       {uri ? (
-        <CachedImage id={imageCacheId.overrideIconOfPost(post.id)} source={{uri}} style={{width: size, height: size}} />
+        <CachedImage id={imageCacheId.overrideIconOfPost(postId)} source={{uri}} style={{width: size, height: size}} />
       ) : (
         <VimbraIcon name='webhook' size={PROFILE_PICTURE_SIZE} color={theme.centerChannelColor} />
       )}

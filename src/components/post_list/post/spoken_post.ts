@@ -8,7 +8,7 @@ import type {PostModel} from '@/database/models/post';
 import type {UserModel} from '@/database/models/user';
 import {callHeadlineOf} from '@/plugins/calls/call_post';
 import {isOwnBoRPost, isUnrevealedBoRPost} from '@/utils/burn_on_read';
-import {isMessageAttachmentArray} from '@/utils/message_attachment';
+import {attachedTexts} from '@/utils/message_attachment';
 import {
   getPostTranslatedMessage,
   getPostTranslation,
@@ -104,7 +104,7 @@ function bodyOf(post: PostModel, {author, files}: Parts, reader: Reader): string
   }
   const translation = reader.isAutotranslated && post.type === '' ? getPostTranslation(post, intl.locale) : undefined;
   const message = getPostTranslatedMessage(post.message, translation);
-  const text = [message, ...attachedTexts(post)].map(spokenText).filter(Boolean).join(' ');
+  const text = [message, ...attachedTexts(propsOf(post).attachments)].map(spokenText).filter(Boolean).join(' ');
   return [text, files].filter(Boolean).join(', ');
 }
 
@@ -113,11 +113,4 @@ export function spokenReplies(intl: IntlShape, count: number): string {
     {id: 'threads.replies', defaultMessage: '{count} {count, plural, one {reply} other {replies}}'},
     {count},
   );
-}
-
-function attachedTexts(post: PostModel): string[] {
-  const {attachments} = propsOf(post);
-  return isMessageAttachmentArray(attachments)
-    ? attachments.flatMap(({pretext = '', title = '', text = ''}) => [pretext, title, text])
-    : [];
 }

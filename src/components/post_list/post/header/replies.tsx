@@ -1,6 +1,6 @@
 import {useIntl} from 'react-intl';
 import {Text} from 'react-native';
-import {of, switchMap} from 'rxjs';
+import {map, of, switchMap} from 'rxjs';
 
 import {FormattedText} from '@/components/formatted_text';
 import {TouchFeedback} from '@/components/press/touch_feedback';
@@ -15,8 +15,9 @@ import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {displayUsername} from '@/utils/user';
+import {postUserDisplayName} from '@/utils/post';
 
+import {usePostConfig} from '../../post_config';
 import {openThread} from '../presses';
 import {spokenReplies} from '../spoken_post';
 
@@ -48,14 +49,20 @@ export function HeaderCommentedOn({rootId}: {rootId: string}) {
   const {locale} = useIntl();
   const styles = getStyles(useTheme());
   const {database} = useServer();
-  const author = useObserved(
+  const {enablePostUsernameOverride} = usePostConfig();
+  const name = useObserved(
     () =>
       observePost(database, rootId).pipe(
-        switchMap((root) => (root ? observePostAuthor(database, root) : of(undefined))),
+        switchMap((root) =>
+          root
+            ? observePostAuthor(database, root).pipe(
+                map((author) => author && postUserDisplayName(root, author, enablePostUsernameOverride)),
+              )
+            : of(undefined),
+        ),
       ),
-    [database, rootId],
+    [database, rootId, enablePostUsernameOverride],
   );
-  const name = author && displayUsername(author, locale);
   if (!name) {
     return null;
   }

@@ -24,7 +24,8 @@ export function translateAttachments(attachments: unknown[], intl: IntlShape): Q
       container(translateEach(attachment.actions, action), {flow: 'horizontal', gap: 'medium'}),
     ];
     const box = container(content, {border: true, accent_color: ensureString(attachment.color).trim() || undefined});
-    return [textBlock(ensureString(attachment.pretext)), box].filter(isPresent);
+    const pretext = textBlock(ensureString(attachment.pretext));
+    return pretext || box ? [pretext, box].filter(isPresent) : textBlock(ensureString(attachment.fallback));
   });
 }
 

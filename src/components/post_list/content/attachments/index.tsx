@@ -32,12 +32,17 @@ export function MessageAttachments({attachments, context}: {attachments: Message
   const {drawn, isCut} = cutAttachments(attachments);
   return (
     <View style={styles.stack}>
-      {drawn.map((attachment, index) => (
-        <View key={index} style={styles.stack}>
-          {attachment.pretext ? <AttachmentText value={attachment.pretext} context={context} disableGallery /> : null}
-          <AttachmentBox attachment={attachment} context={context} />
-        </View>
-      ))}
+      {drawn.map((attachment, index) => {
+        const {color: _, fallback = '', pretext, ...boxed} = attachment;
+        const hasBox = Object.values(boxed).some((value) => Boolean(value?.length));
+        const lead = pretext || (hasBox ? '' : fallback);
+        return (
+          <View key={index} style={styles.stack}>
+            {lead ? <AttachmentText value={lead} context={context} disableGallery /> : null}
+            {hasBox && <AttachmentBox attachment={attachment} context={context} />}
+          </View>
+        );
+      })}
       {isCut && <FormattedText {...TOO_LONG} style={[styles.text, {color: theme.errorTextColor}]} />}
     </View>
   );

@@ -4,6 +4,7 @@ import {StyleSheet, View} from 'react-native';
 
 import {buildAbsoluteUrl} from '@/actions/remote/file';
 import {CachedImage} from '@/components/pictures/cached_image';
+import {useFailedUris} from '@/components/pictures/use_attempts';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {ProfilePicture} from '@/components/user/profile_picture';
 import {VimbraIcon} from '@/components/vimbra_icon';
@@ -60,14 +61,20 @@ export function PostPicture({postId, props, ...picture}: PictureProps) {
 function WebhookIcon({postId, props}: Pick<PictureProps, 'postId' | 'props'>) {
   const theme = useTheme();
   const serverUrl = useServerUrl();
+  const {hasFailed, noteFailure} = useFailedUris();
   const {override_icon_url: address, override_icon_emoji: isEmoji} = props;
   const uri = buildAbsoluteUrl(serverUrl, ensureString(address));
   const size = isEmoji ? PROFILE_PICTURE_EMOJI_SIZE : PROFILE_PICTURE_SIZE;
 
   return (
     <View style={[styles.frame, !isEmoji && styles.round]}>
-      {uri ? (
-        <CachedImage id={imageCacheId.overrideIconOfPost(postId)} source={{uri}} style={{width: size, height: size}} />
+      {uri && !hasFailed(uri) ? (
+        <CachedImage
+          id={imageCacheId.overrideIconOfPost(postId)}
+          source={{uri}}
+          onError={() => noteFailure(uri)}
+          style={{width: size, height: size}}
+        />
       ) : (
         <VimbraIcon name='webhook' size={PROFILE_PICTURE_SIZE} color={theme.centerChannelColor} />
       )}

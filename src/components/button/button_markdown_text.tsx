@@ -19,7 +19,14 @@ export function ButtonMarkdownText({value, baseStyle}: Props) {
     softBreak: () => ' ',
     paragraph: ({children}) => <Text style={styles.paragraph}>{children}</Text>,
   };
-  return <View style={styles.row}>{renderMarkdown(cutWhenTooCostly(parseMarkdown(value)), renderers, maxNodes)}</View>;
+  const document = cutWhenTooCostly(parseMarkdown(value));
+  // Of "1. Yes" and "+ Add", which are lists, nothing would be left.
+  const hasWords = document.children.some(({type}) => type === 'paragraph');
+  return (
+    <View style={styles.row}>
+      {hasWords ? renderMarkdown(document, renderers, maxNodes) : <Text style={baseStyle}>{value}</Text>}
+    </View>
+  );
 }
 
 const styles = StyleSheet.create({

@@ -8,6 +8,7 @@ import {ChannelMention} from './inline/channel_mention';
 import {inOwnDirection} from './inline/own_direction';
 import {useMention} from './inline/use_mention';
 import {parseMarkdown} from './parser/parse';
+import {textNode, type MdNode} from './parser/tree';
 import {renderMarkdown, type Renderers} from './renderer/render';
 import {textRenderers} from './renderer/text_renderers';
 import {computeTextStyle, getMarkdownTextStyles, withoutHeadings} from './styles/styles';
@@ -33,9 +34,35 @@ export function RemoveMarkdown(props: Props) {
   const runs = useRunRenderers(props);
   const blocks = useBlockRenderers(props);
   if (props.separateHeading) {
+    if (document.children[0]?.type !== 'paragraph' && !document.children.some(({type}) => type === 'heading')) {
+      // Of a message that begins with a list, a quote or code, nothing would be left.
+      document.children = [{type: 'paragraph', children: contentOf(document)}];
+    }
     return <View>{renderMarkdown(document, {...runs, ...blocks})}</View>;
   }
   return renderMarkdown(document, runs);
+}
+
+/** What stands in the blocks of a text, one after the other. */
+function contentOf(node: MdNode): MdNode[] {
+  switch (node.type) {
+    case 'codeBlock':
+    case 'htmlBlock':
+      return [textNode(node.literal.replace(/\s+/g, ' '))];
+    case 'paragraph':
+    case 'heading':
+    case 'table_cell':
+      return [...node.children, textNode(' ')];
+    case 'document':
+    case 'blockQuote':
+    case 'list':
+    case 'item':
+    case 'table':
+    case 'table_row':
+      return node.children.flatMap(contentOf);
+    default:
+      return [];
+  }
 }
 
 function useRunRenderers({baseStyle, ...flags}: Props): Renderers {

@@ -46,7 +46,9 @@ export function MFA(props: PropsOf<typeof Screens.MFA>) {
     }
     setError('');
     startDetached(keyboard.dismiss(), 'Dismissing the keyboard');
-    const result = await login(serverUrl, {loginId, password, mfaToken, config, serverDisplayName});
+    // Authenticators show and copy a code in two halves.
+    const code = mfaToken.replace(/\s/g, '');
+    const result = await login(serverUrl, {loginId, password, mfaToken: code, config, serverDisplayName});
     if (result.failed) {
       setError(getErrorMessage(result.error, intl));
     } else {

@@ -27,22 +27,31 @@ export class ClientSessions extends ClientBase {
       token,
       ldap_only: ldapOnly ? 'true' : undefined,
     };
-    return this.post(`${this.getUsersRoute()}/login`, body, NO_STORE);
+    return this.openSession(`${this.getUsersRoute()}/login`, body);
   }
 
   async loginById(id: string, password: string, token = '', deviceId = '', voipDeviceId = ''): Promise<RawUser> {
     const body = {device_id: deviceId, voip_device_id: voipDeviceId, id, password, token};
-    return this.post(`${this.getUsersRoute()}/login`, body, NO_STORE);
+    return this.openSession(`${this.getUsersRoute()}/login`, body);
   }
 
   async loginByMagicLinkLogin(magicLinkToken: string, deviceId = '', voipDeviceId = ''): Promise<RawUser> {
     const body = {magic_link_token: magicLinkToken, device_id: deviceId, voip_device_id: voipDeviceId};
-    return this.post(`${this.getUsersRoute()}/login`, body, NO_STORE);
+    return this.openSession(`${this.getUsersRoute()}/login`, body);
   }
 
   async loginByIntune(accessToken: string, deviceId = '', voipDeviceId = ''): Promise<RawUser> {
     const body = {device_id: deviceId, voip_device_id: voipDeviceId, access_token: accessToken};
-    return this.post('/oauth/intune', body, NO_STORE);
+    return this.openSession('/oauth/intune', body);
+  }
+
+  /** A proxy, or a browser at another origin, may keep the token back. Then nobody is signed in. */
+  private async openSession(url: string, body: object): Promise<RawUser> {
+    const user: RawUser = await this.post(url, body, NO_STORE);
+    if (!this.hasToken) {
+      throw this.invalidResponse(url, new Error('The answer to the sign-in has no token'));
+    }
+    return user;
   }
 
   async exchangeSsoLoginCode(

@@ -135,7 +135,7 @@ export class ClientTracking {
     }
   }
 
-  private invalidResponse(url: string, details: unknown, intl: MessageDescriptor = INVALID_RESPONSE): ClientError {
+  protected invalidResponse(url: string, details: unknown, intl: MessageDescriptor = INVALID_RESPONSE): ClientError {
     const message = INVALID_RESPONSE.defaultMessage;
     return new ClientError(this.apiClient.baseUrl, {message, intl, url, details});
   }

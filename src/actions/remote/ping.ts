@@ -9,11 +9,13 @@ import {PUSH_PROXY_RESPONSE_VERIFIED, PUSH_PROXY_STATUS_VERIFIED} from '@/consta
 import {findServerDatabase} from '@/database/manager/open_databases';
 import {getDeviceToken} from '@/database/queries/global';
 import {getPushVerificationStatus} from '@/database/queries/system';
+import {TransportError} from '@/platform/http';
 import {logDebug} from '@/utils/log';
 import {isRecord} from '@/utils/type_tests';
 
 type PingOptions = {verifyPushProxy?: boolean; timeout?: number; preauthSecret?: string};
-type PingResult = {canReceiveNotifications?: string} | {error: unknown; isPreauthError?: boolean};
+/** With `isNoServer`, the address has answered, but as a page does. */
+type PingResult = {canReceiveNotifications?: string} | {error: unknown; isPreauthError?: boolean; isNoServer?: boolean};
 
 const DEFAULT_TIMEOUT_MS = 5000;
 
@@ -93,7 +95,17 @@ function pushProxyAnswerOf(data: unknown): string | undefined {
 function toFailure(cause: unknown): PingResult {
   logDebug('error on doPing', cause);
   const error = {intl: lacksCertificate(cause) ? messages.needsCertificate : messages.failed};
-  return lacksSecret(cause) ? {error, isPreauthError: true} : {error};
+  if (lacksSecret(cause)) {
+    return {error, isPreauthError: true};
+  }
+  return isNoServer(cause) ? {error, isNoServer: true} : {error};
+}
+
+function isNoServer(error: unknown) {
+  return (
+    error instanceof ClientError &&
+    (error.status_code === 404 || !(error.status_code || error.details instanceof TransportError))
+  );
 }
 
 function lacksCertificate(error: unknown) {

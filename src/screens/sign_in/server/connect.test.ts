@@ -1,7 +1,9 @@
 import {answerAlert} from '@test/alerts';
+import {startScriptedServer} from '@test/scripted_server';
 import {signedInServer, unknownServer} from '@test/signed_in_server';
 
 import {NetworkManager} from '@/client/network_manager';
+import {DatabaseManager} from '@/database/manager';
 import {testDevice} from '@/platform/testing';
 import {getIntlShape} from '@/utils/intl';
 
@@ -36,6 +38,15 @@ test.each([
   otherAddress.hostname = otherAddress.hostname === 'localhost' ? '127.0.0.1' : 'localhost';
   expect(await connect(otherAddress.origin, name)).toEqual(refusal);
   expect(NetworkManager.getClient(serverUrl)).toBe(client);
+});
+
+test('above a server that is down no other one is looked for', async () => {
+  await DatabaseManager.init([]);
+  const server = await startScriptedServer();
+  server.replyWith({}, {status: 429});
+  expect(await connect(`${server.url}/chat`)).toHaveProperty('field', 'url');
+  expect(server.received.at(-1)?.url).toContain('/chat/');
+  await server.stop();
 });
 
 test('an attempt that is cancelled during the ping asks nothing more', async () => {

@@ -11,7 +11,7 @@ import {passesGatesBeforeSignIn} from '@/managers/session/switching';
 import type {ClientConfig} from '@/types/config';
 import {parseDeepLink} from '@/utils/deep_links';
 import {getErrorMessage} from '@/utils/errors';
-import {isValidUrl} from '@/utils/url/parse';
+import {isValidUrl, parseUrl} from '@/utils/url/parse';
 import {getServerUrlAfterRedirect} from '@/utils/url/redirects';
 import {sanitizeUrl} from '@/utils/url/rewrite';
 
@@ -52,15 +52,15 @@ export async function connectToServer(
     return mistake;
   }
 
-  const serverUrl = await findServer(draft.url, preauthSecret, isWanted);
-  if (!serverUrl || !isWanted()) {
+  const found = await findServer(draft.url, preauthSecret, isWanted);
+  if (!found || !isWanted()) {
     return badUrl(intl.formatMessage(serverMessages.unreachable));
   }
-  if (!(await confirmPlainHttp(serverUrl, intl)) || !isWanted()) {
+  if (!(await confirmPlainHttp(found, intl)) || !isWanted()) {
     return undefined;
   }
 
-  const ping = await probeServer(serverUrl, {verifyPushProxy: true, timeout, preauthSecret});
+  const {serverUrl, ping} = await probeUpwards(found, {verifyPushProxy: true, timeout, preauthSecret}, isWanted);
   if ('error' in ping) {
     return ping.isPreauthError
       ? {field: 'preauthSecret', message: intl.formatMessage(serverMessages.secretRefused)}
@@ -96,6 +96,22 @@ async function findServer(url: string, preauthSecret: string | undefined, isWant
     found = await getServerUrlAfterRedirect(url, {preauthSecret, useHttp: true});
   }
   return 'error' in found ? undefined : found.url;
+}
+
+/** The address may be that of a page, such as an invitation or the one that the server redirects to. */
+async function probeUpwards(
+  serverUrl: string,
+  options: Parameters<typeof probeServer>[1],
+  isWanted: () => boolean,
+): Promise<{serverUrl: string; ping: Awaited<ReturnType<typeof probeServer>>}> {
+  const ping = await probeServer(serverUrl, options);
+  const parent = serverUrl.replace(/\/[^/]*$/, '');
+  // Above a server that is only down there may be another one.
+  if (!('error' in ping) || !ping.isNoServer || !parseUrl(parent).host || !isWanted()) {
+    return {serverUrl, ping};
+  }
+  const above = await probeUpwards(parent, options, isWanted);
+  return 'error' in above.ping && !above.ping.isPreauthError ? {serverUrl, ping} : above;
 }
 
 async function checkServer(serverUrl: string, pushAnswer: string | undefined, {intl, isWanted}: Attempt) {

@@ -1,4 +1,4 @@
-import {useEffect} from 'react';
+import {useEffect, useEffectEvent} from 'react';
 import {useIntl} from 'react-intl';
 import {View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
@@ -16,6 +16,7 @@ import {getCurrentTeamId} from '@/database/queries/system';
 import {queryMyTeams} from '@/database/queries/team';
 import {useServer} from '@/database/server_context';
 import {navigateToScreen} from '@/managers/navigation/navigate';
+import type {PropsOf} from '@/managers/navigation/screen_props';
 import {afterSheet} from '@/managers/navigation/sheet';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -28,8 +29,8 @@ import {useJoinTeam} from './use_join_team';
 import {useTeamPages} from './use_team_pages';
 
 /** Replaces the home while the user belongs to no team. */
-export function SelectTeam() {
-  useLeaveWithFirstTeam();
+export function SelectTeam(launch: PropsOf<typeof Screens.SELECT_TEAM>) {
+  useLeaveWithFirstTeam(launch);
   return (
     <SafeAreaView style={getStyles(useTheme()).screen} testID='select_team.screen'>
       <Header />
@@ -87,15 +88,17 @@ function Teams() {
 }
 
 /** The user may join the team here, be added by somebody else, or switch to another server. */
-function useLeaveWithFirstTeam() {
+function useLeaveWithFirstTeam(launch: PropsOf<typeof Screens.SELECT_TEAM>) {
   const {serverUrl, database} = useServer();
+  // The home then follows the link with which the user has come.
+  const goHome = useEffectEvent(() => navigateToScreen(Screens.HOME, launch, {replace: true}));
   useEffect(() => {
     async function leave(teamIds: string[]) {
       const [firstTeamId] = teamIds;
       if (firstTeamId && !teamIds.includes(await getCurrentTeamId(database))) {
         await handleTeamChange(serverUrl, firstTeamId);
       }
-      await afterSheet(() => navigateToScreen(Screens.HOME, undefined, {replace: true}));
+      await afterSheet(() => goHome());
     }
     const subscription = queryMyTeams(database)
       .observe()

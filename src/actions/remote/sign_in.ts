@@ -1,5 +1,6 @@
 import {type ActionResult, requestAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
+import {prepareKeptTexts} from '@/actions/local/kept_texts';
 import {prepareCommonSystemValues, setSystemValue} from '@/actions/local/system';
 import {NetworkManager} from '@/client/network_manager';
 import type {Client} from '@/client/rest';
@@ -200,8 +201,9 @@ async function signIn(
 
 async function storeSession(serverUrl: string, {user, displayName, identifier}: NewSession) {
   await DatabaseManager.createServerDatabase({config: {dbName: serverUrl, serverUrl, identifier, displayName}});
-  const {operator} = getServerDatabaseAndOperator(serverUrl);
+  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const changes = [
+    prepareKeptTexts(database, serverUrl, user.id),
     operator.handleUsers({users: [user], prepareRecordsOnly: true}),
     prepareCommonSystemValues(operator, {currentUserId: user.id}),
   ];

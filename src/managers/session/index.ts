@@ -1,5 +1,6 @@
 import {logoutLocally} from '@/actions/forced_logout';
 import {storeGlobal, storeOnboardingViewedValue} from '@/actions/local/global';
+import {keepUnsentTexts} from '@/actions/local/kept_texts';
 import {cancelAllSessionNotifications} from '@/actions/local/session_notification';
 import {scheduleSessionNotification} from '@/actions/remote/session_notification';
 import {GLOBAL_IDENTIFIERS} from '@/constants/database';
@@ -60,6 +61,9 @@ class SessionManagerSingleton {
     await this.onceAtATime(serverUrl, async () => {
       const {url: activeUrl, displayName} = (await getActiveServer()) ?? {};
       const leave = async () => {
+        if (isEndedByServer) {
+          await keepUnsentTexts(serverUrl);
+        }
         await IntuneManager.unenrollServer(serverUrl, {hasSessionExpired: false});
         await terminateSession(serverUrl, {removeServer});
         if (activeUrl === serverUrl) {
@@ -73,6 +77,7 @@ class SessionManagerSingleton {
   private async onSessionExpired(serverUrl: string) {
     await this.onceAtATime(serverUrl, async () => {
       logoutLocally(serverUrl, {skipEvents: true});
+      await keepUnsentTexts(serverUrl);
       await terminateSession(serverUrl);
       await IntuneManager.unenrollServer(serverUrl, {hasSessionExpired: true});
       await offerNewSignIn(serverUrl);

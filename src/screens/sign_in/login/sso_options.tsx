@@ -34,7 +34,8 @@ const PROVIDERS: Record<SsoType, {name: MessageDescriptor; logo?: number}> = {
 export function SsoOptions({enabled, ssoOnly, goToSso}: Props) {
   const intl = useIntl();
   const theme = useTheme();
-  const isRow = enabled.length === 2 && !ssoOnly;
+  // A name of the server's own may need the whole width.
+  const isRow = enabled.length === 2 && !ssoOnly && !enabled.some(({text}) => text);
   return (
     <View style={[styles.buttons, isRow && styles.row]}>
       {enabled.map(({type, text}) => {

@@ -24,6 +24,7 @@ test.each([
   {given: many(2, {fields: many(3, {}), actions: many(2, {})}), drawn: many(2, [3, 2]), isCut: false},
   {given: many(200, {}), drawn: many(200, [0, 0]), isCut: false},
   {given: many(500, {}), drawn: many(200, [0, 0]), isCut: true},
+  {given: [{text: 'a'.repeat(20_000)}], drawn: [[0, 0]], isCut: true},
   {given: many(2, {fields: many(150, {}), actions: many(150, {})}), drawn: [[150, 49]], isCut: true},
 ])('of attachments %# only so many fields and actions are drawn', ({given, drawn, isCut}) => {
   const cut = cutAttachments(given);

@@ -1,8 +1,9 @@
 import type {Theme} from '@/constants/themes';
-import {MAX_DRAWN_PARTS} from '@/constants/view';
+import {MAX_DRAWN_CHARACTERS, MAX_DRAWN_PARTS} from '@/constants/view';
 import type {MessageAttachment, MessageAttachmentField, PostAction, PostActionOption} from '@/types/message_attachment';
 
 import {safeArrayCast} from './json';
+import {cutText} from './text';
 import {ensureString, isArrayOf, isPresent, isRecord, isString} from './type_tests';
 
 // prettier-ignore
@@ -18,31 +19,51 @@ export function isMessageAttachmentArray(value: unknown): value is MessageAttach
 }
 
 /** What an integration has written into attachments, for places that show nothing but text. */
-export function attachedTexts(attachments: unknown): string[] {
-  return safeArrayCast(attachments)
+export function attachedText(attachments: unknown): string {
+  const lines = safeArrayCast(attachments)
     .filter(isRecord)
     .flatMap(({pretext, title, text, fallback, fields}) => {
       const texts = [pretext, title, text].map(ensureString).filter(Boolean);
       return texts.length > 0 ? texts : ensureString(fallback) || safeArrayCast(fields).filter(isRecord).map(fieldText);
     });
+  return cutText(lines.join('\n'), MAX_DRAWN_CHARACTERS);
 }
 
 function fieldText({title, value}: Record<string, unknown>): string {
   return [ensureString(title), fieldValueText(value)].filter(Boolean).join(': ');
 }
 
-/** Keeps only as many attachments, fields and actions as one post may draw, in the order of reading. */
+/** Keeps only as many parts and characters as one post may draw, in the order of reading. */
 export function cutAttachments(attachments: MessageAttachment[]): {drawn: MessageAttachment[]; isCut: boolean} {
   let room = MAX_DRAWN_PARTS;
+  let characters = MAX_DRAWN_CHARACTERS;
   function take<Part>(parts: Part[]): Part[] {
     const taken = parts.slice(0, Math.max(0, room));
     room -= parts.length;
     return taken;
   }
+  function cut(text = ''): string {
+    const kept = cutText(text, Math.max(0, characters));
+    characters -= text.length;
+    return kept;
+  }
   const drawn = attachments.flatMap((attachment) =>
-    take([attachment]).map((kept) => ({...kept, fields: take(kept.fields ?? []), actions: take(kept.actions ?? [])})),
+    take([attachment]).map((kept) => ({
+      ...kept,
+      pretext: cut(kept.pretext),
+      author_name: cut(kept.author_name),
+      title: cut(kept.title),
+      text: cut(kept.text),
+      fields: take(kept.fields ?? []).map((field) => ({
+        ...field,
+        title: cut(field.title),
+        value: cut(fieldValueText(field.value || '')),
+      })),
+      footer: cut(kept.footer),
+      actions: take(kept.actions ?? []).map((action) => ({...action, name: cut(action.name)})),
+    })),
   );
-  return {drawn, isCut: room < 0};
+  return {drawn, isCut: room < 0 || characters < 0};
 }
 
 function isPostActionOption(value: unknown): value is PostActionOption {

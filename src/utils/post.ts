@@ -5,7 +5,7 @@ import type {PostImage, PostMetadata, PostProps, PostTranslation} from '@/types/
 
 import type {AnyUser} from './fields';
 import {DEFAULT_LOCALE, languageOf} from './locale';
-import {attachedTexts} from './message_attachment';
+import {attachedText} from './message_attachment';
 import {ensureString, isRecord, isRecordOf} from './type_tests';
 import {displayUsername} from './user';
 
@@ -130,7 +130,7 @@ export function getPostTranslatedMessage(message: string, translation: PostTrans
 
 /** What a post says, also if an integration has written all of it into attachments. */
 export function postText(post: {message: string} & WithProps): string {
-  return post.message || attachedTexts(propsOf(post).attachments).join('\n');
+  return post.message || attachedText(propsOf(post).attachments);
 }
 
 /** The name in a post's header: the author's, unless a webhook may give another one. */

@@ -8,7 +8,7 @@ import type {PostModel} from '@/database/models/post';
 import type {UserModel} from '@/database/models/user';
 import {callHeadlineOf} from '@/plugins/calls/call_post';
 import {isOwnBoRPost, isUnrevealedBoRPost} from '@/utils/burn_on_read';
-import {attachedTexts} from '@/utils/message_attachment';
+import {attachedText} from '@/utils/message_attachment';
 import {
   getPostTranslatedMessage,
   getPostTranslation,
@@ -104,7 +104,7 @@ function bodyOf(post: PostModel, {author, files}: Parts, reader: Reader): string
   }
   const translation = reader.isAutotranslated && post.type === '' ? getPostTranslation(post, intl.locale) : undefined;
   const message = getPostTranslatedMessage(post.message, translation);
-  const text = [message, ...attachedTexts(propsOf(post).attachments)].map(spokenText).filter(Boolean).join(' ');
+  const text = [message, attachedText(propsOf(post).attachments)].map(spokenText).filter(Boolean).join(' ');
   return [text, files].filter(Boolean).join(', ');
 }
 

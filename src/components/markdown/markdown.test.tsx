@@ -83,6 +83,7 @@ test.each([
   '> ',
   '*a* \u202e',
   'א a ',
+  '\u0301',
 ])('cuts off 16,000 characters of %p', async (piece) => {
   await draw(<Markdown value={piece.repeat(16_000 / piece.length)} />, {config: {EnableInlineLatex: 'true'}});
   expect(screen.getByText(TOO_LONG)).toBeOnTheScreen();

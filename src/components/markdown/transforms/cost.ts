@@ -34,6 +34,8 @@ const COSTS: Partial<Record<NodeType, number>> = {
 /** Matches a character that sets the writing direction, or a Latin letter soon after a right-to-left one. */
 const CHANGE_OF_DIRECTION = /[\u202a-\u202e\u2066-\u2069]|[\u0590-\u08ff][^a-z\u0590-\u08ff]{0,8}[a-z]/gi;
 const BRACKET = /[()[\]{}]/g;
+/** Marks piled on one letter, or letters that join. Each is laid out together with all the others. */
+const JOINED = /[\p{M}\u0590-\u08ff]{200,}/gu;
 
 /** Cuts off what would take too long to draw: a text with few enough nodes can still hold thousands of formulas. */
 export function cutWhenTooCostly(root: MdDocument): MdDocument {
@@ -60,7 +62,26 @@ export function cutWhenTooCostly(root: MdDocument): MdDocument {
 }
 
 function costOf(node: MdNode): number {
-  return (COSTS[node.type] ?? 1) + (node.type === 'text' ? costOfLayout(node.literal) : 0);
+  return (COSTS[node.type] ?? 1) + costOfLayout(textOf(node));
+}
+
+/** What a node draws as it is written. Of a block of code, a message shows only the first lines. */
+function textOf(node: MdNode): string {
+  switch (node.type) {
+    case 'text':
+    case 'code':
+    case 'htmlBlock':
+    case 'htmlInline':
+      return node.literal;
+    case 'at_mention':
+      return node.mentionName;
+    case 'hashtag':
+      return node.hashtag;
+    case 'image':
+      return node.alt;
+    default:
+      return '';
+  }
 }
 
 /**
@@ -69,5 +90,6 @@ function costOf(node: MdNode): number {
  */
 function costOfLayout(text: string): number {
   const count = (pattern: RegExp) => text.match(pattern)?.length ?? 0;
-  return 2 * count(CHANGE_OF_DIRECTION) + count(BRACKET) / 4;
+  const joined = text.match(JOINED)?.reduce((sum, {length}) => sum + length ** 2 / 4000, 0) ?? 0;
+  return 2 * count(CHANGE_OF_DIRECTION) + count(BRACKET) / 4 + joined;
 }

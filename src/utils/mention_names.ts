@@ -4,6 +4,7 @@ import type {MentionPick} from '@/types/draft';
 
 import {isNameCharacter} from './characters';
 import {type AnyUser, userFields} from './fields';
+import {oncePer} from './functions';
 import type {MarkedText} from './marked_text';
 import {displayUsername} from './user';
 
@@ -113,7 +114,8 @@ function mentionNameOf(user: AnyUser): string | undefined {
  * that ends at a word boundary. If "@Anna Le" has become "@Anna Lee", the longer name counts.
  */
 function findNamedMentions(text: string, picks: readonly MentionPick[], index: MentionNameIndex) {
-  const names = [...picks.map(({name}) => name), ...index.usernameByUniqueActiveName.keys()];
+  const pickedNames = picks.map(({name}) => name);
+  const knownNames = namesByLetter(index);
   const mentions: {name: string; start: number; pick?: MentionPick}[] = [];
   let end = 0;
   for (const [i, piece] of text.split(CODE).entries()) {
@@ -121,6 +123,7 @@ function findNamedMentions(text: string, picks: readonly MentionPick[], index: M
     end += piece.length;
     while (!isCode(i) && start >= 0 && start < end) {
       const picked = longest(picks.filter((put) => put.start === start && text.startsWith(put.name, start + 1)));
+      const names = [...pickedNames, ...(knownNames.get(text.charAt(start + 1)) ?? [])];
       const whole = longest(names.filter((name) => isNameAt(text, start, name)).map((name) => ({name})));
       const pick = picked && picked.name.length >= (whole?.name.length ?? 0) ? picked : undefined;
       const name = (pick ?? whole)?.name ?? '';
@@ -132,6 +135,19 @@ function findNamedMentions(text: string, picks: readonly MentionPick[], index: M
   }
   return mentions;
 }
+
+/** By their first letter: an organisation may have thousands of names, and this text is read at each key. */
+const namesByLetter = oncePer((index: MentionNameIndex) => {
+  const names = new Map<string, string[]>();
+  for (const name of index.usernameByUniqueActiveName.keys()) {
+    const letter = name.charAt(0);
+    names
+      .set(letter, names.get(letter) ?? [])
+      .get(letter)
+      ?.push(name);
+  }
+  return names;
+});
 
 function longest<T extends {name: string}>(found: readonly T[]): T | undefined {
   return found.reduce<T | undefined>(

@@ -18,7 +18,7 @@ const ENDINGS = new Set(
  * A bare name counts only where the text begins with it: sentences are full of "Node.js" and "user.name". Quotes, brackets
  * and pictures may stand before it, but no "@", which begins a mention.
  */
-const BARE_ADDRESS = /^[^\p{L}\p{N}@]*([\p{L}\p{N}-]+(?:\.[\p{L}\p{N}-]+)+)(?![\p{L}\p{N}@-])/u;
+const BARE_ADDRESS = /^[^\p{L}\p{N}@]*([\p{L}\p{N}][\p{L}\p{N}-]*(?:\.[\p{L}\p{N}-]+)+)(?![\p{L}\p{N}@-])/u;
 /**
  * After "https" three signs look like "://" whichever they are. Before "://" any letters may look like "https", but then
  * only a name with a dot counts. What stands before an "@" is no part of the host.

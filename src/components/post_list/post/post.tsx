@@ -82,6 +82,14 @@ const FAILED = (
 
 /** One post, under a `PostConfigProvider`. Files, reactions and the like that arrive later redraw only themselves. */
 export const Post = memo(function Post(props: PostProps) {
+  return (
+    <ErrorBoundary fallback={FAILED}>
+      <Row {...props} />
+    </ErrorBoundary>
+  );
+});
+
+function Row(props: PostProps) {
   const {location, isCRTEnabled, highlightPinnedOrSaved = true, showAddReaction = true, testID = 'post'} = props;
   const intl = useIntl();
   const theme = useTheme();
@@ -171,7 +179,7 @@ export const Post = memo(function Post(props: PostProps) {
       </ErrorBoundary>
     </NamedFrame>
   );
-});
+}
 
 function Presentation(props: BodyProps) {
   const {post, author, location} = props;

@@ -94,6 +94,27 @@ test('a mouse selects a word, asks the browser for its menu and lets go, all wit
   await page.getByTestId('thread.screen').waitFor();
 });
 
+test('what is copied over several messages has its addresses, cells, numbers and code', async () => {
+  const server = await startServer();
+  const bob = server.as('bob');
+  bob.post('channel', 'First [the plan](https://plan.example)');
+  bob.post('channel', '```\nif (late) {\n  run();\n}\n```');
+  bob.post('channel', '| Tea | 2 |\n|---|---|\n| Milk | 1 |\n\n1. Last');
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+
+  await page.getByText('First').hover({position: {x: 1, y: 10}});
+  await page.mouse.down();
+  await page.getByText('Last').hover({position: {x: 60, y: 10}});
+  await page.mouse.up();
+  await page.keyboard.press('Control+C');
+
+  const read = (type: string) =>
+    page.evaluate<string>(`navigator.clipboard.read().then(async ([item]) => (await item.getType('${type}')).text())`);
+  expect(await read('text/plain')).toBe('First the plan\nif (late) {\n  run();\n}\nTea\t2\nMilk\t1\n1. Last');
+  expect(await read('text/html')).toContain('<a href="https://plan.example/">the plan</a>');
+});
+
 test('an emoji has its colours, also where the system knows none', async () => {
   const server = await startServer();
   const page = await visit(server);

@@ -1,6 +1,7 @@
 import {emptyFunction} from '@/utils/functions';
 
 import type {RuntimeDriver} from '.';
+import {copyAsDocument} from './browser_copy';
 import {loadFonts} from './browser_fonts';
 import {hideOtherButtonsFromToolkit, pressLinksByMiddleButton} from './browser_mouse';
 import {hideCoveringFromToolkit} from './browser_sizes';
@@ -12,6 +13,7 @@ import {claimApp, onClaimLost} from './tab_claim';
 hideOtherButtonsFromToolkit();
 hideCoveringFromToolkit();
 pressLinksByMiddleButton();
+copyAsDocument();
 
 export const driver: RuntimeDriver = {
   appInfo: CONFIGURED_APP,

@@ -13,6 +13,7 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {getHighlightLanguageName} from '@/utils/code_languages';
+import {isCopyProtected} from '@/utils/copy_protection';
 
 type Props = {
   /** The whole code, of which `children` show only the beginning. */
@@ -49,7 +50,7 @@ export function CodeFrame({content, language, hiddenLines, onOpen, children, tes
       style={styles.frame}
       testID={testID}
     >
-      <View style={styles.content}>
+      <View {...(!isCopyProtected() && {dataSet: {copied: content}})} style={styles.content}>
         {children}
         <View style={styles.notes}>
           {hiddenLines > 0 && (

@@ -15,6 +15,11 @@ export function isComposing(event: KeyboardEvent): boolean {
   return event.isComposing || event.keyCode === COMPOSING_KEY_CODE;
 }
 
+/** Whether the key is the one for the letter. A keyboard for another script writes its own letter there. */
+export function isKeyFor(letter: string, {key, code}: KeyboardEvent): boolean {
+  return /^[a-z]$/i.test(key) ? key.toLowerCase() === letter : code === `Key${letter.toUpperCase()}`;
+}
+
 /** Without the picture of the copied text that spreadsheets and the like add. */
 export function pastedFiles({clipboardData}: ClipboardEvent): File[] {
   const html = clipboardData?.getData('text/html');

@@ -60,7 +60,8 @@ test('a name, Enter and a sentence can be typed in one go, however busy the devi
   const session = await page.context().newCDPSession(page);
   await session.send('Emulation.setCPUThrottlingRate', {rate: 6});
   for (const name of ['Channel', 'Town Square', 'Channel']) {
-    await page.keyboard.press('Control+k');
+    // A Russian keyboard has a letter of its own on the key.
+    await session.send('Input.dispatchKeyEvent', {type: 'rawKeyDown', modifiers: 2, key: 'л', code: 'KeyK'});
     await page.getByRole('searchbox').waitFor();
     await page.keyboard.type(name);
     await page.keyboard.press('Enter');

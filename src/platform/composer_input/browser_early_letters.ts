@@ -2,7 +2,7 @@
 
 import {startDetached} from '@/utils/detached';
 
-import {isField, takesLetters} from '../browser_field';
+import {isField, isKeyFor, takesLetters} from '../browser_field';
 import {device} from '../device';
 import {isReachable} from '../focus/browser/controls';
 import {openHiddenField} from './browser_hidden_field';
@@ -233,6 +233,11 @@ function focusForKey(event: KeyboardEvent) {
 }
 
 /** Whether the key writes or pastes text. Spaces do not count, because they press a button or scroll. */
-function isWriting({key, ctrlKey, metaKey, altKey}: KeyboardEvent) {
-  return ctrlKey || metaKey ? key.toLowerCase() === 'v' : key.length === 1 && key !== ' ' && !altKey;
+function isWriting(event: KeyboardEvent) {
+  const {key, ctrlKey, metaKey, altKey} = event;
+  if ((ctrlKey || metaKey) && !altKey) {
+    return isKeyFor('v', event);
+  }
+  // With Alt, many keyboards write signs like "@".
+  return key.length === 1 && key !== ' ' && !(altKey && /\w/.test(key));
 }

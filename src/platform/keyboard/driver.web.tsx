@@ -2,7 +2,7 @@ import {type ReactNode, useEffect} from 'react';
 import {useSharedValue} from 'react-native-reanimated';
 
 import type {KeyboardDriver, KeyboardUi} from '.';
-import {isField} from '../browser_field';
+import {isField, isKeyFor} from '../browser_field';
 import {device} from '../device';
 import {isIPhone} from '../runtime/browser_iphone';
 import type {Subscription} from '../types';
@@ -40,7 +40,7 @@ export const driver: KeyboardDriver = {
 };
 
 function takeFindChannels(event: KeyboardEvent) {
-  if ((event.ctrlKey || event.metaKey) && !event.shiftKey && !event.altKey && event.key.toLowerCase() === 'k') {
+  if ((event.ctrlKey || event.metaKey) && !event.shiftKey && !event.altKey && isKeyFor('k', event)) {
     event.preventDefault();
     giveKeyCommand('find-channels');
   }

@@ -1,5 +1,5 @@
 import {callApp} from '@test/browser/app';
-import {PHONE} from '@test/browser/browser';
+import {DESK, PHONE} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {Locator} from 'playwright-core';
 
@@ -136,6 +136,16 @@ test('a finger scrolls over a message, presses its author and holds it, all with
   }
   await message.tap();
   await thread.waitFor();
+});
+
+test('beside a mouse, too, a menu stays when the finger lifts that has opened it', async () => {
+  const server = await startServer();
+  server.as('bob').post('channel', 'Lunch?');
+  const page = await visit(server, {as: 'alice', size: DESK});
+  await callApp(page, 'openChannel', 'channel');
+  await touch(shown(page, 'Lunch?'), {heldMs: 700});
+  await page.waitForTimeout(500);
+  expect(await shown(page, 'Pin to Channel').isVisible()).toBe(true);
 });
 
 test('a tap right after a sheet was sent away chooses nothing in it', async () => {

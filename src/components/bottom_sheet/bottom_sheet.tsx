@@ -6,7 +6,7 @@ import Sheet, {
 } from '@gorhom/bottom-sheet';
 import {useCallback, useImperativeHandle, useRef, type Ref, type RefObject} from 'react';
 import {useIntl} from 'react-intl';
-import {StyleSheet, useWindowDimensions, View, type StyleProp, type ViewProps, type ViewStyle} from 'react-native';
+import {useWindowDimensions, View, type StyleProp, type ViewProps, type ViewStyle} from 'react-native';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import {PressArea} from '@/components/press/press_area';
@@ -20,7 +20,7 @@ import {hapticFeedback} from '@/utils/device';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 
 import {SHEET_FOOT_ID} from './foot';
-import {PanelFrame, usePanel} from './panel';
+import {Outside, PanelFrame, usePanel} from './panel';
 import {risingPoints, SHEET_PADDING} from './sizes';
 import {useClosing} from './use_closing';
 
@@ -182,7 +182,6 @@ function CloseForReaders({onPress}: {onPress: () => void}) {
 }
 
 function Backdrop({onPress, ...props}: BottomSheetBackdropProps & {onPress: () => void}) {
-  const isPressed = useRef(false);
   return (
     <BottomSheetBackdrop
       {...props}
@@ -194,14 +193,7 @@ function Backdrop({onPress, ...props}: BottomSheetBackdropProps & {onPress: () =
       accessibilityHint={null}
     >
       {/* The library's own press would be heard also in the second half of the double press that has opened the sheet. */}
-      <PressArea
-        // The finger that has opened the sheet by a long press may still lift here, which some browsers call a click.
-        onPressIn={() => (isPressed.current = true)}
-        onPress={() => isPressed.current && onPress()}
-        role='none'
-        tabIndex={-1}
-        style={StyleSheet.absoluteFill}
-      />
+      <Outside onPress={onPress} />
     </BottomSheetBackdrop>
   );
 }

@@ -1,4 +1,4 @@
-import {type ReactNode, useState} from 'react';
+import {type ReactNode, useRef, useState} from 'react';
 import {StyleSheet, useWindowDimensions, View, type LayoutChangeEvent} from 'react-native';
 
 import {PressArea} from '@/components/press/press_area';
@@ -52,9 +52,24 @@ export function PanelFrame({panel, onPressOutside, children}: FrameProps) {
   const theme = useTheme();
   return (
     <View style={StyleSheet.absoluteFill}>
-      <PressArea onPress={onPressOutside} role='none' tabIndex={-1} style={styles.outside} />
+      <Outside onPress={onPressOutside} />
       <View style={[getStyles(theme).panel, panel.box]}>{children}</View>
     </View>
+  );
+}
+
+/** A press on it closes the sheet. */
+export function Outside({onPress}: {onPress: () => void}) {
+  const isPressed = useRef(false);
+  return (
+    <PressArea
+      // The finger that has opened the sheet by a long press may still lift here, which some browsers call a click.
+      onPressIn={() => (isPressed.current = true)}
+      onPress={() => isPressed.current && onPress()}
+      role='none'
+      tabIndex={-1}
+      style={styles.outside}
+    />
   );
 }
 

@@ -87,6 +87,10 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     overflow: 'hidden',
     borderRadius: 8,
     backgroundColor: theme.centerChannelBg,
-    boxShadow: `0 0 0 1px ${changeOpacity(theme.centerChannelColor, 0.16)}, 0 12px 32px rgba(0,0,0,0.24)`,
+    // Unlike a shadow, it stays in forced colours.
+    outlineStyle: 'solid',
+    outlineWidth: 1,
+    outlineColor: changeOpacity(theme.centerChannelColor, 0.16),
+    boxShadow: '0 12px 32px rgba(0,0,0,0.24)',
   },
 }));

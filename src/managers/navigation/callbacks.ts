@@ -28,7 +28,7 @@ export interface ScreenCallbacks {
   [Screens.TACTORAS_SELECT_DATE]: (dueDate?: number) => void;
   [Screens.TACTORAS_START_A_RUN]: (run: RawTactoraRun) => void;
   [Screens.TACTORA_ADD_CHECKLIST_ITEM]: (item: {title: string; description?: string}) => void;
-  [Screens.TACTORA_EDIT_CHECKLIST_ITEM]: (item: {title: string; description: string}) => void;
+  [Screens.TACTORA_EDIT_CHECKLIST_ITEM]: (changes: {title?: string; description?: string}) => void;
   [Screens.TACTORA_EDIT_COMMAND]: (command: string) => void;
   [Screens.TACTORA_RENAME_CHECKLIST]: (title: string) => void;
   [Screens.TACTORA_SELECT_USER]: {handleSelect: (user: {id: string}) => void; handleRemove?: () => void};

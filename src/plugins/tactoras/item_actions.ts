@@ -68,14 +68,17 @@ export function setDueDate(serverUrl: string, task: TaskIds, dueDate = 0) {
   );
 }
 
+/** The server takes both texts. One that is not changed is sent as it is now. */
 export function updateChecklistItemTitleAndDescription(
   serverUrl: string,
   task: TaskIds,
-  fields: {title: string; description: string},
+  changes: {title?: string; description?: string},
 ) {
-  return changeTask('updateChecklistItemTitleAndDescription', serverUrl, task, fields, ({client}, position) =>
-    client.updateChecklistItem(...position, fields),
-  );
+  const send = async ({client, database}: Server, position: TaskPosition) => {
+    const {title = '', description = ''} = (await getTactoraChecklistItemById(database, task.itemId)) ?? {};
+    await client.updateChecklistItem(...position, {title, description, ...changes});
+  };
+  return changeTask('updateChecklistItemTitleAndDescription', serverUrl, task, changes, send);
 }
 
 export function deleteChecklistItem(serverUrl: string, task: TaskIds) {

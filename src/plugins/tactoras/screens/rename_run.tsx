@@ -4,13 +4,14 @@ import {useIntl} from 'react-intl';
 import {FloatingTextInput} from '@/components/floating_text_input';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {Screens} from '@/constants/screens';
-import {useServerUrl} from '@/database/server_context';
+import {useServer} from '@/database/server_context';
 import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {tellingFailure} from '@/managers/snack_bar';
 import {useTheme} from '@/theme/provider';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
+import {getTactoraRunById} from '../queries';
 import {updateTactoraRun} from '../run_actions';
 import {FormPage} from './form_page';
 
@@ -23,7 +24,7 @@ export function RenameRun({
 }: PropsOf<typeof Screens.TACTORA_RENAME_RUN>) {
   const intl = useIntl();
   const theme = useTheme();
-  const serverUrl = useServerUrl();
+  const {serverUrl, database} = useServer();
   const [name, setName] = useState(currentTitle);
   const [summary, setSummary] = useState(currentSummary);
   const hasNewSummary = canEditSummary && summary !== currentSummary;
@@ -32,8 +33,9 @@ export function RenameRun({
   useAndroidHardwareBackHandler(Screens.TACTORA_RENAME_RUN, close);
 
   const [save, isSaving] = useOneAtATime(async () => {
-    // An unchanged summary is not sent, because others may have changed it meanwhile.
-    const changes = {name: name.trim(), summary: hasNewSummary ? summary.trim() : undefined};
+    // Others may have changed what is unchanged here. The server needs a name, and gets the one of now.
+    const run = name === currentTitle ? await getTactoraRunById(database, tactoraRunId) : undefined;
+    const changes = {name: run?.name ?? name.trim(), summary: hasNewSummary ? summary.trim() : undefined};
     const result = await tellingFailure(updateTactoraRun(serverUrl, tactoraRunId, changes));
     if (!('error' in result)) {
       await close();

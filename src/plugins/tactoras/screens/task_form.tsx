@@ -42,7 +42,13 @@ export function EditTask({currentTitle, currentDescription}: PropsOf<typeof Scre
     <TaskForm
       messages={editMessages}
       current={{title: currentTitle, description: currentDescription}}
-      onSave={(texts) => change?.(texts)}
+      // An unchanged text is left out, because others may have changed it meanwhile.
+      onSave={({title, description}) =>
+        change?.({
+          ...(title !== currentTitle.trim() && {title}),
+          ...(description !== currentDescription.trim() && {description}),
+        })
+      }
       testID='tactoras.checklist_item.edit'
     />
   );

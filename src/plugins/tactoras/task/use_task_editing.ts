@@ -45,11 +45,10 @@ export function useTaskEditing(task: TactoraChecklistItemModel, {runId, runName,
     startDetached(tellingRefusal(serverUrl, runId, action), 'Changing a task');
 
   const editTexts = useOpening(Screens.TACTORA_EDIT_CHECKLIST_ITEM, () =>
-    goToEditChecklistItem((fields) => saveText(() => updateChecklistItemTitleAndDescription(serverUrl, ids, fields)), {
-      subtitle: runName,
-      currentTitle: task.title,
-      currentDescription: task.description,
-    }),
+    goToEditChecklistItem(
+      (changes) => saveText(() => updateChecklistItemTitleAndDescription(serverUrl, ids, changes)),
+      {subtitle: runName, currentTitle: task.title, currentDescription: task.description},
+    ),
   );
 
   const selectAssignee = useOpening(Screens.TACTORA_SELECT_USER, async () => {

@@ -19,6 +19,7 @@ import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
+import {useMinute} from '@/utils/hooks/use_minute';
 
 import {isDueSoon, isOverdue} from '../status';
 import {Checkbox} from './checkbox';
@@ -96,7 +97,6 @@ function Chips({task, assignee, channelId, isDisabled, work}: ChipsProps) {
   if (!assignee && !hasDate && !command) {
     return null;
   }
-  const isSoon = isDueSoon(task);
   return (
     <View style={styles.chips}>
       {assignee && (
@@ -106,24 +106,7 @@ function Chips({task, assignee, channelId, isDisabled, work}: ChipsProps) {
           testID='checklist_item.assignee_chip'
         />
       )}
-      {hasDate && (
-        <BaseChip
-          label={intl.formatMessage(
-            {id: 'tactora_run.checklist.dueIn', defaultMessage: 'Due {dueDate}'},
-            {dueDate: getFriendlyDate(intl, task.dueDate)},
-          )}
-          prefix={
-            <VimbraIcon
-              name='calendar-outline'
-              size={14}
-              style={[styles.chipIcon, isSoon && {color: theme.dndIndicator}]}
-            />
-          }
-          type={isSoon ? 'danger' : 'normal'}
-          boldText={isOverdue(task)}
-          testID='checklist_item.due_chip'
-        />
-      )}
+      {hasDate && <DueChip task={task} />}
       {Boolean(command) && (
         <BaseChip
           label={
@@ -147,6 +130,32 @@ function Chips({task, assignee, channelId, isDisabled, work}: ChipsProps) {
         />
       )}
     </View>
+  );
+}
+
+function DueChip({task}: {task: TactoraChecklistItemModel}) {
+  const intl = useIntl();
+  const theme = useTheme();
+  const styles = getStyles(theme);
+  useMinute();
+  const isSoon = isDueSoon(task);
+  return (
+    <BaseChip
+      label={intl.formatMessage(
+        {id: 'tactora_run.checklist.dueIn', defaultMessage: 'Due {dueDate}'},
+        {dueDate: getFriendlyDate(intl, task.dueDate)},
+      )}
+      prefix={
+        <VimbraIcon
+          name='calendar-outline'
+          size={14}
+          style={[styles.chipIcon, isSoon && {color: theme.dndIndicator}]}
+        />
+      }
+      type={isSoon ? 'danger' : 'normal'}
+      boldText={isOverdue(task)}
+      testID='checklist_item.due_chip'
+    />
   );
 }
 

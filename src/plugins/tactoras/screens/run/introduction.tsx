@@ -19,6 +19,7 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {startDetached} from '@/utils/detached';
+import {useMinute} from '@/utils/hooks/use_minute';
 
 import type {RunContents} from '../../contents';
 import {goToEditTactoraRun, goToSelectUser} from '../../navigation';
@@ -42,9 +43,11 @@ type Props = {contents: RunContents; isParticipant: boolean; isReadOnly: boolean
 
 /** The part of a run's screen above its tasks. */
 export function Introduction({contents, isParticipant, isReadOnly}: Props) {
-  const {run, properties, overdueCount} = contents;
+  const {run, properties} = contents;
   const intl = useIntl();
   const styles = getStyles(useTheme());
+  useMinute();
+  const overdueCount = contents.countOverdue();
   const type = run.type || (run.tactoraId ? TACTORA_RUN_TYPES.TactoraType : TACTORA_RUN_TYPES.ChannelChecklistType);
   return (
     <View style={styles.column}>

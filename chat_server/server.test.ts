@@ -52,6 +52,19 @@ describe('the controls', () => {
     },
   );
 
+  test('let a proxy answer before the server, with or without its sockets', async () => {
+    const server = await start();
+    const alice = clientOf(server, 'alice');
+    const lift = server.answerByProxy(302, '/api/', {passesSockets: true});
+    expect((await alice('POST /posts', HELLO)).status).toBe(302);
+    await connect(server, server.tokenFor('alice'));
+
+    lift();
+    server.answerByProxy(502);
+    await expect(connect(server, server.tokenFor('alice'))).rejects.toThrow('hang up');
+    expect(server.state.posts.all()).toHaveLength(0);
+  });
+
   test('stop and start the server on its port, with its sessions', async () => {
     const server = await start();
     const alice = clientOf(server, 'alice');

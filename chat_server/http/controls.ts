@@ -1,7 +1,7 @@
 import {STATUS_CODES} from 'node:http';
 
 import {ApiError} from './errors';
-import {Reply} from './reply';
+import {ProxyPage, Reply} from './reply';
 import type {ReceivedRequest} from './request';
 
 /** A text or pattern is looked for in "VERB /path?query". Without a match, a control holds for every request. */
@@ -10,6 +10,15 @@ type Match = string | RegExp | ((request: ReceivedRequest) => boolean);
 type Limit = {/** How many requests it holds for; without it, until it is lifted. */ times?: number};
 
 type Answer = Limit & {id?: string; message?: string; body?: unknown; headers?: Record<string, string>};
+
+type ProxyOptions = Limit & {
+  /** The page's HTML, which may be empty. */
+  html?: string;
+  /** Whether websockets pass the proxy all the same. */
+  passesSockets?: boolean;
+};
+
+const PROXY_LOGIN = '/login/sso/proxy';
 
 /**
  * What happens to a request: the route answers it, a given reply does, or the line breaks before or after the route. With
@@ -44,6 +53,21 @@ export function createControls() {
     /** Refuses with this status, or answers with the given body. A success without a body leaves it to the route. */
     answerWith: (status: number, match?: Match, {times = Infinity, ...answer}: Answer = {}) =>
       add({match, left: times, decide: () => fateOfAnswer(status, answer)}),
+
+    /**
+     * Puts a proxy before the server that answers with a page of its own, so that the server hears nothing. A 302 leads to
+     * the proxy's login.
+     */
+    answerByProxy: (
+      status: number,
+      match?: Match,
+      {times = Infinity, html, passesSockets = false}: ProxyOptions = {},
+    ) =>
+      add({
+        match: (request) => matches(match, request) && !(passesSockets && request.headers.upgrade),
+        left: times,
+        decide: () => new ProxyPage(status, html, status === 302 ? {Location: PROXY_LOGIN} : {}),
+      }),
 
     /** Holds requests back until the returned function is called; then they are handled. */
     stall: (match?: Match, {times = Infinity}: Limit = {}) => {
@@ -99,6 +123,9 @@ export function createControls() {
   }
 
   async function fateOf(request: ReceivedRequest): Promise<Fate> {
+    if (request.path === PROXY_LOGIN) {
+      return new ProxyPage(200);
+    }
     const rule = [...rules].findLast(({match, left}) => left > 0 && matches(match, request));
     if (!rule) {
       return 'handle';

@@ -2,6 +2,8 @@ import type {ServerResponse} from 'node:http';
 
 import mimeTypes from 'mime-db';
 
+import {HEADER_X_VERSION_ID} from '@/constants/headers';
+
 import {toJson} from './json';
 
 /** A whole answer. Whatever else a handler returns goes out as JSON with status 200. */
@@ -24,6 +26,18 @@ export class Reply {
       ...this.headers,
     });
     response.end(bytes);
+  }
+}
+
+/** What something before the server answers. */
+export class ProxyPage extends Reply {
+  constructor(status: number, html = '<!DOCTYPE html><title>Please log in</title>', headers = {}) {
+    super(status, Buffer.from(html), {'Content-Type': 'text/html', ...headers});
+  }
+
+  override send(response: ServerResponse): void {
+    response.removeHeader(HEADER_X_VERSION_ID);
+    super.send(response);
   }
 }
 

@@ -3,7 +3,7 @@ import {renderInApp} from '@test/render';
 import {signedInServer} from '@test/signed_in_server';
 import {act, fireEvent, screen} from '@testing-library/react-native';
 
-import {SettingsStore} from '@/managers/navigation/settings_store';
+import {SettingsStore} from '@/managers/navigation/callbacks';
 
 import {AutoCompleteSelector} from './auto_complete_selector';
 

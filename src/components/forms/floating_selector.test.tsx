@@ -2,7 +2,7 @@ import {renderInApp} from '@test/render';
 import {signedInServer} from '@test/signed_in_server';
 import {fireEvent, screen} from '@testing-library/react-native';
 
-import {SettingsStore} from '@/managers/navigation/settings_store';
+import {SettingsStore} from '@/managers/navigation/callbacks';
 
 import {FloatingSelector} from './floating_selector';
 

@@ -6,7 +6,7 @@ import {DATA_SOURCE_CHANNELS, DATA_SOURCE_USERS} from '@/constants/view';
 import {getChannelById} from '@/database/queries/channel';
 import {getUserById} from '@/database/queries/user';
 import {type Server, useServer} from '@/database/server_context';
-import type {SelectedItem, SelectorOption} from '@/managers/navigation/settings_store';
+import type {SelectedItem, SelectorOption} from '@/managers/navigation/callbacks';
 import {startDetached} from '@/utils/detached';
 import {displayUsername} from '@/utils/user';
 

@@ -2,8 +2,8 @@ import {useState} from 'react';
 import {useIntl} from 'react-intl';
 
 import {Screens} from '@/constants/screens';
+import {type SelectedItem, type SelectorOption, SettingsStore} from '@/managers/navigation/callbacks';
 import {navigateToScreen} from '@/managers/navigation/navigate';
-import {type SelectedItem, type SelectorOption, SettingsStore} from '@/managers/navigation/settings_store';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 
 import {getTextAndValueFromSelectedItem, useItemNames} from './selection';

@@ -3,17 +3,16 @@ import {useState} from 'react';
 
 import type {Screens} from '@/constants/screens';
 import type {Agent, RewriteRequest} from '@/types/agent';
+import type {RawChannel} from '@/types/channel';
 import type {PostPriority} from '@/types/post';
 import type {RawTactoraRun} from '@/types/tactora';
+import type {RawUser} from '@/types/user';
 import {createHandover} from '@/utils/handover';
 
 import {useAndroidHardwareBackHandler, useBackNavigation} from './back';
 import {navigateBack} from './navigate';
 
-/**
- * Functions for the screen that opens next. They cannot travel among its props. Only the time-zone list and the
- * integration selector get theirs through `settings_store.ts`.
- */
+/** Functions for the screen that opens next. They cannot travel among its props. */
 export interface ScreenCallbacks {
   [Screens.AGENTS_REWRITE_OPTIONS]: (request: RewriteRequest) => void;
   [Screens.AGENTS_SELECTOR]: (agent: Agent) => void;
@@ -60,3 +59,29 @@ export function useCallbackScreen<Screen extends keyof ScreenCallbacks>(screen: 
   useAndroidHardwareBackHandler(screen, navigateBack);
   return taken?.[screen];
 }
+
+export type SelectorOption = {text: string; value: string};
+
+/** What the integration selector hands back, one or a list. */
+export type SelectedItem = SelectorOption | RawUser | RawChannel;
+
+const timezone = createHandover<(zone: string) => void>();
+const select = createHandover<(selection?: SelectedItem | SelectedItem[]) => void>();
+/** The function gives undefined when the options could not be fetched. */
+const dynamicOptions = createHandover<(term: string) => Promise<SelectorOption[] | undefined>>();
+
+/** The same for the time-zone list and the integration selector, which gets two functions. */
+export const SettingsStore = {
+  /** It hands back the zone that was chosen by hand. */
+  setUpdateAutomaticTimezoneCallback: timezone.set,
+  getUpdateAutomaticTimezoneCallback: timezone.get,
+  removeUpdateAutomaticTimezoneCallback: timezone.remove,
+
+  setIntegrationsSelectCallback: select.set,
+  getIntegrationsSelectCallback: select.get,
+  removeIntegrationsSelectCallback: select.remove,
+
+  setIntegrationsDynamicOptionsCallback: dynamicOptions.set,
+  getIntegrationsDynamicOptionsCallback: dynamicOptions.get,
+  removeIntegrationsDynamicOptionsCallback: dynamicOptions.remove,
+};

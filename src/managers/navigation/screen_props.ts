@@ -16,7 +16,7 @@ import type {RawTeam} from '@/types/team';
 import type {ParsedDeepLink} from '@/utils/deep_links';
 import type {SignOnType} from '@/utils/login_options';
 
-import type {SelectorOption} from './settings_store';
+import type {SelectorOption} from './callbacks';
 
 /** The props of each screen. When a browser reloads the page, only ids, numbers and flags are left of them. */
 interface ScreenProps {

@@ -1,6 +1,6 @@
 import {FloatingSelector} from '@/components/forms/floating_selector';
 import {Screens} from '@/constants/screens';
-import type {SelectorOption} from '@/managers/navigation/settings_store';
+import type {SelectorOption} from '@/managers/navigation/callbacks';
 
 type Props<Value extends string> = {
   label: string;

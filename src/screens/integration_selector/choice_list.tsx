@@ -6,7 +6,7 @@ import {TouchFeedback} from '@/components/press/touch_feedback';
 import {LoadFailed} from '@/components/states/load_failed';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {General} from '@/constants/general';
-import type {SelectorOption} from '@/managers/navigation/settings_store';
+import type {SelectorOption} from '@/managers/navigation/callbacks';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';

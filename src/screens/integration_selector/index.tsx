@@ -10,7 +10,7 @@ import {Screens} from '@/constants/screens';
 import {DATA_SOURCE_CHANNELS, DATA_SOURCE_DYNAMIC, DATA_SOURCE_USERS} from '@/constants/view';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {useServer, useServerUrl} from '@/database/server_context';
-import {type SelectorOption, SettingsStore} from '@/managers/navigation/settings_store';
+import {type SelectorOption, SettingsStore} from '@/managers/navigation/callbacks';
 import type {RawUser} from '@/types/user';
 import {useDelayedSearch} from '@/utils/hooks/use_delayed_search';
 import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';

@@ -2,8 +2,8 @@ import {useRef, useState} from 'react';
 
 import {Screens} from '@/constants/screens';
 import {useAndroidHardwareBackHandler, useBackNavigation} from '@/managers/navigation/back';
+import {type SelectedItem, SettingsStore} from '@/managers/navigation/callbacks';
 import {navigateBack} from '@/managers/navigation/navigate';
-import {type SelectedItem, SettingsStore} from '@/managers/navigation/settings_store';
 import {startDetached} from '@/utils/detached';
 
 export type Choosing = {

@@ -6,8 +6,8 @@ import {FloatingTextInput} from '@/components/floating_text_input';
 import {OptionItem} from '@/components/option_item';
 import {Screens} from '@/constants/screens';
 import {DATA_SOURCE_CHANNELS} from '@/constants/view';
+import {SettingsStore} from '@/managers/navigation/callbacks';
 import {navigateToScreen} from '@/managers/navigation/navigate';
-import {SettingsStore} from '@/managers/navigation/settings_store';
 import {useTheme} from '@/theme/provider';
 
 type SendOptions = GuestOptions & {inviteAsGuest: boolean};

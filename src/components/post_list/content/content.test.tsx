@@ -7,7 +7,7 @@ import {markPostAsDeleted} from '@/actions/local/post';
 import {Screens} from '@/constants/screens';
 import {getPostById} from '@/database/queries/post';
 import {hasLastOpeningFailed} from '@/managers/launch/reopening';
-import {SettingsStore} from '@/managers/navigation/settings_store';
+import {SettingsStore} from '@/managers/navigation/callbacks';
 import {testDevice} from '@/platform/testing';
 import type {RawPost} from '@/types/post';
 import {isRecord} from '@/utils/type_tests';

@@ -7,7 +7,7 @@ import {TextSetting} from '@/components/forms/text_setting';
 import {AppFieldTypes} from '@/constants/app';
 import type {ScreenName} from '@/constants/screens';
 import {DATA_SOURCE_CHANNELS, DATA_SOURCE_DYNAMIC, DATA_SOURCE_USERS} from '@/constants/view';
-import type {SelectorOption} from '@/managers/navigation/settings_store';
+import type {SelectorOption} from '@/managers/navigation/callbacks';
 import type {AppField, AppFormValue, AppSelectOption} from '@/types/app';
 import {isRecord} from '@/utils/type_tests';
 

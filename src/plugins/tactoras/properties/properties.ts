@@ -3,7 +3,7 @@ import {combineLatest, map, type Observable} from 'rxjs';
 import {TACTORA_TABLES} from '@/constants/database';
 import type {TactoraRunPropertyFieldModel} from '@/database/models/tactora_run_property_field';
 import type {Database} from '@/database/records/database';
-import type {SelectorOption} from '@/managers/navigation/settings_store';
+import type {SelectorOption} from '@/managers/navigation/callbacks';
 import {
   convertOptionsToDisplayValue,
   formatOptionsForSelector,

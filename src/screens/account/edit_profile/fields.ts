@@ -8,7 +8,7 @@ import {observeCustomProfileAttributesEnabled} from '@/database/queries/features
 import {observeCurrentUserId} from '@/database/queries/system';
 import {observeCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
-import type {SelectorOption} from '@/managers/navigation/settings_store';
+import type {SelectorOption} from '@/managers/navigation/callbacks';
 import {
   type CustomAttribute,
   formatOptionsForSelector,

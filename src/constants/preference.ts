@@ -18,6 +18,8 @@ export const CATEGORIES_TO_KEEP = {
   SYSTEM_NOTICE: 'system_notice',
 } as const;
 
+export type KeptCategory = (typeof CATEGORIES_TO_KEEP)[keyof typeof CATEGORIES_TO_KEEP];
+
 /** The server's own words for what it keeps of a user's choices, and ours for their defaults. */
 export const Preferences = {
   CATEGORIES: {...CATEGORIES_TO_KEEP, FAVORITE_CHANNEL: 'favorite_channel'},

@@ -15,7 +15,7 @@ import {
 } from './preference';
 
 const savedPosts = (count: number) =>
-  Array.from({length: count}, (_, index) => aPreference({category: 'flagged_post', name: `p${index}`}));
+  Array.from({length: count}, (_, index) => ({...aPreference({name: `p${index}`}), category: 'flagged_post' as const}));
 
 test.each([
   {code: 200, stored: 250},

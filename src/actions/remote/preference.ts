@@ -2,7 +2,7 @@ import {createChangeable} from '@/actions/changeable';
 import {type ActionResult, localAction, remoteAction, requestAction} from '@/actions/frame';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {General} from '@/constants/general';
-import {Preferences} from '@/constants/preference';
+import {type KeptCategory, Preferences} from '@/constants/preference';
 import type {ChannelModel} from '@/database/models/channel';
 import type {PreferenceModel} from '@/database/models/preference';
 import type {PrepareOption} from '@/database/operator/base';
@@ -12,7 +12,6 @@ import {queryAllUnreadDMsAndGMsIds} from '@/database/queries/channel_unread';
 import {queryPreferencesByCategoryAndName, querySavedPostsPreferences} from '@/database/queries/preference';
 import {getCurrentUserId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
-import type {RawPreference} from '@/types/preference';
 import {isDMorGM} from '@/utils/channel';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {chunk} from '@/utils/lists';
@@ -24,7 +23,7 @@ const {CHANNEL_OPEN_TIME, DIRECT_CHANNEL_SHOW, EMOJI, GROUP_CHANNEL_SHOW, SAVED_
 
 const MAX_PREFERENCES_PER_REQUEST = 100;
 
-type OwnPreference = Omit<RawPreference, 'user_id'>;
+type OwnPreference = {category: KeptCategory; name: string; value: string};
 type Saved = Promise<ActionResult<{preferences: PreferenceModel[]}>>;
 
 /** Stores nothing. */
@@ -37,7 +36,7 @@ export function fetchMyPreferences(serverUrl: string, groupLabel?: RequestGroupL
 /** Stores them once the server has accepted them all. */
 export async function savePreference(
   serverUrl: string,
-  preferences: readonly RawPreference[],
+  preferences: readonly (OwnPreference & {user_id: string})[],
   {prepareRecordsOnly, groupLabel}: PrepareOption & {groupLabel?: RequestGroupLabel},
 ): Saved {
   if (preferences.length === 0) {

@@ -2,13 +2,12 @@ import {useEffect, useRef} from 'react';
 import {defineMessages, type IntlShape, useIntl} from 'react-intl';
 import {firstValueFrom} from 'rxjs';
 
-import {savePreference} from '@/actions/remote/preference';
+import {saveOwnPreference} from '@/actions/remote/preference';
 import {General} from '@/constants/general';
 import {Preferences} from '@/constants/preference';
 import {getChannelById} from '@/database/queries/channel';
 import {observeHasGMasDMFeature} from '@/database/queries/features';
 import {observePreferenceAsBool} from '@/database/queries/preference';
-import {getCurrentUserId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {askUser} from '@/managers/alerts';
@@ -68,7 +67,6 @@ async function showIfDue(intl: IntlShape, serverUrl: string, database: Database,
   ]);
   EphemeralStore.noticeShown.add(NOTICE.name);
   if (isForGood) {
-    const preference = {...NOTICE, value: 'true', user_id: await getCurrentUserId(database)};
-    await savePreference(serverUrl, [preference], {prepareRecordsOnly: false});
+    await saveOwnPreference(serverUrl, {...NOTICE, value: 'true'});
   }
 }

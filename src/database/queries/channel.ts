@@ -72,10 +72,6 @@ export function queryUserChannelsByTypes(database: Database, userId: string, typ
   return queryChannelsByTypes(database, types).where(has(database.table(CHANNEL_MEMBERSHIP).where({userId})));
 }
 
-export function queryTeamDefaultChannel(database: Database, teamId: string) {
-  return queryAllChannelsForTeam(database, teamId).where({name: General.DEFAULT_CHANNEL});
-}
-
 /**
  * The channel to open when nothing says which. None for a user who still can, but did not, join the default channel.
  */

@@ -1,5 +1,5 @@
 // What events, joining or leaving, and a synchronisation store of one channel can cross. So they take turns here, and a
-// synchronisation knows what has happened since it began.
+// synchronisation knows what has happened since it began, to channels and to the user's preferences.
 
 import {SECOND} from '@/constants/durations';
 import {synchroniseAgain} from '@/managers/websocket/resync';

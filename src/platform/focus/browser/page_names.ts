@@ -12,12 +12,14 @@ const HEARD_MS = 300;
 let timer: ReturnType<typeof setTimeout> | undefined;
 
 /**
- * Has screen readers say the title of the page that opens, and then what has the focus there. When the page before it
- * goes, they can have found the new focus by themselves and say nothing of it. The focus itself stays where it is.
+ * Has screen readers say the title of the page that opens, and then what has the focus there. By themselves they would
+ * often say neither, because the focus was there before the last page had gone.
+ *
+ * For a moment, the focused element names the title as the one that is active in it. The focus itself stays.
  */
 export function sayPage(): void {
   clearTimeout(timer);
-  // The field that took letters meanwhile is named after what was pressed. Its name was said, and they follow it on.
+  // The hidden field, which takes the letters until the page has its own, has said the name of what was pressed.
   if (!hiddenFieldIsThere()) {
     timer = setTimeout(pointToTitle, SETTLED_MS);
   }
@@ -26,13 +28,13 @@ export function sayPage(): void {
 function pointToTitle() {
   const holder = document.activeElement;
   const title = titleIn(holder?.closest('[role="dialog"], [data-beside]') ?? document.body);
-  // The field of a list points to the chosen row. Whoever writes already knows where.
+  // The field above a list names the chosen row in this way. And whoever writes already knows where they are.
   if (!holder || !title || holder.ariaActiveDescendantElement || wroteLast()) {
     return;
   }
   holder.ariaActiveDescendantElement = title;
   if (isField(holder)) {
-    // From a title that can only be read, Orca would take the letters for the field as commands. But no Tab or press may lead there.
+    // The title must pass for a field, too, or Orca takes the next letters as commands. But no Tab or press may lead there.
     title.contentEditable = 'true';
     title.tabIndex = -1;
     title.style.pointerEvents = 'none';

@@ -1,4 +1,3 @@
-import {MINUTE} from '@/constants/durations';
 import {Post, PostTypes} from '@/constants/post';
 import type {PostModel} from '@/database/models/post';
 import type {PostImage, PostMetadata, PostProps, PostTranslation} from '@/types/post';
@@ -142,8 +141,4 @@ export function postUserDisplayName(
 ): string {
   const override = enablePostUsernameOverride && isFromWebhook(post) && ensureString(propsOf(post).override_username);
   return override || displayUsername(author, locale);
-}
-
-export function moreThan5minAgo(time: number): boolean {
-  return Date.now() - time > 5 * MINUTE;
 }

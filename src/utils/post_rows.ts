@@ -124,13 +124,8 @@ export function isUnread(post: ListedPost, options: PostListOptions): boolean {
   return post.userId !== currentUserId || isFromWebhook(post);
 }
 
-/** Today in the user's zone, shifted in the same way. */
-export function getTodayForDateLine(timezone: string | undefined): Date {
-  return toDeviceCalendar(Date.now(), timezone);
-}
-
 /** The moment at which the device's clock shows what a clock in the zone showed at the given time. */
-function toDeviceCalendar(time: number, zone: string | undefined): Date {
+export function toDeviceCalendar(time: number, zone: string | undefined): Date {
   const date = new Date(time);
   const zoneEast = zone ? minutesEastOfUtc(zone, time) : undefined;
   if (zoneEast === undefined) {

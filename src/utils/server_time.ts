@@ -25,11 +25,6 @@ export function toServerTime(serverUrl: string, time: number): number {
   return time + (leads.peek(serverUrl)?.ms ?? 0);
 }
 
-/** For a view that says how long ago something was. */
-export function toDeviceTime(serverUrl: string, time: number): number {
-  return time - (leads.peek(serverUrl)?.ms ?? 0);
-}
-
 export function serverNow(serverUrl: string): number {
   return toServerTime(serverUrl, Date.now());
 }

@@ -15,11 +15,11 @@ export function toMilliseconds(duration: Duration): number {
   return toSeconds(duration) * 1000;
 }
 
-export function isToday(date: Date, now = new Date()): boolean {
+export function isToday(date: Date, now: Date): boolean {
   return isSameDay(date, now);
 }
 
-export function isYesterday(date: Date, now = new Date()): boolean {
+export function isYesterday(date: Date, now: Date): boolean {
   const yesterday = new Date(now);
   yesterday.setDate(yesterday.getDate() - 1);
   return isSameDay(date, yesterday);
@@ -29,7 +29,7 @@ function isSameDay(a: Date, b: Date): boolean {
   return a.toDateString() === b.toDateString();
 }
 
-export function isSameYear(a: Date, b = new Date()): boolean {
+export function isSameYear(a: Date, b: Date): boolean {
   return a.getFullYear() === b.getFullYear();
 }
 

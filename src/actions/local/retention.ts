@@ -54,7 +54,7 @@ export function storeDataRetentionPolicies(
 export function dataRetentionCleanup(serverUrl: string): Promise<ActionResult> {
   return cleanup('data retention', serverUrl, async (database) => {
     const lastRun = await getLastGlobalDataRetentionRun(database);
-    if (lastRun && isToday(new Date(lastRun))) {
+    if (lastRun && isToday(new Date(lastRun), new Date())) {
       return {};
     }
     const hasPolicy = await getIsDataRetentionEnabled(database);

@@ -1,5 +1,6 @@
 import {Text, View} from 'react-native';
 
+import {useActiveCustomStatus} from '@/components/user/use_active_custom_status';
 import {useObservedAll} from '@/database/hooks';
 import {observeConfigBooleanValue} from '@/database/queries/config';
 import {observeUser} from '@/database/queries/user';
@@ -9,7 +10,6 @@ import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {useActiveCustomStatus} from '@/utils/hooks/use_active_custom_status';
 import {nonBreakingString} from '@/utils/text';
 
 import {CustomStatusEmoji} from '../emoji/custom_status_emoji';

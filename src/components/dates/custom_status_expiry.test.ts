@@ -3,12 +3,9 @@ import {loadTranslation} from '@/utils/locale';
 
 import {describeExpiry} from './custom_status_expiry';
 
-const VIEWER = {zone: 'Asia/Ho_Chi_Minh', isMilitaryTime: true};
-
-afterEach(() => jest.useRealTimers());
+const VIEWER = {zone: 'Asia/Ho_Chi_Minh', isMilitaryTime: true, now: Date.parse('2024-04-10T14:10+07:00')};
 
 test('Vietnamese writes a near day small within the text', async () => {
-  jest.useFakeTimers({now: new Date('2024-04-10T14:10+07:00')});
   await loadTranslation('vi');
   const expiry = (time: string, showPrefix: boolean) => describeExpiry(getIntlShape('vi'), time, VIEWER, {showPrefix});
   expect(expiry('2024-04-11T00:30+07:00', true)).toBe('Đến ngày mai lúc 0:30');
@@ -24,7 +21,6 @@ test.each([
   ['2024-04-17T01:00', 'Until Apr 17', 'Apr 17 at 1:00'],
   ['2025-01-03T12:00', 'Until Jan 3, 2025', 'Jan 3, 2025 at 12:00'],
 ])('seen from 10 April 2024, %s reads "%s"', (localTime, short, full) => {
-  jest.useFakeTimers({now: new Date('2024-04-10T14:10+07:00')});
   const [intl, time] = [getIntlShape('en'), `${localTime}+07:00`];
   expect(describeExpiry(intl, time, VIEWER, {showPrefix: true})).toBe(short);
   expect(describeExpiry(intl, time, VIEWER, {showToday: true, showTimeCompulsory: true})).toBe(full);

@@ -6,6 +6,7 @@ import {inZone} from '@/platform/time';
 import {getFormattedTime} from './formatted_time';
 import type {TimeValue} from './time_value';
 import {useClock} from './use_clock';
+import {useNow} from './use_now';
 
 type Wording = {
   /** Begins with "Until". */
@@ -17,23 +18,25 @@ type Wording = {
   withinBrackets?: boolean;
 };
 
-type Viewer = {zone: string; isMilitaryTime: boolean};
+type Viewer = {zone: string; isMilitaryTime: boolean; now: number};
 type Props = Wording & Pick<TextProps, 'style' | 'testID'> & {time: TimeValue};
 
 /** When a custom status ends, as seen from the current user's today. */
 export function CustomStatusExpiry({time, style, testID, ...wording}: Props) {
   const intl = useIntl();
   const clock = useClock();
+  const text = useNow((now) => describeExpiry(intl, time, {...clock, now}, wording));
   return (
     <Text style={style} testID={testID}>
-      {describeExpiry(intl, time, clock, wording)}
+      {text}
     </Text>
   );
 }
 
-export function describeExpiry(intl: IntlShape, time: TimeValue, {zone, isMilitaryTime}: Viewer, wording: Wording) {
+export function describeExpiry(intl: IntlShape, time: TimeValue, viewer: Viewer, wording: Wording): string {
+  const {zone, isMilitaryTime} = viewer;
   const {epochMs, year} = inZone(time, zone);
-  const now = inZone(Date.now(), zone);
+  const now = inZone(viewer.now, zone);
   const endOfDay = (daysAhead: number) => now.plusDays(daysAhead + 1).startOfDay().epochMs - 1;
   const endsWithToday = epochMs === endOfDay(0);
   const isToday = epochMs <= endOfDay(0);

@@ -26,7 +26,7 @@ test.each<[value: string, text: string, locale?: string]>([
   ['2023-12-31T10:00:00Z', '2 years ago'],
   ['2025-03-06T12:00:00Z', 'ngày mai', 'vi'],
 ])('getFriendlyDate of %s is "%s"', (value, text, locale = 'en') => {
-  expect(getFriendlyDate(createIntl(getIntlConfig(locale)), value)).toBe(text);
+  expect(getFriendlyDate(createIntl(getIntlConfig(locale)), value, NOW)).toBe(text);
 });
 
 test.each([
@@ -35,9 +35,8 @@ test.each([
   {zone: 'Asia/Ho_Chi_Minh', now: '2025-03-03T09:00', value: '2025-03-05T06:00', text: 'in 2 days'},
   {zone: 'Asia/Ho_Chi_Minh', now: '2025-03-03T09:00', value: '2026-01-01T03:00', text: 'in 10 months'},
 ])('in $zone $value is "$text" on $now', ({zone, now, value, text}) => {
-  jest.setSystemTime(inZone(now, zone).epochMs);
   const intl = createIntl({...getIntlConfig('en'), timeZone: zone});
-  expect(getFriendlyDate(intl, inZone(value, zone).epochMs)).toBe(text);
+  expect(getFriendlyDate(intl, inZone(value, zone).epochMs, inZone(now, zone).epochMs)).toBe(text);
 });
 
 test.each([
@@ -50,7 +49,7 @@ test.each([
 });
 
 test('FormattedRelativeTime follows the clock', () => {
-  render(<FormattedRelativeTime value={NOW} updateIntervalInSeconds={1} />, {wrapper: LocaleProvider});
+  render(<FormattedRelativeTime value={NOW} />, {wrapper: LocaleProvider});
   act(() => jest.advanceTimersByTime(120_000));
   expect(screen.root).toHaveTextContent('2 minutes ago');
 });

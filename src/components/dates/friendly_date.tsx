@@ -3,21 +3,24 @@ import {Text, type TextProps} from 'react-native';
 
 import {DateTime} from '@/constants/date_time';
 import {inZone} from '@/platform/time';
-import {useMinute} from '@/utils/hooks/use_minute';
 
 import type {TimeValue} from './time_value';
+import {useNow} from './use_now';
 
 const {MINUTE, HOUR, DAY, DAYS_31, DAYS_366} = DateTime.SECONDS;
 
 export function FriendlyDate({value, ...props}: TextProps & {value: TimeValue}) {
-  useMinute();
-  return <Text {...props}>{getFriendlyDate(useIntl(), value)}</Text>;
+  return <Text {...props}>{useFriendlyDate(value)}</Text>;
+}
+
+export function useFriendlyDate(value: TimeValue): string {
+  const intl = useIntl();
+  return useNow((now) => getFriendlyDate(intl, value, now));
 }
 
 /** "Now", "5 min. ago", "yesterday", "last month". From a day on it counts as the user's calendar does, in their zone. */
-export function getFriendlyDate(intl: IntlShape, value: TimeValue): string {
-  const date = new Date(value);
-  const now = new Date();
+export function getFriendlyDate(intl: IntlShape, value: TimeValue, present: number): string {
+  const [date, now] = [new Date(value), new Date(present)];
   const seconds = Math.abs(date.getTime() - now.getTime()) / 1000;
   const say = (unit: Intl.RelativeTimeFormatUnitSingular, numberOf: (time: Date) => number) => {
     const text = intl.formatRelativeTime(numberOf(date) - numberOf(now), unit, {

@@ -8,12 +8,11 @@ import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {useMinute} from '@/utils/hooks/use_minute';
-import {getTodayForDateLine} from '@/utils/post_rows';
+import {toDeviceCalendar} from '@/utils/post_rows';
 import {isSameYear, isToday, isYesterday} from '@/utils/time';
 
 import {ROW_PADDING} from './post/frame';
-import {usePostConfig} from './post_config';
+import {usePostConfig, useToday} from './post_config';
 
 /** `date` is a time on the device's calendar, as `getDateForDateLine` gives it. */
 type Props = {date: number; style?: StyleProp<ViewStyle>};
@@ -29,9 +28,7 @@ export const DateSeparator = memo(function DateSeparator({date, style}: Props) {
 });
 
 function RecentDate({date, style}: {date: Date; style: TextStyle}) {
-  // The list can stay open over midnight.
-  useMinute();
-  const now = getTodayForDateLine(usePostConfig().viewer.timezone);
+  const now = toDeviceCalendar(useToday(), usePostConfig().viewer.timezone);
   if (isToday(date, now)) {
     return <FormattedText id='date_separator.today' defaultMessage='Today' style={style} />;
   }

@@ -2,6 +2,7 @@ import {createContext, type ReactNode, use} from 'react';
 import {useWindowDimensions} from 'react-native';
 import {combineLatest, distinctUntilChanged, map, type Observable} from 'rxjs';
 
+import {useNow} from '@/components/dates/use_now';
 import {useObserved} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';
 import {observeConfigBooleanValue} from '@/database/queries/config';
@@ -12,6 +13,7 @@ import {observeIsMilitaryTime} from '@/database/queries/preference';
 import {observeCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
+import {inZone} from '@/platform/time';
 import {mapCustomEmojiNames} from '@/utils/emoji/names';
 import {hasJumboEmojiOnly} from '@/utils/emoji/text';
 import {getUserTimezone} from '@/utils/timezone';
@@ -38,6 +40,7 @@ const NO_NAMES: readonly string[] = [];
 const Config = createContext(DEFAULTS);
 const CustomEmojiNames = createContext(NO_NAMES);
 const IsLandscape = createContext(false);
+const Today = createContext(0);
 
 /** Observes, once for all posts of a screen, what they depend on. No post is drawn until that is known. */
 export function PostConfigProvider({children}: {children: ReactNode}) {
@@ -48,10 +51,13 @@ export function PostConfigProvider({children}: {children: ReactNode}) {
     [database],
   );
   const {width, height} = useWindowDimensions();
+  const today = useNow((now) => inZone(now, config?.viewer.timezone ?? '').startOfDay().epochMs);
   return config ? (
     <Config value={config}>
       <IsLandscape value={width > height}>
-        <CustomEmojiNames value={emojiNames ?? NO_NAMES}>{children}</CustomEmojiNames>
+        <CustomEmojiNames value={emojiNames ?? NO_NAMES}>
+          <Today value={today}>{children}</Today>
+        </CustomEmojiNames>
       </IsLandscape>
     </Config>
   ) : null;
@@ -59,6 +65,11 @@ export function PostConfigProvider({children}: {children: ReactNode}) {
 
 export function usePostConfig(): PostConfig {
   return use(Config);
+}
+
+/** When the day of the user's calendar began. The list can stay open over midnight. */
+export function useToday(): number {
+  return use(Today);
 }
 
 export function useIsLandscape(): boolean {

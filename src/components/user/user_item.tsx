@@ -5,6 +5,7 @@ import {Text, View, type LayoutChangeEvent, type StyleProp, type ViewStyle} from
 import {CustomStatusEmoji} from '@/components/emoji/custom_status_emoji';
 import {AgentTag, BotTag, GuestTag} from '@/components/labels/tag';
 import {TouchFeedback} from '@/components/press/touch_feedback';
+import {useActiveCustomStatus} from '@/components/user/use_active_custom_status';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {aroundText} from '@/constants/view';
 import {useObserved, useObservedAll, useRecord} from '@/database/hooks';
@@ -16,7 +17,6 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import type {AnyUser} from '@/utils/fields';
-import {useActiveCustomStatus} from '@/utils/hooks/use_active_custom_status';
 import {nonBreakingString} from '@/utils/text';
 import {displayUsername, isBot, isDeactivated, isGuest, isShared, markAsOwnName} from '@/utils/user';
 

@@ -1,12 +1,12 @@
 import {StyleSheet, Text, useWindowDimensions, View} from 'react-native';
 
+import {useNow} from '@/components/dates/use_now';
 import {withServerDatabase} from '@/components/providers/with_server_database';
 import {useObserved} from '@/database/hooks';
 import {observeConfigBooleanValue} from '@/database/queries/config';
 import {observeCurrentUser} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
 import {typography} from '@/theme/typography';
-import {useMinute} from '@/utils/hooks/use_minute';
 
 const MARGIN = 80;
 const ROW_DISTANCE = 130;
@@ -23,9 +23,10 @@ export const Watermark = withServerDatabase(function Watermark() {
 
 function WatermarkScreen({username, serverUrl}: {username: string; serverUrl: string}) {
   const {width, height} = useWindowDimensions();
-  const now = useMinute();
-  const time = now.toLocaleTimeString('en-US', {hour: 'numeric', minute: 'numeric'});
-  const text = [username, serverUrl, now.toLocaleDateString('en-US'), time].join('  ');
+  const text = useNow((now) => {
+    const time = new Date(now).toLocaleTimeString('en-US', {hour: 'numeric', minute: 'numeric'});
+    return [username, serverUrl, new Date(now).toLocaleDateString('en-US'), time].join('  ');
+  });
 
   // The square's side is the window's diagonal, so that it covers the corners at any angle.
   const side = Math.ceil(Math.hypot(width, height)) + MARGIN;

@@ -15,7 +15,6 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {startDetached} from '@/utils/detached';
-import {toDeviceTime} from '@/utils/server_time';
 
 import {callHeadlines, getCallPropsFromPost, isCallOver} from './call_post';
 import {useIsCallFull} from './channel_state';
@@ -71,7 +70,6 @@ function OngoingCall({channelId, startAt}: {channelId: string; startAt: number})
   const {formatMessage} = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);
-  const serverUrl = useServerUrl();
   return (
     <Card
       icon='phone-in-talk'
@@ -80,11 +78,7 @@ function OngoingCall({channelId, startAt}: {channelId: string; startAt: number})
       headline={formatMessage(callHeadlines.started)}
       button={<CallButton channelId={channelId} />}
     >
-      <FormattedRelativeTime
-        value={toDeviceTime(serverUrl, startAt)}
-        updateIntervalInSeconds={1}
-        style={styles.detail}
-      />
+      <FormattedRelativeTime value={startAt} style={styles.detail} />
     </Card>
   );
 }

@@ -24,9 +24,9 @@ export type RunContents = {
   run: TactoraRunModel;
   properties: RunProperty[];
   checklists: ChecklistContents[];
-  /** Both numbers also count hidden tasks. The second one changes with time. */
+  /** Both also count hidden tasks. */
   pendingCount: number;
-  countOverdue: () => number;
+  countOverdue: (now: number) => number;
   /** The stored users who have a task, by their ids. */
   assignees: ReadonlyMap<string, UserModel>;
   /** The ids of the users with a task who are not stored. */
@@ -61,7 +61,7 @@ export function observeRunContents(database: Database, runId: string): Observabl
             };
           }),
           pendingCount: tasks.filter(isPending).length,
-          countOverdue: () => tasks.filter(isOverdue).length,
+          countOverdue: (now) => tasks.filter((task) => isOverdue(task, now)).length,
           assignees,
           unknownAssigneeIds: tasks.flatMap(({assigneeId}) =>
             assigneeId && !assignees.has(assigneeId) ? assigneeId : [],

@@ -25,8 +25,9 @@ test.each([
   {hours: -1, state: 'closed', expected: [false, false]},
   {hours: 0, state: '', expected: [false, false]},
 ] as const)('a task in state "$state" that is due in $hours hours, 0 being never', ({hours, state, expected}) => {
-  const [task] = tasks({state, due_date: hours && Date.now() + hours * HOUR});
-  expect([isOverdue(task), isDueSoon(task)]).toEqual(expected);
+  const now = 100 * HOUR;
+  const [task] = tasks({state, due_date: hours && now + hours * HOUR});
+  expect([isOverdue(task, now), isDueSoon(task, now)]).toEqual(expected);
 });
 
 test.each([

@@ -21,8 +21,8 @@ export function getRunScheduledTimestamp(run: AnyRun): number {
   return isRunFinished(run) ? endAt : lastStatusUpdateAt + Math.floor(previousReminder / NANOSECONDS_PER_MILLISECOND);
 }
 
-export function isStatusUpdateOverdue(run: AnyRun): boolean {
-  return !isRunFinished(run) && getRunScheduledTimestamp(run) < Date.now();
+export function isStatusUpdateOverdue(run: AnyRun, now: number): boolean {
+  return !isRunFinished(run) && getRunScheduledTimestamp(run) < now;
 }
 
 /** A condition may hide a task, but not after the task is done. */
@@ -35,13 +35,14 @@ export function isPending({state}: AnyTask): boolean {
   return !state || state === 'in_progress';
 }
 
-export function isOverdue(task: AnyTask): boolean {
-  return isDueBefore(task, Date.now());
+export function isOverdue(task: AnyTask, now: number): boolean {
+  const {dueDate} = taskFields(task);
+  return dueDate > 0 && dueDate < now && isPending(task);
 }
 
 /** Whether the task is due within a short time, or overdue. */
-export function isDueSoon(task: AnyTask): boolean {
-  return isDueBefore(task, Date.now() + SOON);
+export function isDueSoon(task: AnyTask, now: number): boolean {
+  return isOverdue(task, now + SOON);
 }
 
 export function getChecklistProgress(tasks: readonly AnyTask[]): ChecklistProgress {
@@ -59,9 +60,4 @@ export function getChecklistProgress(tasks: readonly AnyTask[]): ChecklistProgre
 
 export function getProgressFromRun(run: RawTactoraRun): number {
   return getChecklistProgress((run.checklists ?? []).flatMap(({items}) => items ?? [])).progress;
-}
-
-function isDueBefore(task: AnyTask, time: number) {
-  const {dueDate} = taskFields(task);
-  return dueDate > 0 && dueDate < time && isPending(task);
 }

@@ -7,6 +7,7 @@ import {ClearButton} from '@/components/button/clear_button';
 import {CustomStatusExpiry} from '@/components/dates/custom_status_expiry';
 import {FormattedText} from '@/components/formatted_text';
 import {TouchFeedback} from '@/components/press/touch_feedback';
+import {useActiveCustomStatus} from '@/components/user/use_active_custom_status';
 import {SET_CUSTOM_STATUS_FAILURE} from '@/constants/custom_status';
 import {ALERT} from '@/constants/live_region';
 import {Screens} from '@/constants/screens';
@@ -18,7 +19,6 @@ import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {useActiveCustomStatus} from '@/utils/hooks/use_active_custom_status';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 

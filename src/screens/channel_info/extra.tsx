@@ -8,6 +8,7 @@ import {EmojiWrapper} from '@/components/emoji';
 import {FormattedText} from '@/components/formatted_text';
 import {Markdown} from '@/components/markdown';
 import {copyOfferOfLink} from '@/components/markdown/inline/link';
+import {useActiveCustomStatus} from '@/components/user/use_active_custom_status';
 import {useCreatorName} from '@/components/user/use_creator_name';
 import {General} from '@/constants/general';
 import {Screens} from '@/constants/screens';
@@ -22,7 +23,6 @@ import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {useActiveCustomStatus} from '@/utils/hooks/use_active_custom_status';
 
 import {Copyable} from './copyable';
 

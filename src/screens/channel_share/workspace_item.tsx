@@ -1,15 +1,14 @@
 import {defineMessages, useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
+import {useNow} from '@/components/dates/use_now';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import {useServerUrl} from '@/database/server_context';
 import {changeOpacity, dimmedColor, readableWith} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
-import {serverNow} from '@/utils/server_time';
 
 import {getConnectionStatus, type Workspace, workspaceName} from './workspaces';
 
@@ -28,7 +27,7 @@ export function WorkspaceItem({workspace, disabled, onRemove}: Props) {
   const styles = getStyles(useTheme());
   const remove = usePreventDoubleTap(onRemove);
   const name = workspaceName(workspace);
-  const status = getConnectionStatus(workspace, serverNow(useServerUrl()));
+  const status = useNow((now) => getConnectionStatus(workspace, now));
   const color = {
     connected: styles.good,
     offline: styles.bad,

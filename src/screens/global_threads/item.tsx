@@ -4,7 +4,7 @@ import {Text, View} from 'react-native';
 
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {fetchAndSwitchToThread} from '@/actions/remote/thread';
-import {FriendlyDate, getFriendlyDate} from '@/components/dates/friendly_date';
+import {useFriendlyDate} from '@/components/dates/friendly_date';
 import {FormattedText} from '@/components/formatted_text';
 import {Badge} from '@/components/labels/badge';
 import {RemoveMarkdown} from '@/components/markdown/remove_markdown';
@@ -30,9 +30,7 @@ import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography, withStandIn} from '@/theme/typography';
-import {useMinute} from '@/utils/hooks/use_minute';
 import {getPostTranslatedMessage, getPostTranslation, postText, postUserDisplayName} from '@/utils/post';
-import {toDeviceTime} from '@/utils/server_time';
 import {cutText} from '@/utils/text';
 
 import {ThreadFooter} from './item_footer';
@@ -67,8 +65,7 @@ function Row({thread, post}: {thread: ThreadModel; post: PostModel}) {
       }),
       [database, post.channelId, post.userId],
     ) ?? {};
-  // Its name says how long ago the last reply was.
-  useMinute();
+  const repliedAt = useFriendlyDate(thread.lastReplyAt);
   const open = () => fetchAndSwitchToThread(serverUrl, thread.id);
   const showOptions = () => navigateToScreen(Screens.THREAD_OPTIONS, {threadId: thread.id});
   if (!channel) {
@@ -76,14 +73,13 @@ function Row({thread, post}: {thread: ThreadModel; post: PostModel}) {
   }
 
   const isDeleted = post.deleteAt > 0;
-  const repliedAt = toDeviceTime(serverUrl, thread.lastReplyAt);
   const name = postUserDisplayName(post, author, overridesName, locale);
   const translation = isAutotranslated && post.type === '' ? getPostTranslation(post, locale) : undefined;
   const written = post.type === PostTypes.CUSTOM_CALLS ? intl.formatMessage(callHeadlineOf(post)) : postText(post);
   const message = getPostTranslatedMessage(written, translation);
   const label = [
     name,
-    getFriendlyDate(intl, repliedAt),
+    repliedAt,
     isDeleted ? intl.formatMessage(messages.deleted) : spokenText(message),
     spokenReplies(intl, thread.replyCount),
     (thread.unreadReplies > 0 || thread.unreadMentions > 0) && intl.formatMessage(messages.unread),
@@ -113,7 +109,7 @@ function Row({thread, post}: {thread: ThreadModel; post: PostModel}) {
           )}
           {translation?.state === 'ready' && <TranslateIcon translationState='ready' />}
           {name !== channel.displayName && <ChannelLabel channel={channel} />}
-          <FriendlyDate value={repliedAt} style={styles.time} />
+          <Text style={styles.time}>{repliedAt}</Text>
         </View>
         {!isDeleted && message !== '' && <Preview message={message} />}
         <ThreadFooter thread={thread} author={author} channelId={channel.id} />

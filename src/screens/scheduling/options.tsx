@@ -4,8 +4,9 @@ import {defineMessages, useIntl} from 'react-intl';
 import {FittedSheet} from '@/components/bottom_sheet/fitted_sheet';
 import {Button} from '@/components/button';
 import {DateTimeSelector} from '@/components/date_time_selector';
-import {hasPassed, PastTime} from '@/components/date_time_selector/past_time';
+import {PastTime, useHasPassed} from '@/components/date_time_selector/past_time';
 import {useClock} from '@/components/dates/use_clock';
+import {useNow} from '@/components/dates/use_now';
 import {FormattedText} from '@/components/formatted_text';
 import {MenuDivider} from '@/components/menu/menu_divider';
 import {OptionItem} from '@/components/option_item';
@@ -13,16 +14,18 @@ import {ALERT} from '@/constants/live_region';
 import {Screens} from '@/constants/screens';
 import {useClose} from '@/managers/navigation/back';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
-import type {ZonedTime} from '@/platform/time';
+import {inZone, type ZonedTime} from '@/platform/time';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
-import {getCurrentMomentForTimezone} from '@/utils/timezone';
 
-import {quickTimesOf} from './quick_times';
+import {type QuickTime, quickTimesOf} from './quick_times';
 
 const CUSTOM = 'scheduledPostOptionCustom';
+
+/** A quick time has none of its own: it is that of the day. */
+type Choice = {option: string; time?: ZonedTime};
 
 const messages = defineMessages({
   title: {id: 'scheduled_post.picker.title', defaultMessage: 'Schedule draft'},
@@ -38,13 +41,19 @@ export function ScheduledPostOptions() {
   const theme = useTheme();
   const styles = getStyles(theme);
   const send = useCallbackScreen(Screens.SCHEDULED_POST_OPTIONS);
-  const [time, setTime] = useState<ZonedTime>();
+  const {zone} = useClock();
+  const today = useNow((now) => inZone(now, zone).startOfDay().epochMs);
+  const quickTimes = quickTimesOf(inZone(today, zone));
+  const [choice, setChoice] = useState<Choice>();
+  // After midnight "Tomorrow" is another day, here as in the list.
+  const time = choice?.time ?? quickTimes.find(({option}) => option === choice?.option)?.time;
+  const hasPassed = useHasPassed(time?.epochMs);
   const [hasTried, setHasTried] = useState(false);
 
   const close = useClose();
   const [schedule, isScheduling] = useOneAtATime(async () => {
     setHasTried(true);
-    if (time && !hasPassed(time.epochMs)) {
+    if (time && !hasPassed) {
       await send?.({scheduled_at: time.epochMs});
       await close();
     }
@@ -53,7 +62,7 @@ export function ScheduledPostOptions() {
   return (
     <FittedSheet screen={Screens.SCHEDULED_POST_OPTIONS} testID='scheduled_post_options'>
       <FormattedText {...messages.title} role='heading' style={styles.title} />
-      <ScheduledPostCoreOptions time={time} onSelect={setTime} />
+      <ScheduledPostCoreOptions quickTimes={quickTimes} selected={choice?.option} time={time} onSelect={setChoice} />
       <PastTime time={time?.epochMs} />
       {hasTried && !time && <FormattedText {...messages.noTime} {...ALERT} style={styles.error} />}
       <MenuDivider marginBottom={16} />
@@ -70,23 +79,26 @@ export function ScheduledPostOptions() {
   );
 }
 
-function ScheduledPostCoreOptions({time, onSelect}: {time?: ZonedTime; onSelect: (time: ZonedTime) => void}) {
+type OptionsProps = {
+  quickTimes: QuickTime[];
+  selected?: string;
+  time?: ZonedTime;
+  onSelect: (choice: Choice) => void;
+};
+
+function ScheduledPostCoreOptions({quickTimes, selected, time, onSelect}: OptionsProps) {
   const intl = useIntl();
   const {zone, isMilitaryTime, sendOn} = useClock();
-  const [selected, setSelected] = useState<string>();
   const isCustom = selected === CUSTOM;
   return (
     <>
-      {quickTimesOf(getCurrentMomentForTimezone(zone)).map(({option, label, time: morning}) => (
+      {quickTimes.map(({option, label, time: morning}) => (
         <OptionItem
           key={option}
           type='select'
           label={intl.formatMessage(label, {'9amTime': morning.clock(isMilitaryTime, intl.locale)})}
           selected={option === selected}
-          action={() => {
-            setSelected(option);
-            onSelect(morning);
-          }}
+          action={() => onSelect({option})}
           testID={option}
         />
       ))}
@@ -96,10 +108,17 @@ function ScheduledPostCoreOptions({time, onSelect}: {time?: ZonedTime; onSelect:
         label={intl.formatMessage(messages.custom)}
         description={isCustom && time ? sendOn(time.epochMs) : undefined}
         selected={isCustom}
-        action={() => setSelected(CUSTOM)}
+        action={() => onSelect({option: CUSTOM, time})}
         testID={CUSTOM}
       />
-      {isCustom && <DateTimeSelector timezone={zone} initialDate={time} showInitially='date' handleChange={onSelect} />}
+      {isCustom && (
+        <DateTimeSelector
+          timezone={zone}
+          initialDate={time}
+          showInitially='date'
+          handleChange={(chosen) => onSelect({option: CUSTOM, time: chosen})}
+        />
+      )}
     </>
   );
 }

@@ -11,7 +11,7 @@ const messages = defineMessages({
   nextMonday: {id: 'scheduled_post.picker.next_monday', defaultMessage: 'Next Monday at {9amTime}'},
 });
 
-type QuickTime = {option: string; label: MessageDescriptor; time: ZonedTime};
+export type QuickTime = {option: string; label: MessageDescriptor; time: ZonedTime};
 
 /** The mornings of the next working day and of the next week. */
 export function quickTimesOf(now: ZonedTime): QuickTime[] {

@@ -4,7 +4,7 @@ import {Text, View} from 'react-native';
 
 import {updateScheduledPost} from '@/actions/remote/scheduled_post';
 import {DateTimeSelector} from '@/components/date_time_selector';
-import {hasPassed, PastTime} from '@/components/date_time_selector/past_time';
+import {PastTime, useHasPassed} from '@/components/date_time_selector/past_time';
 import {useClock} from '@/components/dates/use_clock';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {Loading} from '@/components/states/loading';
@@ -49,6 +49,7 @@ function TimeForm({post, onSaved}: {post: ScheduledPostModel; onSaved: () => voi
   const serverUrl = useServerUrl();
   const {zone, sendOn} = useClock();
   const [time, setTime] = useState(post.scheduledAt);
+  const hasPassed = useHasPassed(time);
 
   const [save, isSaving] = useOneAtATime(async () => {
     if ('error' in (await updateScheduledPost(serverUrl, post, time))) {
@@ -62,7 +63,7 @@ function TimeForm({post, onSaved}: {post: ScheduledPostModel; onSaved: () => voi
   useHeaderButton({
     text: intl.formatMessage(messages.save),
     onPress: save,
-    disabled: time === post.scheduledAt || hasPassed(time) || isSaving,
+    disabled: time === post.scheduledAt || hasPassed || isSaving,
     testID: 'reschedule_draft.save.button',
   });
 

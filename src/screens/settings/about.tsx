@@ -1,7 +1,7 @@
-import {useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
+import {useNow} from '@/components/dates/use_now';
 import {FormattedText} from '@/components/formatted_text';
 import {MenuDivider} from '@/components/menu/menu_divider';
 import {SettingContainer} from '@/components/settings/container';
@@ -99,7 +99,7 @@ function Versions({config}: {config: ClientConfig}) {
 
 function SmallPrint({config}: {config: ClientConfig}) {
   const styles = getStyles(useTheme());
-  const [currentYear] = useState(() => new Date().getFullYear());
+  const currentYear = useNow((now) => new Date(now).getFullYear());
   const buildFacts = [
     {label: messages.hash, value: config.BuildHash},
     {label: messages.secondHash, value: config.BuildHashEnterprise},

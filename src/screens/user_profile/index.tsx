@@ -3,9 +3,11 @@ import {defineMessages, type IntlShape, useIntl} from 'react-intl';
 import {fetchTeamAndChannelMembership, fetchUsersByIds} from '@/actions/remote/user';
 import {FittedSheet} from '@/components/bottom_sheet/fitted_sheet';
 import {getFormattedTime} from '@/components/dates/formatted_time';
+import {useNow} from '@/components/dates/use_now';
 import {OnServer} from '@/components/providers/on_server';
 import {Loading} from '@/components/states/loading';
 import {UserProfileTitle} from '@/components/user/profile_title';
+import {useActiveCustomStatus} from '@/components/user/use_active_custom_status';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';
@@ -14,7 +16,6 @@ import {useClose} from '@/managers/navigation/back';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import type {CustomAttribute} from '@/utils/custom_profile';
 import {startDetached} from '@/utils/detached';
-import {useActiveCustomStatus} from '@/utils/hooks/use_active_custom_status';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {getUserTimezone} from '@/utils/timezone';
 import {isSystemAdmin} from '@/utils/user';
@@ -76,7 +77,9 @@ function ProfileSheet(props: Props) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
   const options = optionsOf(props);
-  const details = detailsOf(intl, props);
+  const zone = getUserTimezone(user);
+  const localTime = useNow((now) => (zone ? getFormattedTime(props.isMilitaryTime, zone, now, intl.locale) : ''));
+  const details = detailsOf(intl, props, localTime);
   const customStatus = useActiveCustomStatus(props.isCustomStatusEnabled && !user.isBot ? user : undefined);
 
   useDidMount(() => {
@@ -115,13 +118,11 @@ function optionsOf(props: Props): OptionsType | undefined {
   return isOverComposer && !props.user.isBot ? 'all' : 'message';
 }
 
-function detailsOf(intl: IntlShape, props: Props): CustomAttribute[] {
-  const {user, isMilitaryTime} = props;
+function detailsOf(intl: IntlShape, props: Props, localTime: string): CustomAttribute[] {
+  const {user} = props;
   if (user.isBot || isOverridden(props)) {
     return [];
   }
-  const zone = getUserTimezone(user);
-  const localTime = zone && getFormattedTime(isMilitaryTime, zone, Date.now(), intl.locale);
   return [
     {id: 'nickname', type: 'text', name: intl.formatMessage(messages.nickname), value: user.nickname},
     {id: 'position', type: 'text', name: intl.formatMessage(messages.position), value: user.position},

@@ -1,6 +1,5 @@
 import {act, renderHook} from '@testing-library/react-native';
 
-import {useActiveCustomStatus} from './use_active_custom_status';
 import {useDebounce} from './use_debounce';
 import {useDelayedSearch} from './use_delayed_search';
 import {useDidUpdate} from './use_did_update';
@@ -21,14 +20,6 @@ test('usePreventDoubleTap stays shut when the first press causes a new drawing',
   jest.advanceTimersByTime(750);
   result.current();
   expect(presses).toEqual(['first', 'second']);
-});
-
-test('useActiveCustomStatus lets a status go when it ends', () => {
-  const status = {emoji: 'coffee', duration: 'thirty_minutes', expires_at: new Date(Date.now() + 1000).toISOString()};
-  const {result} = renderHook(() => useActiveCustomStatus({props: {customStatus: JSON.stringify(status)}}));
-  expect(result.current).toEqual(status);
-  act(() => jest.advanceTimersByTime(1000));
-  expect(result.current).toBeUndefined();
 });
 
 test('useDelayedSearch tells a failure from an empty answer, and asks again for the same term', async () => {

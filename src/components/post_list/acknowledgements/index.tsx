@@ -5,6 +5,7 @@ import {acknowledgePost, ownAcknowledgements, unacknowledgePost} from '@/actions
 import {fetchMissingProfilesByIds} from '@/actions/remote/user';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
+import {MINUTE} from '@/constants/durations';
 import type {ScreenName} from '@/constants/screens';
 import type {PostModel} from '@/database/models/post';
 import {useServerUrl} from '@/database/server_context';
@@ -15,13 +16,15 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {startDetached} from '@/utils/detached';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
-import {metadataOf, moreThan5minAgo} from '@/utils/post';
-import {toDeviceTime} from '@/utils/server_time';
+import {metadataOf} from '@/utils/post';
+import {serverNow} from '@/utils/server_time';
 
 import {usePostConfig} from '../post_config';
 import {openAcknowledgements} from './sheet';
 
 type Props = {post: PostModel; location: ScreenName; hasReactions: boolean};
+
+const TIME_TO_CHANGE = 5 * MINUTE;
 
 /** A press acknowledges the post, or takes that back within five minutes. A long press lists who did. */
 export function Acknowledgements({post, location, hasReactions}: Props) {
@@ -39,7 +42,7 @@ export function Acknowledgements({post, location, hasReactions}: Props) {
   const title = intl.formatMessage({id: 'mobile.acknowledgements.header', defaultMessage: 'Acknowledgements'});
 
   const toggle = usePreventDoubleTap(async () => {
-    if (!isAuthor && !(own && moreThan5minAgo(toDeviceTime(serverUrl, own.acknowledged_at)))) {
+    if (!isAuthor && !(own && serverNow(serverUrl) - own.acknowledged_at > TIME_TO_CHANGE)) {
       await tellingFailure((isMine ? unacknowledgePost : acknowledgePost)(serverUrl, post.id));
     }
   });
@@ -48,7 +51,7 @@ export function Acknowledgements({post, location, hasReactions}: Props) {
     if (acknowledgements.length > 0) {
       const userIds = acknowledgements.map(({user_id}) => user_id);
       startDetached(fetchMissingProfilesByIds(serverUrl, userIds), 'Fetching who acknowledged');
-      openAcknowledgements(title, {acknowledgements, channelId: post.channelId, location, timezone: viewer.timezone});
+      openAcknowledgements(title, {acknowledgements, channelId: post.channelId, location});
     }
   };
 

@@ -17,9 +17,8 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import type {PostAcknowledgement} from '@/types/post';
-import {toDeviceTime} from '@/utils/server_time';
 
-type Props = {acknowledgements: PostAcknowledgement[]; channelId: string; location: ScreenName; timezone: string};
+type Props = {acknowledgements: PostAcknowledgement[]; channelId: string; location: ScreenName};
 
 const USER_ROW_HEIGHT = 36 + aroundText(24);
 
@@ -32,12 +31,10 @@ export function openAcknowledgements(title: string, list: Props): void {
   });
 }
 
-function UsersList({acknowledgements, channelId, location, timezone}: Props) {
+function UsersList({acknowledgements, channelId, location}: Props) {
   const styles = getStyles(useTheme());
-  const {serverUrl, database} = useServer();
-  const times = new Map(
-    acknowledgements.map(({user_id, acknowledged_at}) => [user_id, toDeviceTime(serverUrl, acknowledged_at)]),
-  );
+  const {database} = useServer();
+  const times = new Map(acknowledgements.map(({user_id, acknowledged_at}) => [user_id, acknowledged_at]));
   const users = useObserved(() => queryUsersById(database, [...times.keys()]).observe(), [database, acknowledgements]);
 
   const renderUser = ({item}: {item: UserModel}) => (
@@ -45,9 +42,7 @@ function UsersList({acknowledgements, channelId, location, timezone}: Props) {
       user={item}
       size={40}
       containerStyle={styles.row}
-      FooterComponent={
-        <FormattedRelativeTime value={times.get(item.id) ?? 0} timezone={timezone} style={styles.time} />
-      }
+      FooterComponent={<FormattedRelativeTime value={times.get(item.id) ?? 0} style={styles.time} />}
       onUserPress={() => afterSheet(() => openUserProfile({userId: item.id, channelId, location}))}
     />
   );

@@ -14,7 +14,7 @@ import type {FileInfo} from '@/types/file';
 import {fileModelsToFileInfo} from '@/utils/file/cache';
 import {isEdited, isPostFailed} from '@/utils/post';
 
-import {usePostConfig} from '../post_config';
+import {usePostConfig, useToday} from '../post_config';
 import {Footer, hasFooter} from './footer';
 import {PostFrame} from './frame';
 import {namesOf, spokenAuthor, spokenContent, spokenDay, spokenReplies} from './spoken_post';
@@ -53,6 +53,7 @@ export function NamedFrame({
   const intl = useIntl();
   const {database} = useServer();
   const config = usePostConfig();
+  const today = useToday();
   // Observed here, so that a new reply does not draw the whole post again.
   const thread = useObserved(
     () => (showsThread ? observeThreadById(database, post.id) : of(undefined)),
@@ -69,7 +70,7 @@ export function NamedFrame({
   const label = [
     isFirstNew && intl.formatMessage(messages.newMessages),
     spokenAuthor(post, author, reader),
-    spokenDay(intl, post.createAt),
+    spokenDay(intl, post.createAt, today),
     getFormattedTime(config.isMilitaryTime, config.viewer.timezone, post.createAt, intl.locale),
     spokenContent(post, {author, files: files && namesOf(files)}, reader),
     post.deleteAt === 0 && isEdited(post) && intl.formatMessage(messages.edited),

@@ -1,11 +1,9 @@
 import {createIntl} from 'react-intl';
 
+import {inZone} from '@/platform/time';
 import {getIntlConfig} from '@/utils/locale';
 
 import {spokenDay} from './spoken_post';
-
-beforeEach(() => jest.useFakeTimers({now: Date.parse('2025-03-05T18:30:00Z')}));
-afterEach(() => jest.useRealTimers());
 
 test.each([
   {time: '2025-03-05T17:30:00Z', zone: 'Europe/Paris', day: ''},
@@ -16,5 +14,6 @@ test.each([
   {time: '2024-12-24T12:00:00Z', zone: 'Europe/Paris', day: 'December 24, 2024'},
 ])('a message of $time in $zone is from "$day"', ({time, zone, day, locale = 'en'}) => {
   const intl = createIntl({...getIntlConfig(locale), timeZone: zone});
-  expect(spokenDay(intl, Date.parse(time))).toBe(day);
+  const today = inZone('2025-03-05T18:30:00Z', zone).startOfDay().epochMs;
+  expect(spokenDay(intl, Date.parse(time), today)).toBe(day);
 });

@@ -1,7 +1,6 @@
 import {defineMessages, type IntlShape} from 'react-intl';
 
 import {spokenText} from '@/components/markdown/spoken_text';
-import {DAY} from '@/constants/durations';
 import {PostTypes} from '@/constants/post';
 import type {ScreenName} from '@/constants/screens';
 import type {PostModel} from '@/database/models/post';
@@ -52,18 +51,20 @@ export function spokenAuthor(post: PostModel, author: UserModel | undefined, {in
   return postUserDisplayName(post, author, config.enablePostUsernameOverride) || intl.formatMessage(messages.someone);
 }
 
-/** Empty for today. Whoever goes from message to message does not come past the lines that name the days. */
-export function spokenDay({formatDate, formatRelativeTime}: IntlShape, time: number): string {
-  const now = Date.now();
+/**
+ * Empty for today, whose beginning is given. Whoever goes from message to message does not come past the lines that name
+ * the days.
+ */
+export function spokenDay({formatDate, formatRelativeTime}: IntlShape, time: number, today: number): string {
   const day = formatDate(time);
-  if (day === formatDate(now)) {
+  if (day === formatDate(today)) {
     return '';
   }
-  if (day === formatDate(now - DAY)) {
+  if (day === formatDate(today - 1)) {
     return formatRelativeTime(-1, 'day', {numeric: 'auto'});
   }
   const year = formatDate(time, {year: 'numeric'});
-  const isThisYear = year === formatDate(now, {year: 'numeric'});
+  const isThisYear = year === formatDate(today, {year: 'numeric'});
   return formatDate(time, isThisYear ? {month: 'long', day: 'numeric'} : {dateStyle: 'long'});
 }
 

@@ -1,5 +1,6 @@
 import {View} from 'react-native';
 
+import {useNow} from '@/components/dates/use_now';
 import {FormattedText} from '@/components/formatted_text';
 import type {ApprovalStage} from '@/constants/agent';
 import {MINUTE} from '@/constants/durations';
@@ -14,7 +15,6 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import type {Annotation} from '@/types/agent';
 import {propsOf} from '@/utils/post';
-import {serverNow} from '@/utils/server_time';
 
 import {regenerateResponse, stopGeneration} from '../answer_actions';
 import {type AgentRound, isBusy, type StreamingState} from '../streaming';
@@ -55,7 +55,8 @@ export function AnswerView({post, location, isDM, rounds, annotations, stream, i
   const styles = getStyles(useTheme());
   const serverUrl = useServerUrl();
   const hasContent = rounds.some(({text, reasoning, toolCalls}) => text || reasoning || toolCalls.length > 0);
-  const isAwaited = !stream && !hasContent && isNewAndEmpty(serverUrl, post);
+  const isNew = useNow((now) => isNewAndEmpty(post, now));
+  const isAwaited = !stream && !hasContent && isNew;
   const canStop = isRequester && (isBusy(stream) || isAwaited);
   const canRegenerate =
     isRequester && isDM && !isBusy(stream) && hasContent && String(propsOf(post).no_regen) !== 'true';
@@ -135,8 +136,8 @@ function Round({post, location, stream, reasoning, text, toolCalls, ...approval}
  * Whether the agent may still be thinking. Until an answer ends nothing of it is stored, and no event comes while the
  * agent thinks. The time limit is for agents that have died.
  */
-function isNewAndEmpty(serverUrl: string, {message, createAt, updateAt}: PostModel): boolean {
-  return message === '' && updateAt <= createAt && serverNow(serverUrl) - createAt < LONGEST_PAUSE;
+function isNewAndEmpty({message, createAt, updateAt}: PostModel, now: number): boolean {
+  return message === '' && updateAt <= createAt && now - createAt < LONGEST_PAUSE;
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({

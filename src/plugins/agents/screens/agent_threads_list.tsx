@@ -28,7 +28,6 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';
-import {toDeviceTime} from '@/utils/server_time';
 
 import {fetchChats, observeAIBots, observeAIThreads} from '../chats';
 import {startNewChat} from '../new_chat';
@@ -123,7 +122,7 @@ function ThreadItem({thread, botName}: {thread: AiThreadModel; botName?: string}
         <Text numberOfLines={1} style={styles.title}>
           {title || intl.formatMessage(messages.unnamed)}
         </Text>
-        <FormattedRelativeTime value={toDeviceTime(serverUrl, updateAt)} style={styles.small} />
+        <FormattedRelativeTime value={updateAt} style={styles.small} />
       </View>
       {message !== '' && message !== title && (
         <RemoveMarkdown

@@ -15,7 +15,6 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {startDetached} from '@/utils/detached';
-import {toDeviceTime} from '@/utils/server_time';
 
 import {useIsCallFull, useShowsJoinBanner} from '../channel_state';
 import {dismissIncomingCall} from '../incoming_calls';
@@ -93,12 +92,7 @@ function Banner({channelId}: {channelId: string}) {
             {intl.formatMessage({id: 'mobile.calls_limit_reached', defaultMessage: 'Participant limit reached'})}
           </Text>
         ) : (
-          <FormattedRelativeTime
-            value={toDeviceTime(serverUrl, call.startTime)}
-            updateIntervalInSeconds={1}
-            numberOfLines={1}
-            style={styles.detail}
-          />
+          <FormattedRelativeTime value={call.startTime} numberOfLines={1} style={styles.detail} />
         )}
       </View>
     </Bar>

@@ -40,7 +40,7 @@ export function SelectDate({selectedDate}: PropsOf<typeof Screens.TACTORAS_SELEC
     <FormPage testID='tactoras_select_date.screen'>
       <View style={styles.head}>
         <Text style={[styles.date, {color: theme.centerChannelColor}]} testID='tactoras.edit_due_date.date'>
-          {getDueDateString(intl, date, clock, {showsTime: true})}
+          {getDueDateString(intl, date, clock)}
         </Text>
         <Button
           theme={theme}

@@ -4,7 +4,7 @@ import {SectionList, Text, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {switchToChannelById} from '@/actions/remote/channel_switch';
-import {getFriendlyDate} from '@/components/dates/friendly_date';
+import {useFriendlyDate} from '@/components/dates/friendly_date';
 import {FormattedText} from '@/components/formatted_text';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {SearchBar} from '@/components/search/search_bar';
@@ -153,11 +153,9 @@ function TactoraRow({tactora, onPress}: {tactora: RawTactora; onPress: (tactora:
   const intl = useIntl();
   const styles = getStyles(useTheme());
   const {last_run_at: lastRunAt, active_runs: count} = tactora;
+  const time = useFriendlyDate(lastRunAt);
   const usage = lastRunAt
-    ? intl.formatMessage(
-        {id: 'tactoras.row.last_used', defaultMessage: 'Last used {time}'},
-        {time: getFriendlyDate(intl, lastRunAt)},
-      )
+    ? intl.formatMessage({id: 'tactoras.row.last_used', defaultMessage: 'Last used {time}'}, {time})
     : intl.formatMessage({id: 'tactoras.row.never_used', defaultMessage: 'Never used'});
   const runs = count
     ? intl.formatMessage(

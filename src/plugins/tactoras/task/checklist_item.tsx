@@ -3,7 +3,8 @@ import {Text, View} from 'react-native';
 
 import {BaseChip} from '@/components/chips/base_chip';
 import {UserChip} from '@/components/chips/user_chip';
-import {getFriendlyDate} from '@/components/dates/friendly_date';
+import {useFriendlyDate} from '@/components/dates/friendly_date';
+import {useNow} from '@/components/dates/use_now';
 import {Markdown} from '@/components/markdown';
 import {PressArea} from '@/components/press/press_area';
 import {TouchFeedback} from '@/components/press/touch_feedback';
@@ -19,7 +20,6 @@ import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {useMinute} from '@/utils/hooks/use_minute';
 
 import {isDueSoon, isOverdue} from '../status';
 import {Checkbox} from './checkbox';
@@ -137,14 +137,12 @@ function DueChip({task}: {task: TactoraChecklistItemModel}) {
   const intl = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);
-  useMinute();
-  const isSoon = isDueSoon(task);
+  const dueDate = useFriendlyDate(task.dueDate);
+  const isSoon = useNow((now) => isDueSoon(task, now));
+  const isLate = useNow((now) => isOverdue(task, now));
   return (
     <BaseChip
-      label={intl.formatMessage(
-        {id: 'tactora_run.checklist.dueIn', defaultMessage: 'Due {dueDate}'},
-        {dueDate: getFriendlyDate(intl, task.dueDate)},
-      )}
+      label={intl.formatMessage({id: 'tactora_run.checklist.dueIn', defaultMessage: 'Due {dueDate}'}, {dueDate})}
       prefix={
         <VimbraIcon
           name='calendar-outline'
@@ -153,7 +151,7 @@ function DueChip({task}: {task: TactoraChecklistItemModel}) {
         />
       }
       type={isSoon ? 'danger' : 'normal'}
-      boldText={isOverdue(task)}
+      boldText={isLate}
       testID='checklist_item.due_chip'
     />
   );

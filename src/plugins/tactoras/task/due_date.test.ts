@@ -1,5 +1,3 @@
-import {stopClock} from '@test/clock';
-
 import {DAY, HOUR} from '@/constants/durations';
 import {getIntlShape} from '@/utils/intl';
 
@@ -7,21 +5,16 @@ import {getDueDateString} from './due_date';
 
 const NOW = Date.UTC(2024, 3, 10, 18);
 
-beforeEach(() => {
-  stopClock();
-  jest.setSystemTime(NOW);
-});
-
 test.each([
-  [undefined, false, 'None'],
-  [0, true, 'None'],
+  [undefined, NOW, 'None'],
+  [0, undefined, 'None'],
   // In Hanoi the next day has begun.
-  [NOW, false, 'Thursday, April 11 at 1:00\u00a0AM'],
-  [NOW + 23 * HOUR, false, 'Friday, April 12 at 12:00\u00a0AM'],
-  [NOW - 23 * HOUR, false, 'Wednesday, April 10 at 2:00\u00a0AM'],
-  [NOW + DAY, false, 'Friday, April 12'],
-  [NOW + DAY, true, 'Friday, April 12 at 1:00\u00a0AM'],
-])('%s, with its time: %s, reads "%s"', (dueDate, showsTime, text) => {
+  [NOW, NOW, 'Thursday, April 11 at 1:00\u00a0AM'],
+  [NOW + 23 * HOUR, NOW, 'Friday, April 12 at 12:00\u00a0AM'],
+  [NOW - 23 * HOUR, NOW, 'Wednesday, April 10 at 2:00\u00a0AM'],
+  [NOW + DAY, NOW, 'Friday, April 12'],
+  [NOW + DAY, undefined, 'Friday, April 12 at 1:00\u00a0AM'],
+])('%s, seen from %s, reads "%s"', (dueDate, now, text) => {
   const clock = {zone: 'Asia/Ho_Chi_Minh', isMilitaryTime: false};
-  expect(getDueDateString(getIntlShape('en'), dueDate, clock, {showsTime})).toBe(text);
+  expect(getDueDateString(getIntlShape('en'), dueDate, clock, now)).toBe(text);
 });

@@ -5,18 +5,18 @@ import {DAY} from '@/constants/durations';
 
 type Clock = {zone: string; isMilitaryTime: boolean};
 
-/** "Friday, April 12" in the user's time zone. The time of day is added within a day from now, or on request. */
+/** "Friday, April 12 at 9:00 AM" in the user's time zone. With `now`, the time of day is left out beyond a day from then. */
 export function getDueDateString(
   intl: IntlShape,
   dueDate: number | undefined,
   {zone, isMilitaryTime}: Clock,
-  {showsTime = false} = {},
+  now?: number,
 ): string {
   if (!dueDate || dueDate < 0) {
     return intl.formatMessage({id: 'tactoras.due_date.none', defaultMessage: 'None'});
   }
   const date = intl.formatDate(dueDate, {weekday: 'long', month: 'long', day: 'numeric', timeZone: zone});
-  if (!showsTime && Math.abs(dueDate - Date.now()) >= DAY) {
+  if (now !== undefined && Math.abs(dueDate - now) >= DAY) {
     return date;
   }
   // A non-breaking space keeps "PM" beside its number.

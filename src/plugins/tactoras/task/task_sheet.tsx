@@ -3,6 +3,7 @@ import {defineMessages, useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
 import {useClock} from '@/components/dates/use_clock';
+import {useNow} from '@/components/dates/use_now';
 import {FormattedText} from '@/components/formatted_text';
 import {Markdown} from '@/components/markdown';
 import {MenuDivider} from '@/components/menu/menu_divider';
@@ -182,6 +183,7 @@ function Details({task, editing}: {task: TactoraChecklistItemModel; editing?: Re
   const assigneeId = assigneeIds.useLatest(serverUrl, task.id, task.assigneeId ?? '');
   const dueDate = dueDates.useLatest(serverUrl, task.id, task.dueDate);
   const assignee = useObserved(() => observeUser(database, assigneeId), [database, assigneeId]);
+  const dueText = useNow((now) => getDueDateString(intl, dueDate, clock, now));
   const type = editing ? 'arrow' : 'none';
   const showProfile = (userId: string) => closeAnd(() => openUserProfile({userId, location: Screens.TACTORA_RUN}));
   return (
@@ -198,7 +200,7 @@ function Details({task, editing}: {task: TactoraChecklistItemModel; editing?: Re
         type={type}
         icon='calendar-outline'
         label={intl.formatMessage(messages.dueDate)}
-        info={getDueDateString(intl, dueDate, clock)}
+        info={dueText}
         longInfo
         action={editing?.selectDate}
         testID='checklist_item.due_date'

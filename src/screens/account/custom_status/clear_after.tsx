@@ -3,7 +3,7 @@ import {defineMessages, type MessageDescriptor, useIntl} from 'react-intl';
 import {ScrollView, Text, View} from 'react-native';
 
 import {DateTimeSelector} from '@/components/date_time_selector';
-import {hasPassed, PastTime} from '@/components/date_time_selector/past_time';
+import {PastTime, useHasPassed} from '@/components/date_time_selector/past_time';
 import {CustomStatusExpiry} from '@/components/dates/custom_status_expiry';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {TouchFeedback} from '@/components/press/touch_feedback';
@@ -62,7 +62,7 @@ export function CustomStatusClearAfter({initialDuration}: Props) {
   useHeaderButton({
     text: intl.formatMessage(statusMessages.done),
     onPress: done,
-    disabled: hasPassed(end),
+    disabled: useHasPassed(end),
     testID: 'custom_status_clear_after.done.button',
   });
 

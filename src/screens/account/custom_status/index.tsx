@@ -15,12 +15,14 @@ import {useServer} from '@/database/server_context';
 import {announce} from '@/platform/announcer';
 import {events} from '@/platform/events';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
+import {inZone} from '@/platform/time';
 import {useTheme} from '@/theme/provider';
 import type {UserCustomStatus} from '@/types/user';
 import {startDetached} from '@/utils/detached';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
-import {getCurrentMomentForTimezone, getUserTimezone} from '@/utils/timezone';
+import {serverNow} from '@/utils/server_time';
+import {getUserTimezone} from '@/utils/timezone';
 import {getActiveCustomStatus} from '@/utils/user';
 
 import {EditorFrame, type EditorProps, useCloseEditor} from '../editor';
@@ -55,14 +57,11 @@ function StatusEditor({user, recents, isExpirySupported, isTablet = false}: Prop
   const page = getPageStyles(useTheme());
   const {serverUrl, database} = useServer();
   const close = useCloseEditor(Screens.CUSTOM_STATUS, isTablet);
-  const [draft, setDraft] = useState(
-    () =>
-      unsavedDrafts.get(database) ??
-      draftOf(
-        ownCustomStatus.latest(serverUrl, '', getActiveCustomStatus(user)),
-        getCurrentMomentForTimezone(getUserTimezone(user)),
-      ),
-  );
+  const [draft, setDraft] = useState(() => {
+    const now = serverNow(serverUrl);
+    const status = ownCustomStatus.latest(serverUrl, '', getActiveCustomStatus(user, now));
+    return unsavedDrafts.get(database) ?? draftOf(status, inZone(now, getUserTimezone(user)));
+  });
   useDidMount(() => {
     unsavedDrafts.delete(database);
   });

@@ -2,7 +2,9 @@ import type {ActionResult} from '@/actions/frame';
 import {changeCustomStatus, ownCustomStatus} from '@/actions/remote/custom_status';
 import {CustomStatusDurationEnum} from '@/constants/custom_status';
 import type {UserModel} from '@/database/models/user';
-import {getCurrentMomentForTimezone, getUserTimezone} from '@/utils/timezone';
+import {inZone} from '@/platform/time';
+import {serverNow} from '@/utils/server_time';
+import {getUserTimezone} from '@/utils/timezone';
 import {getActiveCustomStatus, getUserCustomStatus} from '@/utils/user';
 
 import {calculateExpiryTime, emojiOf, isUnchanged, type StatusDraft} from './draft';
@@ -20,12 +22,12 @@ export async function saveCustomStatus(
       ? changeCustomStatus(serverUrl, user)
       : {};
   }
-  if (isUnchanged(draft, ownCustomStatus.latest(serverUrl, '', getActiveCustomStatus(user)))) {
+  const now = serverNow(serverUrl);
+  if (isUnchanged(draft, ownCustomStatus.latest(serverUrl, '', getActiveCustomStatus(user, now)))) {
     return {};
   }
-  const now = getCurrentMomentForTimezone(getUserTimezone(user));
   const end = isExpirySupported
-    ? {duration: draft.duration, expires_at: calculateExpiryTime(draft, now, locale)}
+    ? {duration: draft.duration, expires_at: calculateExpiryTime(draft, inZone(now, getUserTimezone(user)), locale)}
     : {duration: CustomStatusDurationEnum.DONT_CLEAR};
   return changeCustomStatus(serverUrl, user, {emoji, text: draft.text.trim(), ...end});
 }

@@ -7,6 +7,7 @@ import {PostPriorityLabel} from '@/components/labels/post_priority_label';
 import {BotTag, GuestTag, Tag} from '@/components/labels/tag';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {TranslateIcon} from '@/components/translate_icon';
+import {useActiveCustomStatus} from '@/components/user/use_active_custom_status';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {PostPriorityType} from '@/constants/post';
 import {type ScreenName, Screens} from '@/constants/screens';
@@ -18,7 +19,6 @@ import {useTheme} from '@/theme/provider';
 import type {PostTranslation} from '@/types/post';
 import {isUnrevealedBoRPost} from '@/utils/burn_on_read';
 import {startDetached} from '@/utils/detached';
-import {useActiveCustomStatus} from '@/utils/hooks/use_active_custom_status';
 import {
   fromAutoResponder,
   hasAiGeneratedMetadata,

@@ -2,6 +2,7 @@ import {defineMessages, useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
 import {UserChip} from '@/components/chips/user_chip';
+import {useNow} from '@/components/dates/use_now';
 import {FormattedText} from '@/components/formatted_text';
 import {Tag} from '@/components/labels/tag';
 import {Markdown} from '@/components/markdown';
@@ -19,7 +20,6 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {startDetached} from '@/utils/detached';
-import {useMinute} from '@/utils/hooks/use_minute';
 
 import type {RunContents} from '../../contents';
 import {goToEditTactoraRun, goToSelectUser} from '../../navigation';
@@ -46,8 +46,7 @@ export function Introduction({contents, isParticipant, isReadOnly}: Props) {
   const {run, properties} = contents;
   const intl = useIntl();
   const styles = getStyles(useTheme());
-  useMinute();
-  const overdueCount = contents.countOverdue();
+  const overdueCount = useNow(contents.countOverdue);
   const type = run.type || (run.tactoraId ? TACTORA_RUN_TYPES.TactoraType : TACTORA_RUN_TYPES.ChannelChecklistType);
   return (
     <View style={styles.column}>

@@ -3,6 +3,7 @@ import {View} from 'react-native';
 
 import {Button} from '@/components/button';
 import {FriendlyDate} from '@/components/dates/friendly_date';
+import {useNow} from '@/components/dates/use_now';
 import {FormattedText} from '@/components/formatted_text';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import type {TactoraRunModel} from '@/database/models/tactora_run';
@@ -29,7 +30,7 @@ export function StatusUpdateRow({run, isParticipant}: {run: TactoraRunModel; isP
   const open = () => goToPostUpdate(run.id);
   const isFinished = isRunFinished(run);
   const time = getRunScheduledTimestamp(run);
-  const isOverdue = isStatusUpdateOverdue(run);
+  const isOverdue = useNow((now) => isStatusUpdateOverdue(run, now));
   const message = isFinished ? messages.finished : isOverdue ? messages.overdue : messages.due;
   const color = isOverdue ? theme.dndIndicator : dimmedColor(theme);
   return (

@@ -1,9 +1,9 @@
-import {defineMessage, useIntl} from 'react-intl';
+import {defineMessage} from 'react-intl';
 import {StyleSheet, Text, View} from 'react-native';
 import {of} from 'rxjs';
 
 import {UserChip} from '@/components/chips/user_chip';
-import {getFriendlyDate} from '@/components/dates/friendly_date';
+import {useFriendlyDate} from '@/components/dates/friendly_date';
 import {FormattedText} from '@/components/formatted_text';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {UserAvatarsStack} from '@/components/user/user_avatars_stack';
@@ -29,7 +29,6 @@ const PARTICIPANTS = defineMessage({id: 'tactora.participants', defaultMessage: 
 type Props = {run: AnyRun; location: typeof Screens.PARTICIPANT_TACTORAS | typeof Screens.TACTORAS_RUNS};
 
 export function RunCard({run, location}: Props) {
-  const intl = useIntl();
   const styles = getStyles(useTheme());
   const {database} = useServer();
   useRecord(run);
@@ -39,6 +38,7 @@ export function RunCard({run, location}: Props) {
     () => (run instanceof Model ? observeTactoraRunProgress(database, run.id) : of(getProgressFromRun(run))),
     [database, run],
   );
+  const date = useFriendlyDate(updateAt);
   const open = () => goToTactoraRun(id);
   const showProfile = (userId: string) => openUserProfile({userId, channelId, location});
   return (
@@ -68,7 +68,7 @@ export function RunCard({run, location}: Props) {
       <FormattedText
         id='tactora.last_updated'
         defaultMessage='Last update {date}'
-        values={{date: getFriendlyDate(intl, updateAt)}}
+        values={{date}}
         numberOfLines={1}
         style={styles.date}
       />

@@ -9,10 +9,10 @@ test.each([
   {
     name: 'preventDoubleTap',
     wrap: (run: Handler) => preventDoubleTap(run),
-    calls: [0, 100, 749, 751],
+    calls: [0, 100, 499, 501],
     runs: [
       [0, 0],
-      [751, 751],
+      [501, 501],
     ],
   },
   {name: 'debounce', wrap: (run: Handler) => debounce(run, 200), calls: [0, 100, 150], runs: [[150, 350]]},

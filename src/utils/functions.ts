@@ -1,4 +1,5 @@
-export const DOUBLE_TAP_DELAY = 750;
+/** The longest pause within a double click. Whoever presses later means it, as after a task that was ticked by mistake. */
+export const DOUBLE_TAP_DELAY = 500;
 
 export function emptyFunction(): void {}
 
@@ -13,10 +14,7 @@ export function oncePer<Key extends object, Result>(make: (key: Key) => Result):
 }
 
 /** Runs the handler at once and drops further calls until the delay has passed. */
-export function preventDoubleTap<Args extends unknown[]>(
-  handler: (...args: Args) => unknown,
-  waitMs = DOUBLE_TAP_DELAY,
-): (...args: Args) => void {
+export function preventDoubleTap<Args extends unknown[]>(handler: (...args: Args) => unknown): (...args: Args) => void {
   let isOpen = true;
   return (...args) => {
     if (!isOpen) {
@@ -26,7 +24,7 @@ export function preventDoubleTap<Args extends unknown[]>(
     try {
       handler(...args);
     } finally {
-      setTimeout(() => (isOpen = true), waitMs);
+      setTimeout(() => (isOpen = true), DOUBLE_TAP_DELAY);
     }
   };
 }

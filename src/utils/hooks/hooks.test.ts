@@ -17,7 +17,7 @@ test('usePreventDoubleTap stays shut when the first press causes a new drawing',
   result.current();
   rerender('second');
   result.current();
-  jest.advanceTimersByTime(750);
+  jest.advanceTimersByTime(500);
   result.current();
   expect(presses).toEqual(['first', 'second']);
 });

@@ -5,16 +5,13 @@ import {preventDoubleTap} from '@/utils/functions';
 
 import {useLatestCallback} from './use_latest_callback';
 
-/** The longest pause within a double click. Whoever presses later means it, as after a task that was ticked by mistake. */
-const DOUBLE_CLICK_MS = 500;
-
 /**
- * Drops the presses that follow one within that time. A request lasts longer: guard it with `useOneAtATime`. What only opens
+ * Drops the second half of a double press. A request lasts longer: guard it with `useOneAtATime`. What only opens
  * or closes a page, a sheet or a dialog needs no guard: see `platform/focus/double_presses.ts`.
  */
 export function usePreventDoubleTap<Args extends unknown[]>(
   handler: (...args: Args) => unknown,
 ): (...args: Args) => void {
   const handle = useLatestCallback((...args: Args) => startDetached(Promise.resolve(handler(...args)), 'A press'));
-  return useMemo(() => preventDoubleTap(handle, DOUBLE_CLICK_MS), [handle]);
+  return useMemo(() => preventDoubleTap(handle), [handle]);
 }

@@ -16,7 +16,7 @@ import {
   updateChecklistItemTitleAndDescription,
 } from './item_actions';
 import {getTactoraChecklistItemById} from './queries';
-import {fetchTactoraRun} from './run_actions';
+import {fetchTactoraRun, updateTactoraRun} from './run_actions';
 
 const ITEMS = '/checklists/0/item';
 
@@ -68,6 +68,19 @@ test.each(CHANGES)(
     expect(await getTactoraChecklistItemById(database, b.id)).toMatchObject(stored);
   },
 );
+
+// The app has heard of neither change.
+test('whoever edits one text of a task, or of a run, leaves what others have made of the other one', async () => {
+  const {serverUrl, server, run, b, path, ids} = await storedRun();
+  const bob = server.as('bob');
+  bob.request('PUT', `${path}${ITEMS}/1`, {title: 'B', description: 'By Friday'});
+  orThrow(await updateChecklistItemTitleAndDescription(serverUrl, ids, {title: 'B2'}));
+  expect(b).toMatchObject({title: 'B2', description: 'By Friday'});
+
+  bob.request('PATCH', path, {name: 'Release 2'});
+  orThrow(await updateTactoraRun(serverUrl, run.id, {summary: 'Soon'}));
+  expect(run).toMatchObject({name: 'Release 2', summary: 'Soon'});
+});
 
 test('of two tasks with one id, the one that shows is ticked', async () => {
   const {serverUrl, run, b, ids} = await storedRun();

@@ -7,7 +7,7 @@ import type {Client} from '@/client/rest';
 import type {ServerDatabase} from '@/database/manager/open_databases';
 import type {TactoraChecklistItemModel} from '@/database/models/tactora_checklist_item';
 import type {Editable} from '@/database/records/model';
-import type {ChecklistItemState, RawChecklist} from '@/types/tactora';
+import type {ChecklistItemState, RawChecklist, RawChecklistItem} from '@/types/tactora';
 import {startDetached} from '@/utils/detached';
 
 import {createOnce} from './create_once';
@@ -68,16 +68,14 @@ export function setDueDate(serverUrl: string, task: TaskIds, dueDate = 0) {
   );
 }
 
-/** The server takes both texts. One that is not changed is sent as it is now. */
+/** The server takes both texts only together. One that is not changed is sent as the server has it. */
 export function updateChecklistItemTitleAndDescription(
   serverUrl: string,
   task: TaskIds,
   changes: {title?: string; description?: string},
 ) {
-  const send = async ({client, database}: Server, position: TaskPosition) => {
-    const {title = '', description = ''} = (await getTactoraChecklistItemById(database, task.itemId)) ?? {};
-    await client.updateChecklistItem(...position, {title, description, ...changes});
-  };
+  const send = ({client}: Server, position: TaskPosition, {title, description}: RawChecklistItem) =>
+    client.updateChecklistItem(...position, {title, description, ...changes});
   return changeTask('updateChecklistItemTitleAndDescription', serverUrl, task, changes, send);
 }
 
@@ -128,17 +126,20 @@ export function addChecklistItem(
   });
 }
 
+/** Gets the task as the server has it. */
+type TaskWork = (server: Server, position: TaskPosition, task: RawChecklistItem) => Promise<void>;
+
 /** Stores the change as soon as the server has accepted it, without waiting for its event. */
 function changeTask(
   name: string,
   serverUrl: string,
   task: TaskIds,
   columns: Partial<Editable<TactoraChecklistItemModel>>,
-  change: (server: Server, position: TaskPosition) => Promise<void>,
+  change: TaskWork,
   options?: {together: boolean},
 ) {
-  const work = async (server: Server, position: TaskPosition) => {
-    await change(server, position);
+  const work: TaskWork = async (server, ...found) => {
+    await change(server, ...found);
     const stored = await getTactoraChecklistItemById(server.database, task.itemId);
     await stored?.update((row) => Object.assign(row, columns));
   };
@@ -150,16 +151,17 @@ function withTask(
   name: string,
   serverUrl: string,
   {runId, itemId}: TaskIds,
-  work: (server: Server, position: TaskPosition) => Promise<void>,
+  work: TaskWork,
   options?: {together: boolean},
 ) {
-  function find(checklists: readonly RawChecklist[]): TaskPosition | undefined {
-    const positions = checklists.map(({items}) => positionOf(itemId, (items ?? []).filter(isTaskShown)));
+  function find(checklists: readonly RawChecklist[]): [TaskPosition, RawChecklistItem] | undefined {
+    const shown = checklists.map(({items}) => (items ?? []).filter(isTaskShown));
+    const positions = shown.map((items) => positionOf(itemId, items));
     const checklist = positions.findLastIndex((position) => position !== undefined);
     const item = positions[checklist];
-    return item === undefined ? undefined : [runId, checklist, item];
+    return item === undefined ? undefined : [[runId, checklist, item], shown[checklist][item]];
   }
-  return withPosition(name, serverUrl, runId, find, work, options);
+  return withPosition(name, serverUrl, runId, find, (server, found) => work(server, ...found), options);
 }
 
 function withChecklist(

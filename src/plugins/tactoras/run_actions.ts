@@ -95,15 +95,16 @@ export function setOwner(serverUrl: string, runId: string, ownerUserId: string) 
   );
 }
 
-/** Leave `summary` out for a run whose summary cannot be edited. */
-export function updateTactoraRun(serverUrl: string, runId: string, changes: {name: string; summary?: string}) {
+/** The server needs a name. One that is not changed is sent as the server has it. */
+export function updateTactoraRun(serverUrl: string, runId: string, changes: {name?: string; summary?: string}) {
   return inTurn(serverUrl, () =>
     remoteAction('updateTactoraRun', serverUrl, async ({client, database}) => {
-      await client.patchTactoraRun(runId, changes);
+      const {name = (await client.fetchTactoraRun(runId)).name, summary} = changes;
+      await client.patchTactoraRun(runId, {name, summary});
       const run = await getTactoraRunById(database, runId);
       await run?.update((row) => {
-        row.name = changes.name;
-        row.summary = changes.summary ?? row.summary;
+        row.name = name;
+        row.summary = summary ?? row.summary;
       });
       return {};
     }),

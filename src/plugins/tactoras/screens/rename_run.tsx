@@ -4,14 +4,13 @@ import {useIntl} from 'react-intl';
 import {FloatingTextInput} from '@/components/floating_text_input';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {Screens} from '@/constants/screens';
-import {useServer} from '@/database/server_context';
+import {useServerUrl} from '@/database/server_context';
 import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {tellingFailure} from '@/managers/snack_bar';
 import {useTheme} from '@/theme/provider';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
-import {getTactoraRunById} from '../queries';
 import {updateTactoraRun} from '../run_actions';
 import {FormPage} from './form_page';
 
@@ -24,7 +23,7 @@ export function RenameRun({
 }: PropsOf<typeof Screens.TACTORA_RENAME_RUN>) {
   const intl = useIntl();
   const theme = useTheme();
-  const {serverUrl, database} = useServer();
+  const serverUrl = useServerUrl();
   const [name, setName] = useState(currentTitle);
   const [summary, setSummary] = useState(currentSummary);
   const hasNewSummary = canEditSummary && summary !== currentSummary;
@@ -33,9 +32,11 @@ export function RenameRun({
   useAndroidHardwareBackHandler(Screens.TACTORA_RENAME_RUN, close);
 
   const [save, isSaving] = useOneAtATime(async () => {
-    // Others may have changed what is unchanged here. The server needs a name, and gets the one of now.
-    const run = name === currentTitle ? await getTactoraRunById(database, tactoraRunId) : undefined;
-    const changes = {name: run?.name ?? name.trim(), summary: hasNewSummary ? summary.trim() : undefined};
+    // What is unchanged here is not sent, because others may have changed it meanwhile.
+    const changes = {
+      name: name === currentTitle ? undefined : name.trim(),
+      summary: hasNewSummary ? summary.trim() : undefined,
+    };
     const result = await tellingFailure(updateTactoraRun(serverUrl, tactoraRunId, changes));
     if (!('error' in result)) {
       await close();

@@ -6,7 +6,6 @@ import {deletePostsForChannel, removeCurrentUserFromChannel, setChannelDeleteAt}
 import {prepareNewChannel} from '@/actions/local/channel_store';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {General} from '@/constants/general';
-import type {ChannelModel} from '@/database/models/channel';
 import {getChannelById, getChannelInfo} from '@/database/queries/channel';
 import {canViewArchivedChannels} from '@/database/queries/config';
 import {getCommonSystemValues} from '@/database/queries/system';
@@ -24,7 +23,7 @@ type Changed = Promise<ActionResult<{channel: RawChannel}>>;
 type ChannelTexts = {displayName: string; purpose: string; header: string};
 
 /** By channel. A form that opens before the answer starts from what was saved last. */
-export const channelTexts = createChangeable<ChannelTexts>();
+export const channelTexts = createChangeable<Partial<ChannelTexts>>();
 
 /** Creates the channel in the current team. */
 export function createChannel(
@@ -62,11 +61,12 @@ export function createChannel(
   );
 }
 
-/** A conversation has no name or purpose of its own. */
-export function saveChannelTexts(serverUrl: string, channel: ChannelModel, texts: ChannelTexts) {
-  const {displayName, purpose, header} = texts;
-  const patch = isDMorGM(channel) ? {header} : {header, display_name: displayName.trim(), purpose};
-  return channelTexts.change(serverUrl, channel.id, texts, () => patchChannel(serverUrl, channel.id, patch));
+/** Sends nothing else, because others may have changed it meanwhile. */
+export function saveChannelTexts(serverUrl: string, channelId: string, edits: Partial<ChannelTexts>) {
+  const unsent = {...channelTexts.latest(serverUrl, channelId, {}), ...edits};
+  const {displayName, purpose, header} = unsent;
+  const patch = {display_name: displayName?.trim(), purpose, header};
+  return channelTexts.change(serverUrl, channelId, unsent, () => patchChannel(serverUrl, channelId, patch));
 }
 
 export function patchChannel(serverUrl: string, channelId: string, patch: Partial<RawChannel>): Changed {

@@ -40,8 +40,10 @@ test('a form that opens while the channel is being saved starts from what is sav
   };
   await change('header', 'Water at noon');
   await change('purpose', 'Roses');
+  // Nobody tells the app of this.
+  const channel = Object.assign(server.state.channels.get('channel') ?? {}, {display_name: 'Garden'});
   release();
   await waitFor(() =>
-    expect(server.state.channels.get('channel')).toMatchObject({header: 'Water at noon', purpose: 'Roses'}),
+    expect(channel).toMatchObject({display_name: 'Garden', header: 'Water at noon', purpose: 'Roses'}),
   );
 });

@@ -62,8 +62,7 @@ type EditorProps = {channel?: ChannelModel; stored: ChannelFields; headerOnly: b
 function ChannelEditor({channel, stored: inDatabase, ...form}: EditorProps) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
-  const stored = {...inDatabase, ...channelTexts.useLatest(serverUrl, channel?.id ?? '', inDatabase)};
-  // Holds only the fields that the user has changed, so that saving does not undo the changes of others.
+  const stored = {...inDatabase, ...channelTexts.useLatest(serverUrl, channel?.id ?? '', {})};
   const [edits, setEdits] = useState<Partial<ChannelFields>>({});
   const [error, setError] = useState<unknown>();
   const fields = {...stored, ...edits, isPrivate: stored.isPrivate || Boolean(edits.isPrivate)};
@@ -76,7 +75,7 @@ function ChannelEditor({channel, stored: inDatabase, ...form}: EditorProps) {
     const complaint = form.headerOnly ? '' : validateDisplayName(intl, fields.displayName.trim()).error;
     const result = complaint
       ? {error: complaint}
-      : await (channel ? ask(() => saveChannelTexts(serverUrl, channel, fields)) : create(serverUrl, fields, ask));
+      : await (channel ? ask(() => saveChannelTexts(serverUrl, channel.id, edits)) : create(serverUrl, fields, ask));
     setError('error' in result ? result.error : undefined);
     if (channel && !('error' in result)) {
       await close();

@@ -1,13 +1,14 @@
 import {socketClients} from '@/client/websocket/registry';
+import {MINUTE} from '@/constants/durations';
 import {preciseNow} from '@/platform/time';
 import {isPassingFailure} from '@/utils/errors';
 import {perServer} from '@/utils/per_server';
 import {pauseAfter} from '@/utils/promises';
 
-type Resync = {failures: number; failedAt: number; timer?: ReturnType<typeof setTimeout>};
+type Resync = {failures: number; failedAt: number; storedAt: number; timer?: ReturnType<typeof setTimeout>};
 
 const resyncs = perServer(
-  (): Resync => ({failures: 0, failedAt: 0}),
+  (): Resync => ({failures: 0, failedAt: 0, storedAt: 0}),
   ({timer}) => clearTimeout(timer),
 );
 
@@ -17,7 +18,12 @@ const resyncs = perServer(
  */
 export function synchroniseAgain(serverUrl: string): void {
   const resync = resyncs.get(serverUrl);
-  resync.failedAt = preciseNow();
+  const now = preciseNow();
+  // What fails again within a minute may do so for good, as when a proxy refuses a route that only events need.
+  if (resync.storedAt > resync.failedAt && now > resync.storedAt + MINUTE) {
+    resync.failures = 0;
+  }
+  resync.failedAt = now;
   if (!resync.timer) {
     const pause = pauseAfter(resync.failures);
     resync.failures += 1;
@@ -53,10 +59,9 @@ export function noteSyncBegins(serverUrl: string): void {
   resync.timer = undefined;
 }
 
-/** For a synchronisation that began at that time. Earlier failures count on if something has failed since. */
+/** For a synchronisation that began at that time. */
 export function noteEverythingStored(serverUrl: string, startedAt: number): void {
-  const resync = resyncs.get(serverUrl);
-  resync.failures = resync.failedAt >= startedAt ? resync.failures : 0;
+  resyncs.get(serverUrl).storedAt = startedAt;
 }
 
 export function stopSynchronisingAgain(serverUrl: string): void {

@@ -37,9 +37,10 @@ import {getThreadById} from '@/database/queries/thread';
 import {NavigationStore} from '@/managers/navigation/store';
 import {beginReading} from '@/managers/reading';
 import {setGateClosed} from '@/managers/security/cover';
-import {noteSyncBegins, synchroniseAgain} from '@/managers/websocket/resync';
+import {noteEverythingStored, noteSyncBegins, synchroniseAgain} from '@/managers/websocket/resync';
 import * as slots from '@/managers/websocket/slots';
 import {testDevice} from '@/platform/testing';
+import {preciseNow} from '@/platform/time';
 import {delay} from '@/utils/promises';
 
 import {getCurrentTeamAndChannel} from './landing';
@@ -155,6 +156,30 @@ test.each([
   jest.advanceTimersByTime(10 * MINUTE);
   await app.handled();
   expect(app.server.requests.includes('GET /api/v4/config/client')).toBe(isRepeated);
+});
+
+test('what only events need and a proxy refuses for good repeats synchronisations more and more rarely', async () => {
+  const {serverUrl} = await connectedServer();
+  stopClock();
+  let runs = 0;
+  slots.handleReconnect.fill(async () => {
+    runs += 1;
+    noteSyncBegins(serverUrl);
+    noteEverythingStored(serverUrl, preciseNow());
+  });
+  const runsWithin = (minutes: number, failure = () => {}) => {
+    const before = runs;
+    for (let second = 0; second < minutes * 60; second++) {
+      failure();
+      jest.advanceTimersByTime(1000);
+    }
+    return runs - before;
+  };
+
+  expect(runsWithin(5, () => synchroniseAgain(serverUrl))).toBe(6);
+  expect(runsWithin(10)).toBe(1);
+  synchroniseAgain(serverUrl);
+  expect(runsWithin(0.1)).toBe(1);
 });
 
 test('a burst of events that would take long to store is soon replaced by a synchronisation', async () => {

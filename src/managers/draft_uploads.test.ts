@@ -9,6 +9,8 @@ import {files} from '@/platform/files';
 import {driver} from '@/platform/http/driver';
 import {testDevice} from '@/platform/testing';
 import {keepPickedFiles} from '@/utils/file/picked';
+import {getUploadErrorMessage} from '@/utils/file/upload';
+import {getIntlShape} from '@/utils/intl';
 import {delay} from '@/utils/promises';
 
 import {DraftEditPostUploadManager as manager, failInterruptedUploads, removeAttachment} from './draft_uploads';
@@ -30,27 +32,21 @@ type Draft = Awaited<ReturnType<typeof aDraftWithFile>>;
 
 const once = {times: 1};
 
-test.each<[string, (server: ChatServer) => unknown, unknown]>([
-  ['a refusal', (server) => server.answerWith(413, UPLOAD, {...once, message: 'Too large'}), 'Too large'],
-  [
-    'a status other than 201',
-    (server) => server.answerWith(200, UPLOAD, {...once, body: {file_infos: [{id: 'a'}]}}),
-    'Failed to upload the file: unknown error',
-  ],
-  [
-    'an answer without a file',
-    (server) => server.answerWith(201, UPLOAD, {...once, body: {file_infos: []}}),
-    'Failed to upload the file: no data received',
-  ],
-  ['a broken line', (server) => server.drop(UPLOAD, once), expect.any(String)],
-])('after %s the file has failed, and a retry uploads all of it', async (_name, spoil, message) => {
+test.each<[string, (server: ChatServer) => unknown, RegExp]>([
+  ['a refusal', (server) => server.answerWith(413, UPLOAD, {...once, message: 'Too large'}), /^Too large$/],
+  ["a proxy's refusal", (server) => server.answerByProxy(413, UPLOAD, once), /doesn't accept the file/],
+  ["a proxy's page", (server) => server.answerByProxy(200, UPLOAD, once), /broke off/],
+  ['an answer without a file', (server) => server.answerWith(201, UPLOAD, {...once, body: {}}), /broke off/],
+  ['a broken line', (server) => server.drop(UPLOAD, once), /broke off/],
+])('after %s the file has failed, and a retry uploads all of it', async (_name, spoil, words) => {
   const {serverUrl, server, file, stored, start} = await aDraftWithFile();
   const onError = jest.fn();
   spoil(server);
   start();
   manager.registerErrorHandler(file.clientId ?? '', onError);
   await eventually(async () => expect((await stored())?.failed).toBe(true));
-  expect(onError.mock.calls.map(([text]) => text)).toEqual([message]);
+  const told = onError.mock.calls.map(([text, name]) => getUploadErrorMessage(getIntlShape('en'), text, name));
+  expect(told).toEqual([expect.stringMatching(words)]);
 
   const release = server.stall(UPLOAD);
   manager.retry(serverUrl, {...file, failed: true, bytesRead: 7}, 'channel', '');

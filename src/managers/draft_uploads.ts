@@ -63,8 +63,7 @@ class DraftEditPostUploadManagerSingleton {
     const started = uploadFile(serverUrl, fileInfo, channelId, {
       onProgress: (fraction, bytesRead) => this.handleProgress(upload, fraction, bytesRead),
       onComplete: (answer) => this.handleComplete(upload, answer),
-      onError: (error) =>
-        this.handleError(upload, messageOf(error) || 'Unknown error', error instanceof Error ? error.name : undefined),
+      onError: (error) => this.handleError(upload, messageOf(error), error instanceof Error ? error.name : undefined),
       skipBytes,
     });
     if ('error' in started) {
@@ -128,17 +127,9 @@ class DraftEditPostUploadManagerSingleton {
   }
 
   private handleComplete(upload: Upload, {code, data}: UploadAnswer) {
-    const uploaded = uploadedFileOf(data);
-    if (code !== HTTP_CREATED) {
-      const words = messageOf(data);
-      // Without any, something before the server has answered, which may not let so large a file through.
-      this.handleError(
-        upload,
-        words || 'Failed to upload the file: unknown error',
-        words ? undefined : 'TransportError',
-      );
-    } else if (!uploaded) {
-      this.handleError(upload, 'Failed to upload the file: no data received');
+    const uploaded = code === HTTP_CREATED ? uploadedFileOf(data) : undefined;
+    if (!uploaded) {
+      this.handleError(upload, messageOf(data));
     } else if (this.isRunning(upload)) {
       upload.fileInfo = {...uploaded, clientId: upload.clientId, localPath: upload.fileInfo.localPath};
       // Ends only when the draft has the file's id: until then the message would go without the file.

@@ -23,9 +23,9 @@ test('addresses lead to the server, and are empty for an unknown one', async () 
 
 test('a download carries the session, and takes a file URL as its destination', async () => {
   const {serverUrl, server} = await signedInServer();
-  server.addFile('notes.txt', 'Five!', {id: 'notes'});
+  const file = server.addFile('notes.txt', 'Five!', {id: 'notes'});
   const path = `${files.cacheDir}/notes.txt`;
-  await downloadFile(serverUrl, 'notes', `file://${path}`);
+  await downloadFile(serverUrl, file, `file://${path}`);
   expect(await files.readText(path)).toBe('Five!');
 });
 

@@ -31,9 +31,9 @@ export function buildFilePreviewUrl(serverUrl: string, fileId: string, timestamp
 }
 
 /** Gives the running transfer. Throws when the server has no client. */
-export function downloadFile(serverUrl: string, fileId: string, destination: string) {
+export function downloadFile(serverUrl: string, {id = '', size}: FileInfo, destination: string) {
   const client = NetworkManager.getClient(serverUrl);
-  return download(client, client.getFileRoute(fileId), destination);
+  return download(client, client.getFileRoute(id), destination, size);
 }
 
 /** Gives the running transfer. Throws when the server has no client. */
@@ -73,9 +73,10 @@ export function fetchPublicLink(serverUrl: string, fileId: string) {
   return requestAction('fetchPublicLink', serverUrl, (client) => client.getFilePublicLink(fileId));
 }
 
-function download(client: Client, path: string, destination: string) {
+function download(client: Client, path: string, destination: string, size?: number) {
   return client.apiClient.download(path, destination.replace('file://', ''), {
     headers: client.getRequestHeaders('GET'),
     timeoutInterval: DOWNLOAD_TIMEOUT,
+    size,
   });
 }

@@ -31,12 +31,3 @@ test('a cancelled or refused download leaves nothing that passes for the file', 
   await expect(cancelled).rejects.toThrow('cancelled');
   expect(await files.readText(await next)).toBe('Prices');
 });
-
-test("a proxy's page is not kept as the file, but one that the server has changed is", async () => {
-  const {server, ensure} = await aServerWithFile();
-  server.answerWith(200, undefined, {times: 1, body: Buffer.from('<!DOCTYPE html>Please log in')});
-  await expect(ensure()).rejects.toThrow('A page');
-
-  server.answerWith(200, undefined, {times: 1, body: Buffer.from('New prices')});
-  expect(await files.readText(await ensure())).toBe('New prices');
-});

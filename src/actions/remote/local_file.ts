@@ -1,8 +1,7 @@
-import {files} from '@/platform/files';
 import {CANCELLED, type ProgressListener, startTransfer, type Transfer, TransportError} from '@/platform/http';
 import type {FileInfo} from '@/types/file';
 import type {GalleryItem} from '@/types/gallery';
-import {deleteFile, fileExists, getLocalFilePathFromFile} from '@/utils/file/cache';
+import {fileExists, getLocalFilePathFromFile} from '@/utils/file/cache';
 import {emptyFunction} from '@/utils/functions';
 
 import {downloadFile, downloadProfileImage} from './file';
@@ -11,14 +10,12 @@ type Download = {transfer: Transfer<unknown>; waiting: Set<ProgressListener>};
 
 const downloads = new Map<string, Download>();
 
-const LONGEST_PAGE = 1024 * 1024;
-
 /**
  * The path of the file on this device: a copy that is there, or else its download. Callers who want the same file
  * share one download, which stops when the last of them has cancelled.
  */
 export function ensureLocalFile(serverUrl: string, file: FileInfo): Transfer<string> {
-  return ensureLocal(serverUrl, file, (path) => downloadFile(serverUrl, file.id ?? '', path));
+  return ensureLocal(serverUrl, file, (path) => downloadFile(serverUrl, file, path));
 }
 
 /** The file is named after the person. Each version of the picture gets a file of its own. */
@@ -53,20 +50,10 @@ function ensureLocal(serverUrl: string, file: FileInfo, downloadTo: (path: strin
           leave(download, path, report);
         };
       });
-      if (await isForeignPage(path, file)) {
-        deleteFile(path);
-        throw new TransportError('A page came in the place of the file.');
-      }
     }
     return path;
   };
   return startTransfer(findOrDownload, () => cancel());
-}
-
-/** Something before the server can answer with a page of its own, and call that a success. */
-async function isForeignPage(path: string, file: FileInfo): Promise<boolean> {
-  const {size} = files.info(path);
-  return size !== file.size && size < LONGEST_PAGE && /^\s*<(!doctype|html)/i.test(await files.readText(path));
 }
 
 function share(transfer: Transfer<unknown>, path: string): Download {

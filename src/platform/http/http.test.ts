@@ -19,6 +19,7 @@ import {
 } from './index';
 
 const CONFIG = {headers: {'X-App': 'all'}, waitForConnectivity: false, onError: () => {}, onSilence: () => {}};
+const PAGE = '<!DOCTYPE html>Please log in';
 const DOWNLOAD = {headers: {}, timeoutInterval: 5000};
 const UPLOAD = {method: 'POST', multipart: {data: {channel_id: 'c1'}}, headers: {}, skipBytes: 6} as const;
 const SECRET = {'X-Tavrinelle-Preauth-Secret': 'hush'};
@@ -184,6 +185,7 @@ describe('a transfer', () => {
   test.each<{name: string; reply: Reply; error: object}>([
     {name: 'refused', reply: {status: 403, body: 'no'}, error: {status_code: 403}},
     {name: 'broken', reply: 'break', error: {name: 'TransportError'}},
+    {name: "proxy's page in place of a", reply: {body: PAGE}, error: {name: 'TransportError'}},
     {name: 'cancelled', reply: 'stall', error: {message: 'cancelled'}},
   ])('leaves no file of a $name download', async ({reply, error}) => {
     server.replyWith(reply);
@@ -194,6 +196,12 @@ describe('a transfer', () => {
     }
     await expect(download).rejects.toMatchObject(error);
     expect(files.list('/cache/new')).toEqual([]);
+  });
+
+  test('keeps a page that was asked for', async () => {
+    server.replyWith({body: PAGE});
+    await client.download('/file', '/cache/new/a.html', {...DOWNLOAD, size: PAGE.length});
+    expect(files.list('/cache/new')).toEqual(['a.html']);
   });
 
   test('leaves no file of a cancelled download that never ends', async () => {

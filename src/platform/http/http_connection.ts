@@ -37,6 +37,8 @@ const RETRY_DELAYS = [500, 1000, 2000];
  */
 const PATIENCE = [8_000, 16_000];
 
+const LONGEST_PAGE = 1024 * 1024;
+
 // Never a POST: a message would be sent twice.
 const REPEATABLE_METHODS: HttpMethod[] = ['get', 'put', 'delete'];
 
@@ -91,6 +93,9 @@ export class HttpConnection implements HttpClient {
         await driver.download({...request, localPath: partial});
         if (request.signal.aborted) {
           throw new TransportError(CANCELLED);
+        }
+        if (await isForeignPage(partial, options.size)) {
+          throw new TransportError('A page came in place of the file.');
         }
         files.move(partial, localPath);
       } finally {
@@ -199,6 +204,15 @@ export class HttpConnection implements HttpClient {
     }
     return address;
   }
+}
+
+/**
+ * Something before the server can answer with a page of its own, and call that a success. The file itself may also be a
+ * page, but that has its size.
+ */
+async function isForeignPage(path: string, wantedSize?: number): Promise<boolean> {
+  const {size} = files.info(path);
+  return size !== wantedSize && size < LONGEST_PAGE && /^\s*<(!doctype|html)/i.test(await files.readText(path));
 }
 
 /** A system transfer follows redirects to any host, with the shared secret. So a request first checks for one. */

@@ -40,8 +40,14 @@ export type UploadOptions = {
 /** An upload also resolves when the server refuses it: the caller checks the status. */
 export type UploadAnswer = {code: number; data?: unknown};
 
-/** The client's headers must be passed, because they contain the session's token. */
-export type DownloadOptions = {headers: HttpHeaders; timeoutInterval: number};
+export type DownloadOptions = {
+  /** The client's headers must be passed, because they contain the session's token. */
+  headers: HttpHeaders;
+  timeoutInterval: number;
+
+  /** The file's size, if it is known. */
+  size?: number;
+};
 
 /** A refused status resolves; only a failed transport rejects, and a refused download. */
 export interface HttpClient {

@@ -47,11 +47,12 @@ export function uploadDisabledWarning(intl: IntlShape): string {
 }
 
 /**
- * The error's own message, unless the upload broke off. A server often just closes the connection when a file is too
- * large, which looks the same as a bad connection.
+ * The server's own words, unless the upload broke off. Where a file is too large, the line is often just closed, which looks
+ * the same as a bad connection, or something before the server refuses it without words.
  */
 export function getUploadErrorMessage(intl: IntlShape, message: string, errorName = ''): string {
   const hasBrokenOff =
+    !message ||
     message.startsWith('URLSessionTask failed with error:') ||
     errorName.startsWith('java.net.') ||
     errorName === 'TransportError';

@@ -36,8 +36,9 @@ test('only a request without an answer is a connection error', () => {
 test('what a proxy refuses may succeed later, and a plugin refuses without an id', () => {
   const byProxy = {status_code: 404, url: '/api/v4/posts/p1'};
   const byPlugin = {status_code: 404, url: '/plugins/tactoras/api/v0/runs/r1'};
-  const errors = [byProxy, byPlugin, refused];
-  expect(errors.filter(isPassingFailure)).toEqual([byProxy]);
+  const beforePlugin = {...byPlugin, isPage: true};
+  const errors = [byProxy, beforePlugin, byPlugin, refused];
+  expect(errors.filter(isPassingFailure)).toEqual([byProxy, beforePlugin]);
   expect(errors.filter(isRefusal)).toEqual([byPlugin, refused]);
 });
 

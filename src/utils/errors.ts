@@ -74,11 +74,12 @@ export function hasWordsForUser(error: unknown): boolean {
 }
 
 /**
- * The server itself has answered, or a plugin, whose errors have no id. A proxy, router or sign-in page before it uses the
+ * The server itself has answered, or a plugin, whose errors have no id. A proxy, router or sign-in page before them uses the
  * same statuses, and knows nothing of what was asked.
  */
 function isFromServer(error: unknown): boolean {
-  return isServerError(error) || (isErrorWithUrl(error) && error.url.startsWith('/plugins/'));
+  const isPage = isRecord(error) && error.isPage;
+  return isServerError(error) || (isErrorWithUrl(error) && error.url.startsWith('/plugins/') && !isPage);
 }
 
 /**

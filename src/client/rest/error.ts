@@ -5,7 +5,7 @@ import {cleanUrlForLogging} from '@/utils/url/logging';
 
 type ClientErrorProps = Pick<
   ClientError,
-  'message' | 'url' | 'intl' | 'server_error_id' | 'status_code' | 'details' | 'headers'
+  'message' | 'url' | 'intl' | 'server_error_id' | 'status_code' | 'isPage' | 'details' | 'headers'
 >;
 
 /** What every operation of the client throws. Tell failures apart by `server_error_id` or `status_code`. */
@@ -17,6 +17,9 @@ export class ClientError extends Error {
   readonly intl?: MessageDescriptor;
   readonly server_error_id?: string;
   readonly status_code?: number;
+
+  /** Whether the answer was an HTML page. */
+  readonly isPage?: boolean;
 
   /** The transport's failure, when no answer came. */
   readonly details?: unknown;

@@ -165,6 +165,7 @@ export class ClientTracking {
       intl: message ? undefined : SERVER_TROUBLE,
       server_error_id: ensureString(body.id) || undefined,
       status_code: code,
+      isPage: !isNoPage(data),
       url,
       headers,
     });

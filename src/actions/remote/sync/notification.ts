@@ -10,7 +10,6 @@ import {
 import {fetchPostById} from '@/actions/remote/post';
 import {fetchAndSwitchToThread} from '@/actions/remote/thread';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
-import {HTTP_FORBIDDEN} from '@/constants/network';
 import {getPostById} from '@/database/queries/post';
 import {getCurrentUserId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
@@ -21,7 +20,7 @@ import {WebsocketManager} from '@/managers/websocket/manager';
 import {keyboard} from '@/platform/keyboard';
 import type {NotificationPayload} from '@/types/notification';
 import {startDetached} from '@/utils/detached';
-import {isErrorWithStatusCode} from '@/utils/errors';
+import {isRefusal} from '@/utils/errors';
 
 /** Runs when a tap on a notification starts the app: its channel or thread opens before anything else is fetched. */
 export function pushNotificationEntry(
@@ -62,9 +61,7 @@ async function openTarget(
   await openAnswer(find, async ({membership, rootId}) => {
     if ('missing' in membership) {
       const {missing, error} = membership;
-      emitNotificationError(
-        isErrorWithStatusCode(error) && error.status_code === HTTP_FORBIDDEN ? missing : 'Connection',
-      );
+      emitNotificationError(isRefusal(error) ? missing : 'Connection');
       return {};
     }
     if (!threadId) {

@@ -2,7 +2,6 @@ import {defineMessages, useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
 import {BotTag, GuestTag, Tag} from '@/components/labels/tag';
-import {aroundText} from '@/constants/view';
 import {useRecord} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';
 import {useIsTablet} from '@/platform/device';
@@ -90,12 +89,7 @@ function UserProfileTag({isBot, showGuestTag, ...roles}: AdminRoles & {isBot: bo
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  heading: {
-    ...typography('Heading', 600),
-    height: aroundText(30),
-    marginBottom: 20,
-    color: theme.centerChannelColor,
-  },
+  heading: {...typography('Heading', 600), marginBottom: 20, color: theme.centerChannelColor},
   row: {flexDirection: 'row', alignItems: 'center', gap: 24, marginBottom: 20},
   tabletRow: {marginTop: 20},
   names: {flex: 1, alignItems: 'flex-start', gap: 2},

@@ -118,7 +118,7 @@ function Texts(view: CurrentCallView) {
         <Text
           numberOfLines={1}
           ellipsizeMode='middle'
-          style={[styles.detail, styles.channel]}
+          style={[styles.detail, {flexShrink: 1}]}
         >{`~${channelName}${serverName && `  •  ${serverName}`}`}</Text>
         {call.connected && (
           <>
@@ -192,8 +192,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   title: {...typography('Body', 100, 'SemiBold'), color: theme.buttonColor},
   talking: typography('Body', 100),
   place: {flexDirection: 'row'},
-  channel: {flexShrink: 1},
-  detail: {...typography('Body', 75), color: changeOpacity(theme.buttonColor, 0.72)},
+  detail: {...typography('Body', 75), flexShrink: 0, color: changeOpacity(theme.buttonColor, 0.72)},
   controls: {flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 6},
   button: {width: 40, height: 40, alignItems: 'center', justifyContent: 'center', borderRadius: 20},
   speaking: {backgroundColor: theme.onlineIndicator},

@@ -9,6 +9,7 @@ import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import type {IconName} from '@/components/vimbra_icon';
 import {Screens} from '@/constants/screens';
 import {THEMES} from '@/constants/themes';
+import {aroundText} from '@/constants/view';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import {afterSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
 import {changeOpacity} from '@/theme/colors';
@@ -252,18 +253,21 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   panel: {paddingTop: 8, paddingHorizontal: 14, gap: 8},
   portraitPanel: {paddingTop: 14, gap: 14, backgroundColor: changeOpacity(theme.buttonColor, 0.08)},
   mute: {
-    height: 64,
+    minHeight: 64,
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',
     gap: 12,
+    paddingHorizontal: 12,
+    paddingVertical: 8,
     borderRadius: 20,
     backgroundColor: changeOpacity(theme.buttonColor, 0.12),
   },
-  muteText: {...typography('Heading', 400), color: theme.buttonColor},
+  muteText: {...typography('Heading', 400), flexShrink: 1, color: theme.buttonColor},
   dim: {opacity: 0.32},
-  circles: {flexDirection: 'row', justifyContent: 'space-between'},
-  landscapeCircles: {justifyContent: 'center', gap: 12},
+  // Long labels in large letters need a second row.
+  circles: {flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-evenly', columnGap: 4, rowGap: 12},
+  landscapeCircles: {justifyContent: 'center', columnGap: 12},
   button: {flexShrink: 1, minWidth: 60, alignItems: 'center', gap: 4, borderRadius: 8},
   circle: {
     width: 60,
@@ -278,5 +282,10 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   on: {backgroundColor: '#fff'},
   icon: {color: theme.buttonColor},
   iconOn: {color: makeCallsTheme(theme).callsBg},
-  text: {...typography('Body', 75, 'SemiBold'), maxWidth: 112, textAlign: 'center', color: theme.buttonColor},
+  text: {
+    ...typography('Body', 75, 'SemiBold'),
+    maxWidth: aroundText(112),
+    textAlign: 'center',
+    color: theme.buttonColor,
+  },
 }));

@@ -7,6 +7,8 @@ import {chromium, type Page} from 'playwright-core';
 
 import {delay} from '@/utils/promises';
 
+import {moveClock} from './clock';
+
 /** As narrow as most Android phones. */
 export const PHONE = {width: 360, height: 800};
 export const TABLET = {width: 1100, height: 800};
@@ -19,6 +21,10 @@ export type BrowserOptions = {
   touch?: boolean;
   /** As after a user's choice to let no page store anything. */
   refusesStorage?: boolean;
+  /** How far the device's clock is ahead. */
+  clockMs?: number;
+  /** So many times slower is its processor. */
+  slowness?: number;
 };
 
 /** One person's browser, with a profile of its own. */
@@ -37,7 +43,7 @@ const WAIT_MS = 30_000;
 const ANSWERS_WITHIN_MS = 10_000;
 
 export async function openBrowser(options: BrowserOptions = {}) {
-  const {size = PHONE, colorScheme, locale = 'en-US', touch, refusesStorage} = options;
+  const {size = PHONE, colorScheme, locale = 'en-US', touch, refusesStorage, clockMs, slowness = 1} = options;
   // The profile has a folder because the browser's SQLite writes ten times as slowly in a private one.
   const profile = mkdtempSync(join(tmpdir(), 'tavrinelle-profile-'));
   if (refusesStorage) {
@@ -72,6 +78,10 @@ export async function openBrowser(options: BrowserOptions = {}) {
   const page = context.pages()[0] ?? (await context.newPage());
   // A page that hangs already would take no new session.
   const session = await context.newCDPSession(page);
+  await session.send('Emulation.setCPUThrottlingRate', {rate: slowness});
+  if (clockMs) {
+    await context.addInitScript(moveClock, clockMs);
+  }
   let hasDied = false;
 
   const browser: Browser = {

@@ -9,8 +9,21 @@ import {callApp} from '@test/browser/app';
 import {DESK, PHONE, TABLET} from '@test/browser/browser';
 import {chooser, seedsOr} from '@test/chance';
 import {eventually} from '@test/eventually';
+import type {Page} from 'playwright-core';
 
-import {beginGap, button, composerOf, GAPS, LINES_MS, shown, startServer, visit} from './kit';
+import {
+  beginGap,
+  button,
+  CLOCKS_MS,
+  composerOf,
+  GAPS,
+  LINES_MS,
+  passNight,
+  shown,
+  SLOWNESS,
+  startServer,
+  visit,
+} from './kit';
 
 /** No field has a Q of its own. */
 const SENTENCES = ['QQ', 'Q QQ QQ', 'Q QQ QQQ Q Q QQ Q'];
@@ -19,7 +32,7 @@ const REST_MS = 2500;
 const NO_THREADS = {user_id: 'user', category: 'display_settings', name: 'collapsed_reply_threads', value: 'off'};
 const READER = {id: 'role_channel_user', name: 'channel_user', permissions: ['read_channel']};
 
-type Happening = (scene: {server: ChatServer; rootId: string}) => unknown;
+type Happening = (scene: {server: ChatServer; page: Page; rootId: string}) => unknown;
 
 /** With the composer, what is not sent yet may go, too. */
 const LOSSES: Record<string, Happening> = {
@@ -46,6 +59,7 @@ const EVENTS: Record<string, Happening> = {
   'a new language': ({server}) => server.as('alice').request('PUT', '/api/v4/users/me/patch', {locale: 'vi'}),
   'a new name': ({server: {state}}) =>
     updateChannel(state, state.channels.require('channel'), {display_name: 'New'}, state.users.require('other')),
+  'a night': ({page}) => passNight(page),
 };
 
 test.each(seedsOr('8,14,36,94,144'))(
@@ -58,12 +72,13 @@ test.each(seedsOr('8,14,36,94,144'))(
     const text = SENTENCES.join('\n');
     const moment = choose([...Array(text.length * keyMs + 2 * pauseMs).keys()]);
     const [lineMs, gap] = [choose(LINES_MS), choose(['no gap', ...GAPS] as const)];
+    const [clockMs, slowness] = [choose(CLOCKS_MS), choose(SLOWNESS)];
     const story =
       `${name} after ${moment} ms, ${screen}, ${size.width} wide, ${keyMs} ms a key, ${pauseMs} ms between, ` +
-      `${gap} before, a line of ${lineMs} ms`;
+      `${gap} before, a line of ${lineMs} ms, a clock ${clockMs} ms ahead, ${slowness} times slower`;
 
     const server = await startServer({lineMs});
-    const page = await visit(server, {as: 'alice', size});
+    const page = await visit(server, {as: 'alice', size, clockMs, slowness});
     const {id: rootId} = server.as('bob').post('channel', 'Topic');
     await button(page, 'Channel, unread').waitFor();
     const endGap = gap === 'no gap' ? undefined : await beginGap(server, page, gap);
@@ -76,7 +91,7 @@ test.each(seedsOr('8,14,36,94,144'))(
     await endGap?.();
     await page.evaluate(watchPresses);
 
-    const happening = page.waitForTimeout(moment).then(() => happen({server, rootId}));
+    const happening = page.waitForTimeout(moment).then(() => happen({server, page, rootId}));
     for (const sentence of SENTENCES) {
       await page.keyboard.type(`${sentence}\n`, {delay: keyMs});
       await page.waitForTimeout(pauseMs);

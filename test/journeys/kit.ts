@@ -4,9 +4,15 @@ import {join} from 'node:path';
 import {type ChatServer, type ChatServerOptions, startChatServer} from '@chat_server/server';
 import {callApp, pageSource, signIn} from '@test/browser/app';
 import {type Browser, type BrowserOptions, openBrowser} from '@test/browser/browser';
+import {moveClock} from '@test/browser/clock';
 import {isOnDisk} from '@test/browser/disk';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
+
+import {HOUR, MINUTE} from '@/constants/durations';
+
+const NIGHT = 12 * HOUR;
+const {Date: present} = globalThis;
 
 const servers: ChatServer[] = [];
 const browsers: Browser[] = [];
@@ -14,6 +20,7 @@ const browsers: Browser[] = [];
 afterEach(closeAll);
 
 async function closeAll() {
+  globalThis.Date = present;
   const uncaught = browsers.flatMap((browser) => browser.uncaught);
   await Promise.all(browsers.splice(0).map((browser) => browser.close()));
   await Promise.all(servers.splice(0).map((server) => server.close()));
@@ -123,6 +130,8 @@ export const stored = (page: Page, text: string) =>
 
 /** For a seed to choose from. */
 export const LINES_MS = [0, 30, 100, 250];
+export const CLOCKS_MS = [0, -10 * MINUTE, -200, 10 * MINUTE];
+export const SLOWNESS = [1, 1, 4];
 export const GAPS = ['a tunnel', 'a restart of the server'] as const;
 
 /** Breaks the line between the two, and gives the function that brings it back. */
@@ -135,6 +144,13 @@ export async function beginGap(
   await (isTunnel ? page.context().setOffline(true) : server.stop());
   server.dropSockets();
   return () => (isTunnel ? page.context().setOffline(false) : server.start());
+}
+
+/** Nobody touches the device until the next day. */
+export async function passNight(page: Page): Promise<void> {
+  moveClock(NIGHT);
+  await page.context().addInitScript(moveClock, NIGHT);
+  await page.evaluate(moveClock, NIGHT);
 }
 
 /** The texts that the server holds in the channel. */

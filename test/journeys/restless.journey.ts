@@ -19,7 +19,7 @@ import {General} from '@/constants/general';
 import type {RawChannel} from '@/types/channel';
 import type {RawPost} from '@/types/post';
 
-import {beginGap, GAPS, LINES_MS, startServer, testInBuild, visit} from './kit';
+import {beginGap, CLOCKS_MS, GAPS, LINES_MS, passNight, SLOWNESS, startServer, testInBuild, visit} from './kit';
 
 const STEPS = 30;
 const SIZES = [PHONE, TABLET, DESK, {width: PHONE.height, height: PHONE.width}];
@@ -96,6 +96,7 @@ const EVENTS: Record<string, Act> = {
   },
   'a broken line': ({server}) => server.dropSockets(),
   'a refusal': ({server}) => server.answerWith(500, /^(POST|PUT|DELETE)/, {times: 1}),
+  'a night': ({page}) => passNight(page),
   'slow answers': ({server}) => setTimeout(server.delayAnswer(), 3000),
 };
 
@@ -104,11 +105,15 @@ testInBuild.each(seedsOr('6,12'))('wherever a restless person gets, the page sta
   const [size, colorScheme, touch] = [choose(SIZES), choose(['light', 'dark'] as const), choose([true, false])];
   const [lineMs, gap] = [choose(LINES_MS), choose(GAPS)];
   const [gapFrom, gapUntil] = [choose([5, 10, 15]), choose([17, 20, 25])];
+  const [clockMs, slowness] = [choose(CLOCKS_MS), choose(SLOWNESS)];
   const server = await startServer({seed: 'organisation', lineMs});
-  const page = await visit(server, {as: 'mai', size, colorScheme, touch});
+  const page = await visit(server, {as: 'mai', size, colorScheme, touch, clockMs, slowness});
   // From now on it starts without a network, too.
   await whenPresent(page, 'Boolean(navigator.serviceWorker.controller)');
-  const story = [`${size.width} wide, ${colorScheme}${touch ? ', touch' : ''}, a line of ${lineMs} ms`];
+  const story = [
+    `${size.width} wide, ${colorScheme}${touch ? ', touch' : ''}, a line of ${lineMs} ms`,
+    `a clock ${clockMs} ms ahead, ${slowness} times slower`,
+  ];
   const scene: Scene = {server, page, choose, touch, seen: new Set(), story};
   page.on('popup', (popup) => popup.close());
   const mistakes: string[] = [];

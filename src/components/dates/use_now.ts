@@ -4,6 +4,7 @@ import {defer, merge, Observable, repeat, share, timer} from 'rxjs';
 import {MINUTE, SECOND} from '@/constants/durations';
 import {useServerUrl} from '@/database/server_context';
 import {appState} from '@/platform/app_state';
+import {perServer} from '@/utils/per_server';
 import {serverNow} from '@/utils/server_time';
 
 /** Timers rest while a device sleeps, so what they have missed is told when the user comes back. */
@@ -12,16 +13,17 @@ const returns$ = new Observable<void>((user) => {
   return () => returning.remove();
 });
 
-/** One timer for all views, which runs as long as one of them listens. */
-const atEach = (unit: number) => {
-  const turns$ = merge(defer(() => timer(unit - (Date.now() % unit))).pipe(repeat()), returns$).pipe(share());
+/** By a server's clock. All views share one timer, which runs as long as one of them listens. */
+function atEach(unit: number, serverUrl: string) {
+  const turns$ = defer(() => timer(unit - (serverNow(serverUrl) % unit))).pipe(repeat());
+  const news$ = merge(turns$, returns$).pipe(share());
   return (listener: () => void) => {
-    const listening = turns$.subscribe(listener);
+    const listening = news$.subscribe(listener);
     return () => listening.unsubscribe();
   };
-};
-const atEachMinute = atEach(MINUTE);
-const atEachSecond = atEach(SECOND);
+}
+
+const clocks = perServer((serverUrl) => ({minute: atEach(MINUTE, serverUrl), second: atEach(SECOND, serverUrl)}));
 
 /**
  * What `read` says of the present, by the server's clock. A view that shows it is drawn again once it says something else.
@@ -32,5 +34,5 @@ export function useNow<Fact extends boolean | number | string>(
   {by = 'minute'}: {by?: 'minute' | 'second'} = {},
 ): Fact {
   const serverUrl = useServerUrl();
-  return useSyncExternalStore(by === 'minute' ? atEachMinute : atEachSecond, () => read(serverNow(serverUrl)));
+  return useSyncExternalStore(clocks.get(serverUrl)[by], () => read(serverNow(serverUrl)));
 }

@@ -25,6 +25,7 @@ import {HOUR, SECOND} from '@/constants/durations';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {observePost} from '@/database/queries/post';
+import {getRunningCommands} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import {getCallback, setCallback} from '@/managers/navigation/callbacks';
 import {WebsocketManager} from '@/managers/websocket/manager';
@@ -216,6 +217,9 @@ async function findWrongWords(): Promise<string[]> {
   }
   for (const {channelId, rootId, message, files} of await database.table('Draft').fetch()) {
     note('draft', {channel_id: channelId, root_id: rootId, message, file_ids: files.flatMap(({id}) => id ?? [])});
+  }
+  for (const {channelId, rootId, draft} of await getRunningCommands(database)) {
+    note('refused', {channel_id: channelId, root_id: rootId, message: draft.message});
   }
   return [...homes].flatMap(([word, home]) => {
     const [place = 'nowhere', ...others] = (places.get(word) ?? []).toSorted();

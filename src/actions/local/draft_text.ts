@@ -1,6 +1,8 @@
 // Each place where somebody writes has one text. It is held in memory from the opening of a composer until nobody uses it
 // and its last change is stored. Whoever else reads or changes the text of a draft does it here, too.
 
+import {first, firstValueFrom} from 'rxjs';
+
 import {localAction} from '@/actions/frame';
 import {PostTypes} from '@/constants/post';
 import type {DraftModel} from '@/database/models/draft';
@@ -8,6 +10,7 @@ import {getMyChannel} from '@/database/queries/channel';
 import {getDraft} from '@/database/queries/draft';
 import {getPostById} from '@/database/queries/post';
 import {startDetached} from '@/utils/detached';
+import {handsRest$} from '@/utils/hands';
 import {joinMarkedTexts, type MarkedText, markedTextOf, withMentionPicks, withoutBeginning} from '@/utils/marked_text';
 import {perServer} from '@/utils/per_server';
 import {createStore, type Store} from '@/utils/store';
@@ -137,11 +140,16 @@ export function takeOutOfDraft(place: DraftPlace, {message, files}: UnsentMessag
 }
 
 /**
- * Puts a message that could not go out back into its draft, before whatever has been written since. False when it could not
- * be stored there either, so that only this run of the app has it.
+ * Puts a message that could not go out back into its draft, before whatever has been written since, or with `alone` only
+ * once that has gone. False when it could not be stored there either, so that only this run of the app has it.
  */
-export function restoreDraft(place: DraftPlace, unsent: UnsentMessage): Promise<boolean> {
+export function restoreDraft(place: DraftPlace, unsent: UnsentMessage, {alone = false} = {}): Promise<boolean> {
   return withText(place, async (held) => {
+    while (alone && held.marked.get().text) {
+      await firstValueFrom(held.marked.observe().pipe(first(({text}) => !text)));
+      // The next sentence may have begun.
+      await firstValueFrom(handsRest$);
+    }
     changeText(held, (later) => joinMarkedTexts(markedTextOf(unsent), later));
     const marked = held.marked.get();
     const result = await changeDraft('restoreDraft', place, (draft) => {

@@ -6,6 +6,7 @@ import {setTriggerId} from '@/actions/slots';
 import {SYSTEM_IDENTIFIERS} from '@/constants/database';
 import {getTeamIdOfChannel} from '@/database/queries/channel';
 import {getRunningCommands} from '@/database/queries/system';
+import type {RunningCommand} from '@/database/queries/system_value';
 import {startDetached} from '@/utils/detached';
 import {generateId} from '@/utils/ids';
 
@@ -17,12 +18,10 @@ const {RUNNING_COMMANDS} = SYSTEM_IDENTIFIERS;
  */
 export async function runNoted(place: DraftPlace, typed: UnsentMessage, run: () => Promise<boolean>): Promise<void> {
   const {serverUrl, channelId, rootId} = place;
-  const id = generateId();
-  await replaceInSystemList(serverUrl, RUNNING_COMMANDS, [id], {id, channelId, rootId, draft: typed});
+  const noted = {id: generateId(), channelId, rootId, draft: typed};
+  await replaceInSystemList(serverUrl, RUNNING_COMMANDS, [noted.id], noted);
   const running = run().then(async (hasWorked) => {
-    if (hasWorked || (await restoreDraft(place, typed))) {
-      await replaceInSystemList(serverUrl, RUNNING_COMMANDS, [id]);
-    }
+    await (hasWorked ? forget : giveBack)(serverUrl, noted);
   });
   startDetached(running, 'Running a command');
 }
@@ -30,18 +29,25 @@ export async function runNoted(place: DraftPlace, typed: UnsentMessage, run: () 
 /** For the start of the app. What ran when it ended may have worked, so only the user can run it again. */
 export function restoreCommands(serverUrl: string) {
   return localAction('restoreCommands', serverUrl, async ({database}) => {
-    // Each comes before what is there already.
-    for (const {id, channelId, rootId, draft} of [...(await getRunningCommands(database))].reverse()) {
-      const place = {serverUrl, channelId, rootId};
-      const {text} = await getDraftText(place);
-      // The app can end between two writes.
-      const isThere = `${text}\n`.startsWith(`${draft.message}\n`);
-      if (isThere || (await restoreDraft(place, draft))) {
-        await replaceInSystemList(serverUrl, RUNNING_COMMANDS, [id]);
-      }
-    }
+    const commands = await getRunningCommands(database);
+    commands.forEach((noted) => startDetached(giveBack(serverUrl, noted), 'Giving back a command'));
     return {};
   });
+}
+
+/** Never before other text, which would run as a part of the command. */
+async function giveBack(serverUrl: string, noted: RunningCommand) {
+  const {channelId, rootId, draft} = noted;
+  const place = {serverUrl, channelId, rootId};
+  // The app can end between two writes.
+  const isThere = (await getDraftText(place)).text === draft.message;
+  if (isThere || (await restoreDraft(place, draft, {alone: true}))) {
+    await forget(serverUrl, noted);
+  }
+}
+
+function forget(serverUrl: string, {id}: RunningCommand) {
+  return replaceInSystemList(serverUrl, RUNNING_COMMANDS, [id]);
 }
 
 export function executeCommand(serverUrl: string, text: string, channelId: string, rootId = '') {

@@ -1,4 +1,5 @@
 import {answerAlert} from '@test/alerts';
+import {stopClock} from '@test/clock';
 import {eventually} from '@test/eventually';
 import {aFile, aPost} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
@@ -15,7 +16,6 @@ import {getClaimedScheduledPosts, getRunningCommands} from '@/database/queries/s
 import {control as disk} from '@/platform/sqlite/driver.sim';
 import type {FileInfo} from '@/types/file';
 import {getIntlShape} from '@/utils/intl';
-import {joinMarkedTexts} from '@/utils/marked_text';
 import {delay} from '@/utils/promises';
 import {forgetServer} from '@/utils/server_memory';
 
@@ -98,33 +98,46 @@ test.each([0, 1, 2, 3, 4])(
 );
 
 test.each([
-  {name: 'has worked', commands: ['/away'], left: 'later'},
-  {name: 'was refused', commands: ['/nonsense'], left: '/nonsense\nlater'},
-  {name: 'found no line', commands: ['/away'], fate: 'drop', left: '/away\nlater'},
-  {name: 'has no answer yet', commands: ['/away', '/dnd'], fate: 'stall', left: '/away\n/dnd\nlater'},
-] as const)('a command that $name is where it belongs after a restart', async ({commands, fate, left}) => {
+  {name: 'has worked', commands: ['/away'], back: []},
+  {name: 'was refused', commands: ['/nonsense'], back: ['/nonsense']},
+  {name: 'found no line', commands: ['/away'], fate: 'drop', back: ['/away']},
+  {name: 'has no answer yet', commands: ['/away', '/dnd'], fate: 'stall', back: ['/away', '/dnd']},
+] as const)('a command that $name takes no other text along, also after a restart', async ({commands, fate, back}) => {
   const {serverUrl, database, server} = await signedInServer({posts: [aPost()]});
   const settings = await firstValueFrom(observeSendSettings(database, 'channel'));
   const place = {serverUrl, channelId: 'channel', rootId: 'post'};
   const write = (text: string) => withText(place, (held) => changeText(held, () => ({text, picks: []})));
+  const holds = (message: string) =>
+    eventually(async () => {
+      jest.advanceTimersByTime(500);
+      expect(await getDraft(database, 'channel', 'post')).toMatchObject({
+        message,
+        metadata: {priority: {priority: 'urgent'}},
+      });
+    });
   if (fate) {
     server[fate]('/execute');
   }
+  stopClock();
   for (const text of commands) {
     await write(text);
     const draft: UnsentMessage = {message: text, files: [], metadata: {priority: {priority: ''}}};
     await sendMessage({place, draft, settings, intl: getIntlShape('en'), rootId: 'post', text, timezoneCount: 0});
+    await write('later');
     await server.waitForRequest(({body}) => JSON.stringify(body).includes(text));
   }
   await updateDraftPriority(serverUrl, 'channel', 'post', {priority: 'urgent'});
-  await withText(place, (held) => changeText(held, (failed) => joinMarkedTexts(failed, {text: 'later', picks: []})));
-  if (fate !== 'stall') {
+  await holds('later');
+  if (back.length === 0) {
     await eventually(async () => expect(await getRunningCommands(database)).toEqual([]));
   }
   forgetServer(serverUrl);
   await restoreCommands(serverUrl);
-  expect(await database.table('Draft').fetch()).toMatchObject([
-    {rootId: 'post', message: left, metadata: {priority: {priority: 'urgent'}}},
-  ]);
+  await holds('later');
+  for (const text of back) {
+    await write('');
+    await holds(text);
+  }
+  await eventually(async () => expect(await getRunningCommands(database)).toEqual([]));
   expect(server.requests.filter((request) => request.endsWith('/execute'))).toHaveLength(commands.length);
 });

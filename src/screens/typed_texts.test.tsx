@@ -18,16 +18,19 @@ import type {ComponentProps, ReactNode} from 'react';
 import {addFilesToDraft} from '@/actions/local/draft';
 import {fetchPostsForChannel, fetchPostThread} from '@/actions/remote/post';
 import {retryFailedPost} from '@/actions/remote/post_create';
+import {login} from '@/actions/remote/sign_in';
 import {NetworkManager} from '@/client/network_manager';
 import {KeyboardStateProvider} from '@/components/composer/keyboard/provider';
 import {PostDraft} from '@/components/composer/post_draft';
 import {HOUR, SECOND} from '@/constants/durations';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {observePost} from '@/database/queries/post';
 import {getRunningCommands} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import {getCallback, setCallback} from '@/managers/navigation/callbacks';
+import {terminateSession} from '@/managers/session/termination';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import {control as disk} from '@/platform/sqlite/driver.sim';
 import {testDevice} from '@/platform/testing';
@@ -123,13 +126,27 @@ const DEEDS: Record<string, () => unknown> = {
     await end();
     await start();
   },
+  'signs in again after the server has ended the session': async () => {
+    if (hasDiskFailed) {
+      return '(not with what only the memory has)';
+    }
+    server.reset();
+    server.endSessions('alice');
+    await during(terminateSession(serverUrl, {keepsUnsent: true}));
+    screen.unmount();
+    await NetworkManager.createClient(serverUrl);
+    const {config} = server.state;
+    await during(login(serverUrl, {loginId: 'alice', password: 'practice', config, serverDisplayName: 'Practice'}));
+    ({database} = getServerDatabaseAndOperator(serverUrl));
+    await start();
+  },
   'may only read': () => server.configure({ExperimentalTownSquareIsReadOnly: 'true'}),
   'may write again': () => server.configure({ExperimentalTownSquareIsReadOnly: 'false'}),
   'finds the thread deleted': () => server.state.posts.get('root')?.delete_at || server.as('bob').delete('root'),
 };
 const FREQUENT = ['types a word', 'presses Enter', 'opens a channel', 'opens a thread'];
 
-test.each(seedsOr('5-8'))(
+test.each(seedsOr('1-4'))(
   'each word stands in one place (seed %i)',
   async (seed) => {
     choose = chooser(seed);
@@ -236,6 +253,14 @@ async function pass(ms: number, step = 20) {
     jest.advanceTimersByTime(step);
     sendDuePosts(server.state);
     await pause(1);
+  }
+}
+
+async function during(work: Promise<unknown>) {
+  let isOver = false;
+  begin(work.finally(() => (isOver = true)));
+  while (!isOver) {
+    await pass(20);
   }
 }
 

@@ -74,6 +74,11 @@ export function saveText(held: HeldText): Promise<void> {
   return held.saving;
 }
 
+/** For whoever reads the drafts themselves. */
+export async function saveTexts(serverUrl: string): Promise<void> {
+  await Promise.all([...heldTexts.get(serverUrl)].map(saveText));
+}
+
 async function storeText(held: HeldText): Promise<void> {
   const {serverUrl, channelId, rootId} = held.place;
   const texts = heldTexts.get(serverUrl);

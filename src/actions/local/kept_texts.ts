@@ -1,69 +1,60 @@
-import {firstValueFrom} from 'rxjs';
+// What no server has yet, while its user is signed out because the server has ended the session. It stays in memory alone:
+// nothing may lie on the device of somebody who does not come back.
 
 import {localAction} from '@/actions/frame';
-import {QX_TABLES} from '@/constants/database';
-import {PostTypes} from '@/constants/post';
-import type {DraftModel} from '@/database/models/draft';
-import {observeBoRConfig} from '@/database/queries/post_settings';
+import {QX_TABLES, SYSTEM_IDENTIFIERS} from '@/constants/database';
 import {getCurrentUserId} from '@/database/queries/system';
+import {oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
-import type {Model} from '@/database/records/model';
+import type {Model, ModelClass} from '@/database/records/model';
 import {name, sql} from '@/database/records/sql';
-import {withMentionPicks} from '@/utils/marked_text';
-import {EMPTY_MENTION_NAME_INDEX, toDisplayMentions} from '@/utils/mention_names';
+import {perServer} from '@/utils/per_server';
 
-import {restoreDraft} from './draft_text';
+import {saveTexts} from './draft_text';
 
-type KeptTexts = {
-  serverUrl: string;
-  userId: string;
-  texts: Pick<DraftModel, 'channelId' | 'rootId' | 'message' | 'files' | 'metadata' | 'type' | 'updateAt'>[];
-};
+type Unsent = {userId: string; rows: Array<{table: string; values: Record<string, unknown>}>};
 
-const {DRAFT, POST} = QX_TABLES.SERVER;
+const {DRAFT, FILE, POST, SYSTEM} = QX_TABLES.SERVER;
+const {CLAIMED_SCHEDULED_POSTS, DRAFTS_IN_DOUBT, RUNNING_COMMANDS} = SYSTEM_IDENTIFIERS;
 
-/** In memory alone, because nothing may stay on the device of somebody who does not come back. */
-let kept: KeptTexts[] = [];
+const kept = perServer((): Unsent => ({userId: '', rows: []}));
 
-/** For a session that the server has ended, without asking the user. Attached files go with the session. */
-export function keepUnsentTexts(serverUrl: string) {
-  return localAction('keepUnsentTexts', serverUrl, async ({database}) => {
-    const borConfig = {...(await firstValueFrom(observeBoRConfig(database))), enabled: true};
-    const unsent = await database
+/** Call this before the session's data goes, and the answer once it has gone. */
+export async function readUnsent(serverUrl: string): Promise<() => void> {
+  const unsent = await localAction('readUnsent', serverUrl, async ({database}) => {
+    await saveTexts(serverUrl);
+    const posts = await database
       .table(POST)
       .where({}, sql`${name('pendingPostId')} = ${name('id')}`)
-      .sortBy('createAt', 'desc')
       .fetch();
-    for (const {channelId, rootId, message, metadata, type} of unsent) {
-      const {text, picks} = toDisplayMentions(message, EMPTY_MENTION_NAME_INDEX);
-      const choices = {...metadata, ...(type === PostTypes.BURN_ON_READ && {borConfig})};
-      const draft = {message: text, files: [], metadata: withMentionPicks(choices, picks)};
-      await restoreDraft({serverUrl, channelId, rootId}, draft);
-    }
-    const drafts = await database.table(DRAFT).where({}).fetch();
-    const texts = drafts
-      .filter(({message}) => message)
-      .map(({channelId, rootId, message, metadata, type, updateAt}) => ({
-        channelId,
-        rootId,
-        message,
-        files: [],
-        metadata,
-        type,
-        updateAt,
-      }));
-    kept = [...withoutServer(serverUrl), {serverUrl, userId: await getCurrentUserId(database), texts}];
-    return {};
+    const others = await Promise.all([
+      database.table(DRAFT).fetch(),
+      database
+        .table(FILE)
+        .where({postId: oneOf(posts.map(({id}) => id))})
+        .fetch(),
+      database
+        .table(SYSTEM)
+        .where({id: oneOf([CLAIMED_SCHEDULED_POSTS, DRAFTS_IN_DOUBT, RUNNING_COMMANDS])})
+        .fetch(),
+    ]);
+    return {userId: await getCurrentUserId(database), rows: [posts, ...others].flat().map(copyRow)};
   });
+  return () => {
+    Object.assign(kept.get(serverUrl), unsent);
+  };
 }
 
-/** Whoever signs in at the server ends the keeping, but only the same user gets the texts back. */
-export function prepareKeptTexts(database: Database, serverUrl: string, userId: string): Model[] {
-  const found = kept.find((one) => one.serverUrl === serverUrl && one.userId === userId);
-  kept = withoutServer(serverUrl);
-  return (found?.texts ?? []).map((text) => database.table(DRAFT).prepareCreate((row) => Object.assign(row, text)));
+/** Gives it back, but to nobody else. */
+export function prepareUnsent(database: Database, serverUrl: string, userId: string): Model[] {
+  const {userId: writerId, rows} = kept.get(serverUrl);
+  return userId === writerId
+    ? rows.map(({table, values}) => database.table(table).prepareCreate((row) => Object.assign(row, values)))
+    : [];
 }
 
-function withoutServer(serverUrl: string): KeptTexts[] {
-  return kept.filter((one) => one.serverUrl !== serverUrl);
+function copyRow(record: Model) {
+  const {schema} = record.constructor as ModelClass;
+  const values = ['id', ...Object.keys(schema.columns)].map((property) => [property, Reflect.get(record, property)]);
+  return {table: schema.name, values: Object.fromEntries(values)};
 }

@@ -1,6 +1,6 @@
 import {type ActionResult, requestAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
-import {prepareKeptTexts} from '@/actions/local/kept_texts';
+import {prepareUnsent} from '@/actions/local/kept_texts';
 import {prepareCommonSystemValues, setSystemValue} from '@/actions/local/system';
 import {NetworkManager} from '@/client/network_manager';
 import type {Client} from '@/client/rest';
@@ -24,6 +24,7 @@ import {passesGatesBeforeSignIn} from '@/managers/session/switching';
 import {getCSRFFromCookie} from '@/platform/http';
 import type {ClientConfig} from '@/types/config';
 import type {RawUser} from '@/types/user';
+import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {isErrorWithStatusCode} from '@/utils/errors';
 import {getIntlShape} from '@/utils/intl';
@@ -32,6 +33,7 @@ import {parseUrl} from '@/utils/url/parse';
 import {getServerUrlAfterRedirect, type RedirectResult} from '@/utils/url/redirects';
 import {removeProtocol} from '@/utils/url/rewrite';
 
+import {restoreCommands} from './command';
 import {doPing, releaseProbed} from './ping';
 import {connectServer, loginEntry} from './sync/login';
 
@@ -203,11 +205,12 @@ async function storeSession(serverUrl: string, {user, displayName, identifier}: 
   await DatabaseManager.createServerDatabase({config: {dbName: serverUrl, serverUrl, identifier, displayName}});
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const changes = [
-    prepareKeptTexts(database, serverUrl, user.id),
+    prepareUnsent(database, serverUrl, user.id),
     operator.handleUsers({users: [user], prepareRecordsOnly: true}),
     prepareCommonSystemValues(operator, {currentUserId: user.id}),
   ];
   await storeChanges(operator, changes, 'storeSession');
+  startDetached(restoreCommands(serverUrl), 'Restoring commands');
 }
 
 /** If the token stayed stored, the next start would take the server for signed in. The client stays for another attempt. */

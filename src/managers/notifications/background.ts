@@ -66,7 +66,7 @@ async function endSessionUnseen(notification: NotificationWithData) {
     return;
   }
   const displayName = await getServerDisplayName(serverUrl);
-  await terminateSession(serverUrl);
+  await terminateSession(serverUrl, {keepsUnsent: true});
   await loadTranslation(DEFAULT_LOCALE);
   const {title, description} = endedSessionTexts(getIntlShape(DEFAULT_LOCALE), displayName);
   notifications.post({title, body: description, payload: {}});

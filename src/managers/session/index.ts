@@ -1,6 +1,5 @@
 import {logoutLocally} from '@/actions/forced_logout';
 import {storeGlobal, storeOnboardingViewedValue} from '@/actions/local/global';
-import {keepUnsentTexts} from '@/actions/local/kept_texts';
 import {cancelAllSessionNotifications} from '@/actions/local/session_notification';
 import {scheduleSessionNotification} from '@/actions/remote/session_notification';
 import {GLOBAL_IDENTIFIERS} from '@/constants/database';
@@ -61,11 +60,8 @@ class SessionManagerSingleton {
     await this.onceAtATime(serverUrl, async () => {
       const {url: activeUrl, displayName} = (await getActiveServer()) ?? {};
       const leave = async () => {
-        if (isEndedByServer) {
-          await keepUnsentTexts(serverUrl);
-        }
         await IntuneManager.unenrollServer(serverUrl, {hasSessionExpired: false});
-        await terminateSession(serverUrl, {removeServer});
+        await terminateSession(serverUrl, {removeServer, keepsUnsent: isEndedByServer});
         if (activeUrl === serverUrl) {
           await leaveLoggedOutServer(serverUrl, displayName);
         }
@@ -77,8 +73,7 @@ class SessionManagerSingleton {
   private async onSessionExpired(serverUrl: string) {
     await this.onceAtATime(serverUrl, async () => {
       logoutLocally(serverUrl, {skipEvents: true});
-      await keepUnsentTexts(serverUrl);
-      await terminateSession(serverUrl);
+      await terminateSession(serverUrl, {keepsUnsent: true});
       await IntuneManager.unenrollServer(serverUrl, {hasSessionExpired: true});
       await offerNewSignIn(serverUrl);
     });

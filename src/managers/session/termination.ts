@@ -1,4 +1,5 @@
 import {removePushDisabledInServerAcknowledged, removePushSigningKey} from '@/actions/local/global';
+import {readUnsent} from '@/actions/local/kept_texts';
 import {removeServerNotifications} from '@/actions/local/notification';
 import {cancelSessionNotification} from '@/actions/local/session_notification';
 import {NetworkManager} from '@/client/network_manager';
@@ -8,6 +9,7 @@ import {WebsocketManager} from '@/managers/websocket/manager';
 import {clearCookiesForServer} from '@/platform/http';
 import {pictureCache} from '@/platform/images';
 import {deleteFileCache, deleteFileCacheByDir, SHARED_CACHE_FOLDERS} from '@/utils/file/cache';
+import {emptyFunction} from '@/utils/functions';
 import {urlSafeBase64Encode} from '@/utils/ids';
 import {logError, logWarning} from '@/utils/log';
 import {forgetServer} from '@/utils/server_memory';
@@ -20,12 +22,14 @@ type Step = {operation: string; run: (serverUrl: string) => unknown; isCritical?
 
 /**
  * Removes all that the device has stored for a server's session; with `removeServer` also the server's place in the
- * list. A failure does not stop the later steps. The result lists those that leave a token, a connection or messages.
+ * list. With `keepsUnsent`, what the user has not sent yet waits for their next sign-in. A failure does not stop the later
+ * steps. The result lists those that leave a token, a connection or messages.
  */
 export async function terminateSession(
   serverUrl: string,
-  {removeServer = false} = {},
+  {removeServer = false, keepsUnsent = false} = {},
 ): Promise<{error?: TerminationFailure[]}> {
+  const keepUnsent = keepsUnsent ? await readUnsent(serverUrl) : emptyFunction;
   const failures: TerminationFailure[] = [];
   for (const {operation, run, isCritical} of stepsOf(removeServer)) {
     try {
@@ -39,6 +43,7 @@ export async function terminateSession(
       }
     }
   }
+  keepUnsent();
   return failures.length > 0 ? {error: failures} : {};
 }
 

@@ -54,16 +54,20 @@ export function switchToChannel(
       }
 
       const lastUnreadChannelId = member.isUnread && !skipLastUnread ? channelId : '';
+      const isOpen = isReadingChannel(serverUrl, channelId);
       // Nothing may be awaited between this and `prepareViewed`: a message in between would move the line of new ones.
-      // The list of an open channel stays, and ends the reading that it has begun itself.
-      if (!isReadingChannel(serverUrl, channelId)) {
+      if (!isOpen) {
         beginReading(serverUrl, channelId);
         beginOpening();
       }
-      const changes = [
-        prepareCommonSystemValues(operator, {lastUnreadChannelId}),
-        isSeen() ? prepareViewed(serverUrl, member) : prepareUnseenVisit(member),
-      ];
+      // An open channel keeps that line, unless the user has just marked messages as unread.
+      const changes =
+        isOpen && !member.isUnread
+          ? []
+          : [
+              prepareCommonSystemValues(operator, {lastUnreadChannelId}),
+              isSeen() ? prepareViewed(serverUrl, member) : prepareUnseenVisit(member),
+            ];
       const place = {teamId: channel.teamId || teamId || currentTeamId, id: channelId};
       await storePlace(operator, place, changes, 'switchToChannel');
 

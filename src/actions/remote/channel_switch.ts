@@ -103,22 +103,19 @@ function openChannel(
 ): Promise<ActionResult> {
   return localAction('switchToChannelById', serverUrl, async () => {
     events.emit(Events.ACTIVE_SCREEN, Screens.CHANNEL);
-    const open = () => {
-      startDetached(fetchPostsForChannel(serverUrl, channelId, {groupLabel}), 'Fetching the posts of a channel');
-      return tellingFailure(switchToChannel(serverUrl, channelId, teamId, options));
-    };
     // A channel that is open already keeps its messages, and the field in which somebody may be typing.
     const isOpen = isReadingChannel(serverUrl, channelId);
-    const result = await (isOpen
-      ? open()
-      : withMark(
-          () => events.emit(Events.CHANNEL_SWITCH, true),
-          () => events.emit(Events.CHANNEL_SWITCH, false),
-          open,
-        ));
-    if (isOpen) {
-      events.emit(Events.POST_LIST_SCROLL_TO_BOTTOM, Screens.CHANNEL);
-    }
+    const result = await withMark(
+      () => isOpen || events.emit(Events.CHANNEL_SWITCH, true),
+      () =>
+        isOpen
+          ? events.emit(Events.POST_LIST_SCROLL_TO_BOTTOM, Screens.CHANNEL)
+          : events.emit(Events.CHANNEL_SWITCH, false),
+      () => {
+        startDetached(fetchPostsForChannel(serverUrl, channelId, {groupLabel}), 'Fetching the posts of a channel');
+        return tellingFailure(switchToChannel(serverUrl, channelId, teamId, options));
+      },
+    );
     if ('error' in result) {
       return result;
     }

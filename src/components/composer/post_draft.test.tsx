@@ -399,14 +399,15 @@ test('persistent notifications go out only after the user has agreed, also to so
   await waitFor(() => expect(bodiesOf('/posts')).toMatchObject([{message: '@bob wake up', metadata: {priority}}]));
 });
 
-test('a text past the limit is warned of once, and is not sent', async () => {
+test('a text past the limit is warned of once while it is typed, and is not sent, which Enter explains', async () => {
   await openComposer({config: {MaxPostSize: '5'}});
   await type('123456');
   await answer('OK');
   await type('1234567');
-  await pressEnter();
-
   expect(testDevice.alerts.current()).toBeUndefined();
+
+  await pressEnter();
+  expect((await answer('OK')).message).toContain('7/5');
   await expectText('1234567');
 });
 

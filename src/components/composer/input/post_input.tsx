@@ -92,11 +92,7 @@ export function PostInput({place, text, settings, sendMessage, location, testID,
           props.setIsFocused(false);
         }}
         // Beside a thread, a channel's composer can have the focus, too.
-        onEnter={() => {
-          // The server may allow less than when the text was typed.
-          checkLength(text.value);
-          sendMessage();
-        }}
+        onEnter={sendMessage}
         sendEarly={props.sendEarly}
         onPasteFiles={(pasted) => startDetached(takeFiles(pasted), 'Pasting files')}
         allowCopyPaste={!useIsCopyProtected()}

@@ -11,6 +11,7 @@ import {createServerStore} from '@/utils/store';
 import {countTimezones} from '@/utils/timezone';
 
 import {useTextToSend} from '../mentions/use_text_to_send';
+import {alertMessageTooLong} from './alerts';
 import {persistentNotificationsOf} from './plan';
 import {type SchedulingInfo, type Sender, sendMessage} from './send_message';
 
@@ -37,14 +38,17 @@ export function useHandleSendMessage(sender: Sender): Sending {
   const isSending = sending.useValue();
 
   const {length} = text.trim();
+  const isTooLong = length > settings.maxMessageLength;
   const isUploading = files.some(({id, clientId}) => !id && DraftEditPostUploadManager.isUploading(clientId));
   const {isRunning: isRewriting} = useRewriting(place);
-  const isComplete =
-    !isRewriting && length <= settings.maxMessageLength && (files.length > 0 ? !isUploading : length > 0);
+  const isComplete = !isRewriting && !isTooLong && (files.length > 0 ? !isUploading : length > 0);
 
   // While a message waits for its thread, the draft can move there.
   const findPlace = useLatestCallback(() => place);
   const handleSendMessage = useLatestCallback(async (schedulingInfo?: SchedulingInfo) => {
+    if (isTooLong) {
+      alertMessageTooLong(intl, length, settings.maxMessageLength);
+    }
     if (!isComplete || sending.get()) {
       return;
     }

@@ -1,15 +1,11 @@
 // This device's clock may be wrong. So times that are compared with a server's are converted to its clock.
 
 import {SECOND} from '@/constants/durations';
-import {sessionValue} from '@/platform/session_value';
 
 import {perServer} from './per_server';
 
-/** How many ms each server's clock is ahead of this device's. A page that is loaded again knows it before any answer. */
-const leads = perServer(
-  (serverUrl) => sessionValue<number>(`lead of ${serverUrl}`),
-  (lead) => lead.set(undefined),
-);
+/** How far each server's clock is ahead of this device's. */
+const leads = perServer(() => ({ms: 0}));
 
 /** `date` is a header of the answer. It has whole seconds, and was set at some time between the request and the answer. */
 export function noteServerTime(
@@ -21,12 +17,12 @@ export function noteServerTime(
   if (!Number.isNaN(second)) {
     const least = second - asked.endTime;
     const most = second + SECOND - asked.startTime;
-    leads.get(serverUrl).set(Math.max(least, 0) || Math.min(most, 0));
+    leads.get(serverUrl).ms = Math.max(least, 0) || Math.min(most, 0);
   }
 }
 
 export function toServerTime(serverUrl: string, time: number): number {
-  return time + (leads.get(serverUrl).get() ?? 0);
+  return time + (leads.peek(serverUrl)?.ms ?? 0);
 }
 
 export function serverNow(serverUrl: string): number {

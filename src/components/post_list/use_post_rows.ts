@@ -1,9 +1,11 @@
 import {useMemo} from 'react';
 
+import {useNow} from '@/components/dates/use_now';
 import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import {observeSavedPostsByIds} from '@/database/queries/saved_post';
 import {useServer} from '@/database/server_context';
+import {isExpiredBoRPost} from '@/utils/burn_on_read';
 import {type PostListItem, type PostListOptions, preparePostList} from '@/utils/post_rows';
 import {serverNow} from '@/utils/server_time';
 
@@ -21,12 +23,17 @@ export function usePostRows(posts: readonly PostModel[], options: Options = {}) 
   const {id: currentUserId, username: currentUsername, timezone} = usePostConfig().viewer;
   const savedPostIds = useObserved(() => observeSavedPostsByIds(database), [database]);
 
+  // It can also fall: a clock that is ahead hides posts too early until the server has told its time.
+  const burntCount = useNow((now) => posts.filter((post) => isExpiredBoRPost(post, now)).length);
+
   return useMemo(() => {
-    const viewer = {currentUserId, currentUsername, timezone, savedPostIds, now: serverNow(serverUrl)};
+    const now = burntCount > 0 ? serverNow(serverUrl) : 0;
+    const viewer = {currentUserId, currentUsername, timezone, savedPostIds, now};
     return prepare(posts, {...viewer, lastViewedAt, indicateNewMessages, showJoinLeave, isThreadScreen});
   }, [
     prepare,
     posts,
+    burntCount,
     serverUrl,
     currentUserId,
     currentUsername,

@@ -1,4 +1,4 @@
-import {reEmoji, reEmoticon, reMain} from './emoji';
+import {reEmoji, reEmoticon} from './emoji';
 
 test.each([
   {text: ':smile:', name: 'smile'},
@@ -18,12 +18,4 @@ test.each([
   {text: ':)a', group: undefined},
 ])('the emoticon "$text" is reported in group $group', ({text, group}) => {
   expect(reEmoticon.exec(text)?.findLastIndex(Boolean)).toBe(group);
-});
-
-test('plain text runs up to where an emoticon could begin', () => {
-  expect(['well\ndone :)', ':a;)', 'hello'].map((text) => reMain.exec(text)?.[0])).toEqual([
-    'well\ndone ',
-    ':a',
-    'hello',
-  ]);
 });

@@ -28,8 +28,5 @@ export const reEmoji = /^:([a-z0-9_\-+]+):\B/i;
 export const reEmoticon =
   /^(?:(:-?\))|(;-?\))|(:o)|(:-o)|(:-?])|(:-?d)|(x-d)|(:-?p)|(:-?[[@])|(:-?\()|(:['’]-?\()|(:-?\/)|(:-?s)|(:-?\|)|(:-?\$)|(:-x)|(<3|&lt;3)|(<\/3|&lt;\/3)|(:[`'’]-?\(|:&#x27;\(|:&#39;\())(?=$|\s|[*_~?])/i;
 
-/** The text up to the next place where an emoji or emoticon could begin. */
-export const reMain = /^[\s\S]+?(?=[:;x<]|$)/i;
-
 /** The pause in typing after which the server is asked for its own emoji. */
 export const CUSTOM_EMOJI_SEARCH_PAUSE_MS = 500;

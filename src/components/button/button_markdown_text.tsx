@@ -10,21 +10,24 @@ import {cutWhenTooCostly} from '../markdown/transforms/cost';
 
 type Props = {value: string; baseStyle: StyleProp<TextStyle>};
 
-/** A button's label with emphasis, code and emoji. Nothing in it can be pressed, and blocks are left out. */
+/** A button's label in one line, with emphasis, code and emoji. Nothing in it can be pressed. */
 export function ButtonMarkdownText({value, baseStyle}: Props) {
   const {maxNodes} = useMarkdownSettings();
+  const styled = textRenderers(useTheme(), baseStyle);
   const renderers: Renderers = {
-    ...textRenderers(useTheme(), baseStyle),
-    hardBreak: () => ' ',
-    softBreak: () => ' ',
+    ...styled,
+    htmlInline: styled.text,
+    image: (node) => styled.text({...node, literal: node.alt}),
+    latexInline: (node) => styled.text({...node, literal: `$${node.latexCode}$`}),
     paragraph: ({children}) => <Text style={styles.paragraph}>{children}</Text>,
   };
-  const document = cutWhenTooCostly(parseMarkdown(value));
-  // Of "1. Yes" and "+ Add", which are lists, nothing would be left.
-  const hasWords = document.children.some(({type}) => type === 'paragraph');
+  const label = value.trim().replace(/\s+/g, ' ');
+  const document = cutWhenTooCostly(parseMarkdown(label));
+  // "1. Yes" and "+ Add" are no lists here.
+  const isText = document.children[0]?.type === 'paragraph';
   return (
     <View style={styles.row}>
-      {hasWords ? renderMarkdown(document, renderers, maxNodes) : <Text style={baseStyle}>{value}</Text>}
+      {isText ? renderMarkdown(document, renderers, maxNodes) : <Text style={baseStyle}>{label}</Text>}
     </View>
   );
 }

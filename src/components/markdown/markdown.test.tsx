@@ -210,7 +210,7 @@ test.each([
     'a b c d',
   ],
   [<RemoveMarkdown key='thread' value={'a\nb\n\nc'} enableSoftBreak separateHeading numberOfLines={2} />, 'a b'],
-  [<ButtonMarkdownText key='button' value={'**a**\n[b](/b) @john\n# c'} baseStyle={{}} />, 'a b @john'],
+  [<ButtonMarkdownText key='button' value={'**a**\n[b](/b) @john\n# c'} baseStyle={{}} />, 'a b @john # c'],
   [
     <FormattedMarkdownText
       key='notice'

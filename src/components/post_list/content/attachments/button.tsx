@@ -1,18 +1,13 @@
-import {Text} from 'react-native';
-
-import {EmojiWrapper} from '@/components/emoji';
+import {ButtonMarkdownText} from '@/components/button/button_markdown_text';
 import {PressArea} from '@/components/press/press_area';
 import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
-import {reEmoji, reEmoticon, reMain} from '@/constants/emoji';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
-import {getEmoticonName} from '@/utils/emoji/text';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 import {getStyles} from './styles';
 
 type Props = {
-  /** Emoji names and emoticons in it are drawn as emoji. */
   label: string;
   /** In hex. */
   color: string;
@@ -28,31 +23,9 @@ export function PostButton({label, color, disabled, onPress}: Props) {
     styles.button,
     disabled ? styles.disabledButton : {backgroundColor: changeOpacity(color, 0.08)},
   ]);
-  const labelStyle = [styles.label, {color}];
   return (
     <PressArea onPress={() => run()} disabled={disabled} aria-busy={isRunning} style={bodyStyle}>
-      <Text style={labelStyle}>
-        {splitLabel(label).map(({literal, emojiName}, index) =>
-          emojiName ? (
-            <EmojiWrapper key={index} emojiName={emojiName} literal={literal} textStyle={labelStyle} />
-          ) : (
-            literal
-          ),
-        )}
-      </Text>
+      <ButtonMarkdownText value={label} baseStyle={[styles.label, {color}]} />
     </PressArea>
   );
-}
-
-function splitLabel(label: string) {
-  const pieces: {literal: string; emojiName?: string}[] = [];
-  let rest = label;
-  while (rest) {
-    const code = reEmoji.exec(rest);
-    const emoji = (code ?? reEmoticon.exec(rest))?.[0];
-    const literal = emoji || reMain.exec(rest)?.[0] || rest;
-    pieces.push({literal, emojiName: code?.[1] ?? (emoji && getEmoticonName(emoji))});
-    rest = rest.slice(literal.length);
-  }
-  return pieces;
 }

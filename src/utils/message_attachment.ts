@@ -1,73 +1,153 @@
 import type {Theme} from '@/constants/themes';
-import {MAX_DRAWN_CHARACTERS, MAX_DRAWN_PARTS} from '@/constants/view';
+import {DATA_SOURCE_CHANNELS, DATA_SOURCE_USERS, MAX_DRAWN_CHARACTERS, MAX_DRAWN_PARTS} from '@/constants/view';
 import type {MessageAttachment, MessageAttachmentField, PostAction, PostActionOption} from '@/types/message_attachment';
 
-import {safeArrayCast} from './json';
+import {isDeeperThan, safeArrayCast} from './json';
 import {cutText} from './text';
-import {ensureString, isArrayOf, isPresent, isRecord, isString} from './type_tests';
+import {ensureString, isPresent, isRecord, isString} from './type_tests';
 
-// prettier-ignore
-const ATTACHMENT_TEXTS = [
-  'fallback', 'color', 'pretext', 'author_name', 'author_link', 'author_icon', 'title',
-  'title_link', 'text', 'image_url', 'thumb_url', 'footer', 'footer_icon',
-];
-const ACTION_TEXTS = ['id', 'name', 'type', 'style', 'data_source', 'default_option', 'cookie'];
+type Source = Record<string, unknown>;
+
 const MAX_VALUE_DEPTH = 32;
 
-export function isMessageAttachmentArray(value: unknown): value is MessageAttachment[] {
-  return isArrayOf(value, isMessageAttachment);
+/**
+ * Integrations write anything into the attachments of a post. They are read here, before other code sees them: what
+ * stands in place of a text is written out, since people shall see all that was sent, and what cannot be used is left out.
+ */
+export function readAttachments(attachments: unknown): MessageAttachment[] {
+  return safeArrayCast(attachments).filter(isRecord).map(readAttachment);
+}
+
+function readAttachment(source: Source): MessageAttachment {
+  const attachment = {
+    fallback: wordsIn(source.fallback),
+    color: ensureString(source.color).trim(),
+    pretext: wordsIn(source.pretext),
+    author_name: wordsIn(source.author_name),
+    author_link: ensureString(source.author_link).trim(),
+    author_icon: ensureString(source.author_icon),
+    title: wordsIn(source.title),
+    title_link: ensureString(source.title_link).trim(),
+    text: wordsIn(source.text),
+    image_url: ensureString(source.image_url),
+    thumb_url: ensureString(source.thumb_url),
+    footer: wordsIn(source.footer),
+    footer_icon: ensureString(source.footer_icon),
+    fields: safeArrayCast(source.fields).filter(isRecord).map(readField).filter(isFilled),
+    actions: safeArrayCast(source.actions).filter(isRecord).map(readAction).filter(isUsable),
+  };
+  return attachment.pretext || hasBox(attachment) ? attachment : {...attachment, pretext: attachment.fallback};
+}
+
+/** Whether the attachment has more than a text above its box. */
+export function hasBox({author_name, author_icon, title, text, footer, ...rest}: MessageAttachment): boolean {
+  const {image_url, thumb_url, fields, actions} = rest;
+  const texts = [author_name, author_icon, title, text, footer, image_url, thumb_url];
+  return texts.some(Boolean) || fields.length > 0 || actions.length > 0;
+}
+
+function readField({title, value, short}: Source): MessageAttachmentField {
+  return {title: wordsIn(title), value: writtenOut(value), short: short === true};
+}
+
+function isFilled({title, value}: MessageAttachmentField): boolean {
+  return Boolean(title || value);
+}
+
+function readAction(source: Source): PostAction {
+  return {
+    id: ensureString(source.id),
+    name: wordsIn(source.name),
+    type: ensureString(source.type),
+    style: ensureString(source.style),
+    tooltip: ensureString(source.tooltip),
+    data_source: ensureString(source.data_source),
+    default_option: ensureString(source.default_option),
+    cookie: ensureString(source.cookie),
+    disabled: source.disabled === true,
+    options: filterOptions(safeArrayCast(source.options).filter(isRecord).map(readOption)) ?? [],
+  };
+}
+
+function readOption({text, value}: Source): PostActionOption {
+  return {text: wordsIn(text), value: ensureString(value)};
+}
+
+function isUsable({id, name, type, options, data_source}: PostAction): boolean {
+  const offersAnything = type === 'select' ? options.length > 0 || isServerDataSource(data_source) : name;
+  return Boolean(id && offersAnything);
+}
+
+/** Whether a menu offers users or channels instead of options of its own. */
+export function isServerDataSource(source: string | undefined): boolean {
+  return source === DATA_SOURCE_USERS || source === DATA_SOURCE_CHANNELS;
+}
+
+/** Whoever builds JSON by "and" sends `false` where there is no text. */
+function wordsIn(value: unknown): string {
+  return writtenOut(value || undefined);
+}
+
+function writtenOut(value: unknown): string {
+  if (isString(value)) {
+    return value.trim() && value;
+  }
+  return isPresent(value) ? (isDeeperThan(MAX_VALUE_DEPTH, value) ? '…' : JSON.stringify(value)) : '';
 }
 
 /** What an integration has written into attachments, for places that show nothing but text. */
 export function attachedText(attachments: unknown): string {
-  const lines = safeArrayCast(attachments)
-    .filter(isRecord)
-    .flatMap(({pretext, title, text, fallback, fields}) => {
-      const texts = [pretext, title, text].map(ensureString).filter(Boolean);
-      return texts.length > 0 ? texts : ensureString(fallback) || safeArrayCast(fields).filter(isRecord).map(fieldText);
-    });
+  const lines = readAttachments(attachments).flatMap(({pretext, title, text, fields, fallback}) => {
+    const written = [pretext, title, text, ...fields.map(lineOf)].filter(Boolean);
+    return written.length > 0 ? written : fallback;
+  });
   return cutText(lines.join('\n'), MAX_DRAWN_CHARACTERS);
 }
 
-function fieldText({title, value}: Record<string, unknown>): string {
-  return [ensureString(title), fieldValueText(value)].filter(Boolean).join(': ');
+function lineOf({title, value}: MessageAttachmentField): string {
+  // A colon behind a title like "[DEV-12]" would make a hidden definition of it.
+  return [title, value].filter(Boolean).join(' – ');
 }
 
 /** Keeps only as many parts and characters as one post may draw, in the order of reading. */
 export function cutAttachments(attachments: MessageAttachment[]): {drawn: MessageAttachment[]; isCut: boolean} {
-  let room = MAX_DRAWN_PARTS;
-  let characters = MAX_DRAWN_CHARACTERS;
-  function take<Part>(parts: Part[]): Part[] {
-    const taken = parts.slice(0, Math.max(0, room));
-    room -= parts.length;
-    return taken;
-  }
-  function cut(text = ''): string {
-    const kept = cutText(text, Math.max(0, characters));
-    characters -= text.length;
-    return kept;
-  }
-  const drawn = attachments.flatMap((attachment) =>
-    take([attachment]).map((kept) => ({
-      ...kept,
-      pretext: cut(kept.pretext),
-      author_name: cut(kept.author_name),
-      title: cut(kept.title),
-      text: cut(kept.text),
-      fields: take(kept.fields ?? []).map((field) => ({
-        ...field,
-        title: cut(field.title),
-        value: cut(fieldValueText(field.value || '')),
-      })),
-      footer: cut(kept.footer),
-      actions: take(kept.actions ?? []).map((action) => ({...action, name: cut(action.name)})),
+  const room = roomInPost();
+  const drawn = room.take(attachments, (attachment) => ({
+    ...attachment,
+    pretext: room.cut(attachment.pretext),
+    author_name: room.cut(attachment.author_name),
+    title: room.cut(attachment.title),
+    text: room.cut(attachment.text),
+    fields: room.take(attachment.fields, ({title, value, short}) => ({
+      title: room.cut(title),
+      value: room.cut(value),
+      short,
     })),
-  );
-  return {drawn, isCut: room < 0 || characters < 0};
+    footer: room.cut(attachment.footer),
+    actions: room.take(attachment.actions, (action) => ({...action, name: room.cut(action.name)})),
+  }));
+  return {drawn, isCut: room.isFull()};
 }
 
-function isPostActionOption(value: unknown): value is PostActionOption {
-  return hasOptionalTexts(value, ['text', 'value']);
+/** Counts what an integration has put under one post. More than fits in here would hold up the app. */
+export function roomInPost() {
+  let parts = MAX_DRAWN_PARTS;
+  let characters = MAX_DRAWN_CHARACTERS;
+  const isFull = () => parts < 0 || characters < 0;
+  return {
+    isFull,
+    take<Part extends object>(given: readonly Part[] = [], cutTexts: (part: Part) => Part): Part[] {
+      return given.flatMap((part) => {
+        parts -= 1;
+        return isFull() ? [] : cutTexts(part);
+      });
+    },
+    cut(text = ''): string {
+      const kept = cutText(text, Math.max(0, characters));
+      characters -= text.length;
+      return kept;
+    },
+  };
 }
 
 /** The options that a menu can show. Text and value stand in for each other. */
@@ -102,48 +182,4 @@ export function groupFieldsIntoRows<Field extends {short?: boolean}>(fields: Fie
     }
   }
   return rows;
-}
-
-export function fieldValueText(value: unknown): string {
-  return isString(value) ? value : isPresent(value) ? JSON.stringify(value) : '';
-}
-
-function isMessageAttachment(value: unknown): value is MessageAttachment {
-  return (
-    hasOptionalTexts(value, ATTACHMENT_TEXTS) &&
-    isOptionalListOf(value.fields ?? undefined, isAttachmentField) &&
-    isOptionalListOf(value.actions, isPostAction)
-  );
-}
-
-function isAttachmentField(field: unknown): field is MessageAttachmentField {
-  return hasOptionalTexts(field, ['title']) && isOptionalFlag(field.short) && canBecomeText(field.value);
-}
-
-function isPostAction(value: unknown): value is PostAction {
-  return (
-    hasOptionalTexts(value, ACTION_TEXTS) &&
-    isOptionalFlag(value.disabled) &&
-    isOptionalListOf(value.options, isPostActionOption)
-  );
-}
-
-/** `String` throws for a record like `{toString: 1}`, also inside a list, and for thousands of nested lists. */
-function canBecomeText(value: unknown, depth = 0): boolean {
-  if (Array.isArray(value)) {
-    return depth < MAX_VALUE_DEPTH && value.every((entry) => canBecomeText(entry, depth + 1));
-  }
-  return !isRecord(value) || typeof value.toString === 'function';
-}
-
-function hasOptionalTexts(value: unknown, keys: string[]): value is Record<string, unknown> {
-  return isRecord(value) && keys.every((key) => value[key] === undefined || isString(value[key]));
-}
-
-function isOptionalFlag(value: unknown): boolean {
-  return value === undefined || typeof value === 'boolean';
-}
-
-function isOptionalListOf<T>(value: unknown, test: (entry: unknown) => entry is T): boolean {
-  return value === undefined || isArrayOf(value, test);
 }

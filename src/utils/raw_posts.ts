@@ -5,7 +5,7 @@ import type {PostList, PostPriority, RawPost} from '@/types/post';
 
 import {findMatches} from './characters';
 import {MENTIONS_REGEX, SPECIAL_MENTIONS_REGEX} from './mention_patterns';
-import {isMessageAttachmentArray} from './message_attachment';
+import {readAttachments} from './message_attachment';
 import {propsOf} from './post';
 import {secureGetFromRecord} from './type_tests';
 
@@ -79,7 +79,5 @@ export function getNeededAtMentionedUsernames(
 }
 
 function textsOf(post: RawPost): string[] {
-  const {attachments} = propsOf(post);
-  const attached = isMessageAttachmentArray(attachments) ? attachments : [];
-  return [post.message, ...attached.flatMap(({pretext = '', text = ''}) => [pretext, text])];
+  return [post.message, ...readAttachments(propsOf(post).attachments).flatMap(({pretext, text}) => [pretext, text])];
 }

@@ -1,5 +1,3 @@
-import {DATA_SOURCE_CHANNELS, DATA_SOURCE_USERS} from '@/constants/view';
-
 /** All formats of interactive messages are translated into this tree. An empty string or `false` is the same as none. */
 export type QxBlock =
   | QxText
@@ -91,9 +89,4 @@ export function isQxButtonHexColor(style: string): boolean {
 
 export function isColumn(block: QxBlock | undefined): block is QxColumn {
   return block?.type === 'column';
-}
-
-/** Whether a select offers users or channels instead of options of its own. */
-export function isServerDataSource(source: string | undefined): boolean {
-  return source === DATA_SOURCE_USERS || source === DATA_SOURCE_CHANNELS;
 }

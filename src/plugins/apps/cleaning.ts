@@ -1,11 +1,10 @@
 // What apps describe comes from outside. Entries that could not be shown or run are removed here, before other code
 // sees them.
 import {AppBindingLocations, AppFieldTypes} from '@/constants/app';
-import {MAX_DRAWN_CHARACTERS, MAX_DRAWN_PARTS} from '@/constants/view';
 import type {AppBinding, AppField, AppForm, AppSelectOption} from '@/types/app';
 import {generateId} from '@/utils/ids';
 import {isDeeperThan, safeArrayCast} from '@/utils/json';
-import {cutText} from '@/utils/text';
+import {roomInPost} from '@/utils/message_attachment';
 import {isArrayOf, isPresent, isRecord} from '@/utils/type_tests';
 
 import {BINDING, FIELD, FORM, isAppBinding, isAppCall, isAppSelectOption, readRecord} from './records';
@@ -34,21 +33,12 @@ export function readEmbeddedBindings(given: unknown): AppBinding[] {
   if (isDeeperThan(MAX_DEPTH, given) || !isArrayOf(given, isAppBinding)) {
     return [];
   }
-  let room = MAX_DRAWN_PARTS;
-  let characters = MAX_DRAWN_CHARACTERS;
-  function cut(text = ''): string {
-    const kept = cutText(text, characters);
-    characters -= kept.length;
-    return kept;
-  }
+  const room = roomInPost();
   return validateBindings(given).flatMap((entry) => {
     const box = cleanBinding(entry, IN_POST);
-    const bindings = box.bindings?.slice(0, Math.max(0, room));
-    room -= 1 + (bindings?.length ?? 0);
-    const texts = {label: cut(box.label), description: cut(box.description)};
-    return bindings?.length
-      ? {...box, ...texts, bindings: bindings.map((entry) => ({...entry, label: cut(entry.label)}))}
-      : [];
+    const texts = {label: room.cut(box.label), description: room.cut(box.description)};
+    const bindings = room.take(box.bindings, (each) => ({...each, label: room.cut(each.label)}));
+    return bindings.length > 0 ? {...box, ...texts, bindings} : [];
   });
 }
 

@@ -2,7 +2,7 @@ import type {ReactNode} from 'react';
 
 import {InteractiveMessages} from '@/components/qx_blocks/interactive_messages';
 import type {PostModel} from '@/database/models/post';
-import {isMessageAttachmentArray} from '@/utils/message_attachment';
+import {readAttachments} from '@/utils/message_attachment';
 import {hasInteractivePostContent, imagesOf, metadataOf, propsOf} from '@/utils/post';
 import {isYoutubeLink} from '@/utils/url/links';
 
@@ -40,12 +40,7 @@ export function Content({post, qxBlocksEnabled, bindings, ...shown}: Props) {
       }
       return props.remove_link_preview === 'true' ? null : <Opengraph embeds={embeds} context={context} />;
     case 'message_attachment':
-      // The blocks leave out what is odd, such as a null or a number for a text. The classic form needs all to be right.
-      return isMessageAttachmentArray(props.attachments) ? (
-        <MessageAttachments attachments={props.attachments} context={context} />
-      ) : (
-        <InteractiveMessages {...context} postProps={props} />
-      );
+      return <MessageAttachments attachments={readAttachments(props.attachments)} context={context} />;
     case 'app_bindings':
       return bindings;
     case 'permalink':

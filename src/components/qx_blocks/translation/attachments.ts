@@ -1,11 +1,12 @@
 import {defineMessages, type IntlShape} from 'react-intl';
 
-import {fieldValueText, groupFieldsIntoRows} from '@/utils/message_attachment';
-import {ensureString, isPresent} from '@/utils/type_tests';
+import type {MessageAttachment, MessageAttachmentField, PostAction} from '@/types/message_attachment';
+import {groupFieldsIntoRows, isServerDataSource, readAttachments} from '@/utils/message_attachment';
+import {isPresent} from '@/utils/type_tests';
 import {isUrlSafe} from '@/utils/url/open';
 
-import {isServerDataSource, parseQxButtonStyle, type QxBlock, type QxImage, type QxOption} from '../model';
-import {column, columnSet, container, type Source, textBlock, translateEach} from './parts';
+import {parseQxButtonStyle, type QxBlock, type QxImage} from '../model';
+import {column, columnSet, container, textBlock} from './parts';
 
 const messages = defineMessages({
   footerIcon: {id: 'attachment.footerIconAltText', defaultMessage: 'Attachment footer icon'},
@@ -16,33 +17,32 @@ const messages = defineMessages({
 const ZERO_WIDTH_SPACE = '\u200b';
 
 export function translateAttachments(attachments: unknown[], intl: IntlShape): QxBlock[] {
-  return translateEach(attachments, (attachment) => {
+  return readAttachments(attachments).flatMap((attachment) => {
     const content = [
       buildAttachmentAuthorBlocks(attachment),
       textBlock(bold(linked(attachment.title, attachment.title_link))),
       ...besideThumbnail(body(attachment, intl), attachment, intl),
-      container(translateEach(attachment.actions, action), {flow: 'horizontal', gap: 'medium'}),
+      container(attachment.actions.map(control), {flow: 'horizontal', gap: 'medium'}),
     ];
-    const box = container(content, {border: true, accent_color: ensureString(attachment.color).trim() || undefined});
-    const pretext = textBlock(ensureString(attachment.pretext));
-    return pretext || box ? [pretext, box].filter(isPresent) : textBlock(ensureString(attachment.fallback));
+    const box = container(content, {border: true, accent_color: attachment.color || undefined});
+    return [textBlock(attachment.pretext), box].filter(isPresent);
   });
 }
 
-function buildAttachmentAuthorBlocks({author_icon, author_name, author_link}: Source) {
+function buildAttachmentAuthorBlocks({author_icon, author_name, author_link}: MessageAttachment) {
   return inLine(icon(author_icon, 'Attachment author icon', 20), textBlock(linked(author_name, author_link)));
 }
 
-function body(attachment: Source, intl: IntlShape): QxBlock[] {
+function body(attachment: MessageAttachment, intl: IntlShape): QxBlock[] {
   return [
-    textBlock(ensureString(attachment.text)),
+    textBlock(attachment.text),
     image(attachment.image_url, intl.formatMessage(messages.image), {size: 'medium'}),
     fieldTable(attachment.fields),
     footer(attachment, intl),
   ].filter(isPresent);
 }
 
-function besideThumbnail(blocks: QxBlock[], {thumb_url}: Source, intl: IntlShape): QxBlock[] {
+function besideThumbnail(blocks: QxBlock[], {thumb_url}: MessageAttachment, intl: IntlShape): QxBlock[] {
   const thumbnail = image(thumb_url, intl.formatMessage(messages.image), {size: 'small'});
   if (!thumbnail) {
     return blocks;
@@ -51,83 +51,67 @@ function besideThumbnail(blocks: QxBlock[], {thumb_url}: Source, intl: IntlShape
   return [columnSet([column('stretch', beside), column('auto', [thumbnail])])];
 }
 
-function fieldTable(sources: unknown) {
-  const fields = translateEach(sources, (field) => {
-    const title = ensureString(field.title);
-    const value = textBlock(fieldValueText(field.value));
-    return (
-      value && {short: field.short === true, blocks: [title.trim() ? textBlock(bold(`${title}:`)) : undefined, value]}
-    );
-  });
+function fieldTable(fields: MessageAttachmentField[]) {
   const rows = groupFieldsIntoRows(fields).map((row) =>
     row.length === 1
-      ? container(row[0].blocks, {flow: 'vertical', gap: 'none'})
-      : columnSet(row.map(({blocks}) => column('stretch', blocks, {gap: 'none'}))),
+      ? container(field(row[0]), {flow: 'vertical', gap: 'none'})
+      : columnSet(row.map((each) => column('stretch', field(each), {gap: 'none'}))),
   );
   return container(rows, {flow: 'vertical', gap: 'medium'});
 }
 
-function footer(attachment: Source, intl: IntlShape) {
-  const text = ensureString(attachment.footer);
-  if (!text.trim()) {
-    return undefined;
-  }
-  const footerIcon = icon(attachment.footer_icon, intl.formatMessage(messages.footerIcon), 16);
-  return inLine(footerIcon, textBlock(text, {is_subtle: true, size: 'small'}));
+function field({title, value}: MessageAttachmentField) {
+  return [textBlock(bold(title && `${inOneLine(title)}:`)), textBlock(value)];
 }
 
-function action(source: Source): QxBlock | undefined {
-  const name = ensureString(source.name);
-  const control = {
-    action_id: ensureString(source.id),
-    disabled: source.disabled === true,
-    cookie: ensureString(source.cookie),
-  };
-  if (!control.action_id) {
-    return undefined;
-  }
-  if (source.type !== 'select') {
-    const looks = {style: parseQxButtonStyle(ensureString(source.style)), tooltip: ensureString(source.tooltip)};
-    return name ? {type: 'button', text: name, ...control, ...looks} : undefined;
-  }
-  const data_source = ensureString(source.data_source);
-  const options = isServerDataSource(data_source) ? undefined : translateEach(source.options, option);
-  const initial_option = ensureString(source.default_option);
-  return options?.length === 0
-    ? undefined
-    : {type: 'static_select', ...control, placeholder: name, options, initial_option, data_source};
+function footer({footer: text, footer_icon}: MessageAttachment, intl: IntlShape) {
+  const footerIcon = icon(footer_icon, intl.formatMessage(messages.footerIcon), 16);
+  return text ? inLine(footerIcon, textBlock(text, {is_subtle: true, size: 'small'})) : undefined;
 }
 
-function option(source: Source): QxOption | undefined {
-  const [text, value] = [source.text, source.value].map(ensureString);
-  return text && value ? {text, value} : undefined;
+function control(action: PostAction): QxBlock {
+  const {id: action_id, name, type, style, tooltip, data_source, default_option, disabled, cookie, options} = action;
+  return type === 'select'
+    ? {
+        type: 'static_select',
+        action_id,
+        disabled,
+        cookie,
+        placeholder: name,
+        options: isServerDataSource(data_source) ? undefined : options,
+        initial_option: default_option,
+        data_source,
+      }
+    : {type: 'button', action_id, disabled, cookie, text: name, style: parseQxButtonStyle(style), tooltip};
 }
 
 function inLine(first?: QxBlock, second?: QxBlock) {
   return first && second ? container([first, second], {flow: 'horizontal', gap: 'small'}) : (first ?? second);
 }
 
-function icon(address: unknown, label: string, side: number) {
-  return image(address, label, {size: 'auto', max_width: side, max_height: side});
+function icon(url: string, label: string, side: number) {
+  return image(url, label, {size: 'auto', max_width: side, max_height: side});
 }
 
-function image(address: unknown, label: string, fields: Partial<QxImage>): QxImage | undefined {
-  const url = ensureString(address);
+function image(url: string, label: string, fields: Partial<QxImage>): QxImage | undefined {
   return url ? {type: 'image', url, alt_text: label, ...fields} : undefined;
 }
 
-/** Brackets in the label, unless they are in code, and blanks and brackets in the address would end the link too early. */
-function linked(label: unknown, address: unknown): string {
-  const [text, link] = [label, address].map((value) => ensureString(value).trim());
-  if (!text || !link || !isUrlSafe(link)) {
-    return text;
-  }
-  const encoded = link.replace(/[ ()<>]/g, (character) => `%${character.charCodeAt(0).toString(16)}`);
-  const escaped = text.replace(/`[^`]+`|\\?([[\]])/g, (found, bracket?: string) => (bracket ? `\\${bracket}` : found));
-  return `[${escaped}](${encoded})`;
+function linked(label: string, link: string): string {
+  const text = inOneLine(label);
+  return text && link && isUrlSafe(link)
+    ? `[${text}](<${link.replace(/[\\<>&]/g, '\\$&').replaceAll('`', '%60')}>)`
+    : text;
 }
 
-/** Markdown takes asterisks beside a blank literally. */
+/** Keeps the formatting, but no sign with which the text could end the link or bold type around it. */
+function inOneLine(text: string): string {
+  return text
+    .trim()
+    .replace(/\s+/g, ' ')
+    .replace(/`[^`]+`|\\.|[[\]\\]/g, (found) => (found.length > 1 ? found : `\\${found}`));
+}
+
 function bold(text: string): string {
-  return text.trim() && `**${text.trim()}**`;
+  return text && `**${text}**`;
 }

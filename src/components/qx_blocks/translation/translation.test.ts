@@ -61,7 +61,6 @@ test.each([
   {qx_blocks: [nested(100_000, (inner) => inContainer(inner))]},
   {qx_blocks: [nested(100_000, (inner) => inColumns(inner))]},
   {cards: [{type: 'AdaptiveCard', body: [nested(100_000, (inner) => ({type: 'Container', items: [inner]}))]}]},
-  {attachments: [{fields: [{value: nested(100_000, (inner) => [inner])}]}]},
 ])('hostile nesting %# gives the error box', (props) => {
   const content = [text('**This interactive message could not be displayed.**')];
   expect(translate(props)).toMatchObject([{accent_color: 'danger', content}]);
@@ -80,7 +79,7 @@ test.each([
   [
     'a safe and an unsafe link',
     {author_name: 'Eve', author_link: 'java%73cript:run()', title: 'Plan', title_link: 'https://example.com'},
-    [inContainer(text('Eve'), text('**[Plan](https://example.com)**'))],
+    [inContainer(text('Eve'), text('**[Plan](<https://example.com>)**'))],
   ],
   [
     'short and long fields',
@@ -100,7 +99,7 @@ test.each([
     {
       actions: [
         {id: 'who', type: 'select', data_source: 'users'},
-        {id: 'empty', type: 'select', options: [{text: 'a'}]},
+        {id: 'empty', type: 'select', options: [{}]},
         {id: 'go', name: 'Go', style: 'buttonBg', cookie: 'c'},
         {name: 'No id'},
       ],

@@ -8,10 +8,11 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+import {isServerDataSource} from '@/utils/message_attachment';
 
 import {ActionSelect} from '../action_select';
 import {useBlockSetting} from '../context';
-import {isQxButtonHexColor, isServerDataSource, type QxButton, type QxStaticSelect, type QxText} from '../model';
+import {isQxButtonHexColor, type QxButton, type QxStaticSelect, type QxText} from '../model';
 
 export function TextBlock({text, is_subtle, size}: QxText) {
   const styles = getStyles(useTheme());

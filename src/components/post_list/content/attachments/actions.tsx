@@ -13,18 +13,13 @@ import {secureGetFromRecord} from '@/utils/type_tests';
 import type {PostContext} from '../post_context';
 import {PostButton} from './button';
 
-type NamedAction = PostAction & {id: string; name: string};
-type Props = {action: NamedAction; context: PostContext};
+type Props = {action: PostAction; context: PostContext};
 
 export function AttachmentActions({actions, context}: {actions: PostAction[]; context: PostContext}) {
-  return actions.filter(isNamed).map((action, index) => {
+  return actions.map((action, index) => {
     const Control = action.type === 'select' ? ActionMenu : ActionButton;
     return <Control key={`${index}-${action.id}`} action={action} context={context} />;
   });
-}
-
-function isNamed(action: PostAction): action is NamedAction {
-  return Boolean(action.id && action.name);
 }
 
 function ActionMenu({action, context}: Props) {
@@ -43,7 +38,7 @@ function ActionMenu({action, context}: Props) {
   );
 }
 
-function ActionButton({action: {id, name, style, disabled, cookie = ''}, context}: Props) {
+function ActionButton({action: {id, name, style, disabled, cookie}, context}: Props) {
   const theme = useTheme();
   const serverUrl = useServerUrl();
   return (
@@ -57,7 +52,7 @@ function ActionButton({action: {id, name, style, disabled, cookie = ''}, context
 }
 
 /** `style` names a status or a theme colour, or is itself a colour. `changeOpacity` needs the result in hex. */
-function buttonColor(style = '', theme: Theme): string {
+function buttonColor(style: string, theme: Theme): string {
   const color = processColor(secureGetFromRecord({...theme, ...getStatusColors(theme)}, style) ?? style);
   return typeof color === 'number' ? `#${(color & 0xffffff).toString(16).padStart(6, '0')}` : theme.centerChannelColor;
 }

@@ -14,7 +14,7 @@ import {useTheme} from '@/theme/provider';
 import type {MessageAttachment, MessageAttachmentField} from '@/types/message_attachment';
 import {imageCacheId} from '@/utils/image_cache_id';
 import {calculateDimensions} from '@/utils/images';
-import {cutAttachments, fieldValueText, getStatusColors, groupFieldsIntoRows} from '@/utils/message_attachment';
+import {cutAttachments, getStatusColors, groupFieldsIntoRows, hasBox} from '@/utils/message_attachment';
 import {secureGetFromRecord} from '@/utils/type_tests';
 import {isValidUrl} from '@/utils/url/parse';
 
@@ -32,24 +32,19 @@ export function MessageAttachments({attachments, context}: {attachments: Message
   const {drawn, isCut} = cutAttachments(attachments);
   return (
     <View style={styles.stack}>
-      {drawn.map((attachment, index) => {
-        const {color: _, fallback = '', pretext, ...boxed} = attachment;
-        const hasBox = Object.values(boxed).some((value) => Boolean(value?.length));
-        const lead = pretext || (hasBox ? '' : fallback);
-        return (
-          <View key={index} style={styles.stack}>
-            {lead ? <AttachmentText value={lead} context={context} disableGallery /> : null}
-            {hasBox && <AttachmentBox attachment={attachment} context={context} />}
-          </View>
-        );
-      })}
+      {drawn.map((attachment, index) => (
+        <View key={index} style={styles.stack}>
+          {attachment.pretext ? <AttachmentText value={attachment.pretext} context={context} disableGallery /> : null}
+          {hasBox(attachment) && <AttachmentBox attachment={attachment} context={context} />}
+        </View>
+      ))}
       {isCut && <FormattedText {...TOO_LONG} style={[styles.text, {color: theme.errorTextColor}]} />}
     </View>
   );
 }
 
 function AttachmentBox({attachment, context}: Props) {
-  const {color, text, thumb_url = '', fields, footer, footer_icon, actions = [], image_url = ''} = attachment;
+  const {color, text, thumb_url, fields, footer, footer_icon, actions, image_url} = attachment;
   const theme = useTheme();
   const styles = getStyles(theme);
   return (
@@ -73,7 +68,7 @@ function AttachmentBox({attachment, context}: Props) {
           />
         )}
       </View>
-      <AttachmentFields fields={fields ?? []} context={context} />
+      <AttachmentFields fields={fields} context={context} />
       {footer ? <Byline text={footer} icon={footer_icon} cacheIdOf={imageCacheId.attachmentFooterIcon} /> : null}
       <AttachmentActions actions={actions} context={context} />
       <AttachmentImage uri={image_url} context={context} />
@@ -81,7 +76,7 @@ function AttachmentBox({attachment, context}: Props) {
   );
 }
 
-function barColor(color = '', theme: Theme): string {
+function barColor(color: string, theme: Theme): string {
   const asked = color.startsWith('#') ? color : secureGetFromRecord(getStatusColors(theme), color);
   return asked ?? changeOpacity(theme.linkColor, 0.6);
 }
@@ -96,7 +91,7 @@ function AttachmentText({context, ...props}: MarkdownProps & {context: PostConte
   );
 }
 
-function AttachmentAuthor({author_name: name = '', author_icon: icon, author_link: link}: MessageAttachment) {
+function AttachmentAuthor({author_name: name, author_icon: icon, author_link: link}: MessageAttachment) {
   if (!name && !icon) {
     return null;
   }
@@ -112,9 +107,9 @@ function AttachmentAuthor({author_name: name = '', author_icon: icon, author_lin
   );
 }
 
-type BylineProps = {text: string; icon?: string; cacheIdOf: (url: string) => string; isLink?: boolean};
+type BylineProps = {text: string; icon: string; cacheIdOf: (url: string) => string; isLink?: boolean};
 
-function Byline({text, icon = '', cacheIdOf, isLink}: BylineProps) {
+function Byline({text, icon, cacheIdOf, isLink}: BylineProps) {
   const styles = getStyles(useTheme());
   return (
     <View style={styles.byline}>
@@ -154,7 +149,7 @@ function AttachmentFields({fields, context}: {fields: MessageAttachmentField[]; 
       {row.map(({title, value}, index) => (
         <View key={index} style={styles.fill}>
           {title ? <Text style={styles.fieldTitle}>{title}</Text> : null}
-          <AttachmentText value={fieldValueText(value || '')} context={context} disableGallery />
+          <AttachmentText value={value} context={context} disableGallery />
         </View>
       ))}
     </View>

@@ -11,21 +11,23 @@ export class Reply {
   readonly status: number;
   readonly body: unknown;
   readonly headers: Record<string, string>;
+  /** Written at once: what happens while the answer is held back is not in it. */
+  private readonly bytes: Buffer;
 
   constructor(status: number, body?: unknown, headers: Record<string, string> = {}) {
     this.status = status;
     this.body = body;
     this.headers = headers;
+    this.bytes = Buffer.isBuffer(body) ? body : Buffer.from(toJson(body));
   }
 
   send(response: ServerResponse): void {
-    const bytes = Buffer.isBuffer(this.body) ? this.body : Buffer.from(toJson(this.body));
     response.writeHead(this.status, {
       'Content-Type': 'application/json',
-      'Content-Length': bytes.length,
+      'Content-Length': this.bytes.length,
       ...this.headers,
     });
-    response.end(bytes);
+    response.end(this.bytes);
   }
 }
 

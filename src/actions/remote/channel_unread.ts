@@ -5,7 +5,6 @@ import {noteCounted} from '@/actions/local/counted_posts';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {socketClients} from '@/client/websocket/registry';
 import {findServerDatabase, getServerDatabaseAndOperator} from '@/database/manager/open_databases';
-import type {MyChannelModel} from '@/database/models/my_channel';
 import {getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getLatestInChannel} from '@/database/queries/post';
@@ -17,11 +16,15 @@ import {newestRun} from '@/utils/newest_run';
 import {delay, pauseAfter} from '@/utils/promises';
 
 import {fetchMyChannel} from './channel';
-import {fetchPostsForChannel} from './post';
 import {withStoredPost} from './post_change';
 import {forgetUnreportedReads, noteUnlessReported, noteUnreportedRead, wasReadSince} from './unreported_reads';
 
-type ReadOptions = {updateLocal?: boolean; groupLabel?: RequestGroupLabel};
+type ReadOptions = {
+  updateLocal?: boolean;
+  /** Its messages have just been fetched, so the user sees all of them. */
+  isUpToDate?: boolean;
+  groupLabel?: RequestGroupLabel;
+};
 
 const reports = newestRun();
 
@@ -32,7 +35,7 @@ const reports = newestRun();
 export async function markChannelAsRead(
   serverUrl: string,
   channelId: string,
-  {updateLocal, groupLabel}: ReadOptions = {},
+  {updateLocal, ...options}: ReadOptions = {},
 ): Promise<ActionResult> {
   if (!isSeen()) {
     return {};
@@ -40,35 +43,32 @@ export async function markChannelAsRead(
   const isNewest = reports.begin();
   const isStillReading = () => isNewest() && isReadingChannel(serverUrl, channelId);
   const database = findServerDatabase(serverUrl);
-  const member = database && (await getMyChannel(database, channelId));
-  const countOf = ({lastViewedAt, messageCount}: MyChannelModel) => `${lastViewedAt} ${messageCount}`;
-  const counted = member && countOf(member);
-  let result = await reportReading(serverUrl, channelId, groupLabel);
-  // This changes with each unread message that has come since the user left, and when they mark one as unread.
-  if (updateLocal && member && countOf(member) === counted && !('error' in result && isRefusal(result.error))) {
+  const findMember = async () => database && getMyChannel(database, channelId);
+  const {lastViewedAt, messageCount} = (await findMember()) ?? {};
+  let result = await reportReading(serverUrl, channelId, options);
+  // The user may have left meanwhile. A message that has come since, or that they have marked as unread, stays so.
+  const member = await findMember();
+  const isUnchanged = member?.lastViewedAt === lastViewedAt && member?.messageCount === messageCount;
+  if (updateLocal && isUnchanged && !('error' in result && isRefusal(result.error))) {
     await markChannelAsViewed(serverUrl, channelId, {keepsLine: true, prepareRecordsOnly: false});
   }
   for (let failures = 0; 'error' in result && !isRefusal(result.error) && isStillReading(); failures++) {
     await delay(pauseAfter(failures));
     if (isStillReading()) {
-      result = await reportReading(serverUrl, channelId, groupLabel);
+      result = await reportReading(serverUrl, channelId, options);
     }
   }
   return result;
 }
 
-function reportReading(serverUrl: string, channelId: string, groupLabel?: RequestGroupLabel) {
+function reportReading(serverUrl: string, channelId: string, {isUpToDate, groupLabel}: ReadOptions) {
   return remoteAction('markChannelAsRead', serverUrl, async ({client, database}): Promise<ActionResult> => {
     const until = (await getLatestInChannel(database, channelId))?.createAt;
     const socket = socketClients.get(serverUrl);
-    if (socket && !socket.isConnected()) {
-      // Messages may have come that the user has not seen. They are fetched before this is reported.
-      const hasNews =
-        !socket.isLost() && !('error' in (await fetchPostsForChannel(serverUrl, channelId, {groupLabel})));
-      if (!hasNews || !isReadingChannel(serverUrl, channelId)) {
-        await noteUnreportedRead(serverUrl, {id: channelId, until});
-        return {};
-      }
+    if (socket && !socket.isConnected() && !isUpToDate) {
+      // Messages may have come that the user has not seen. The next synchronisation brings them, and tells what was read.
+      await noteUnreportedRead(serverUrl, {id: channelId, until});
+      return {};
     }
     // Whoever has left the channel by now has read it too, but wants its notifications again.
     const openId = getChannelBeingRead(serverUrl);

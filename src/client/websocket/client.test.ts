@@ -172,19 +172,6 @@ test('stays open while pings are answered, and closes 30 seconds after one that 
   await hears('closed');
 });
 
-test('a broken line counts as lost until one attempt after the other has failed', async () => {
-  const {server, client, hears} = await anOpenClient();
-  expect(client.isLost()).toBe(false);
-  await server.stop();
-  await hears('closed');
-  for (let attempt = 0; attempt < 7; attempt++) {
-    expect(client.isLost()).toBe(true);
-    jest.advanceTimersByTime(3000);
-    await hears('closed');
-  }
-  expect(client.isLost()).toBe(false);
-});
-
 test('a dead line that is probed closes within seconds, and a living one stays', async () => {
   const {server, client, say, hears} = await anOpenClient();
   client.probe();
@@ -255,20 +242,32 @@ test('drops frames that are no JSON or no events, says so, and goes on', async (
   expect(logged().match(/was dropped/g)).toHaveLength(4);
 });
 
-test('asks a server that closes at once each time ever more rarely, and logs it once', async () => {
+test('asks a server that closes at once ever more rarely, and after a while brings the news without it', async () => {
   const {client, hears} = await aClientOfOddServer((socket) => socket.close());
   const initialize = jest.spyOn(client, 'initialize');
   await client.initialize(true);
   await hears('first connect', 'closed');
 
-  for (const seconds of [3, 3, 3, 3, 3, 3, 3, 24, 27]) {
+  for (const [seconds, ...told] of [
+    ...Array.from({length: 6}, () => [3, 'reopened'] as const),
+    [3, 'reopened', 'silence'] as const,
+    ...[24, 27, 30, 33, 36, 39, 42, 45, 48, 51, 54, 57, 60, 60].map((pause) => [pause, 'silence'] as const),
+  ]) {
     initialize.mockClear();
     jest.advanceTimersByTime(seconds * 1000 - 1);
     expect(initialize).not.toHaveBeenCalled();
     jest.advanceTimersByTime(1);
-    await hears('reopened', 'closed');
+    await hears(...told, 'closed');
   }
   expect(logged().match(/websocket closed/g)).toHaveLength(1);
+
+  // As when the app goes to the background and comes back.
+  client.close();
+  jest.advanceTimersByTime(60_000);
+  await client.initialize();
+  await hears('silence', 'closed');
+  jest.advanceTimersByTime(3000);
+  await hears('closed');
 });
 
 test('synchronises ever more rarely with a server that greets again and again', async () => {

@@ -1,7 +1,7 @@
 import {MINUTE, SECOND} from '@/constants/durations';
 import {WebsocketEvents} from '@/constants/websocket';
 import {getServerCredentials} from '@/database/credentials';
-import {startBackgroundTimer} from '@/platform/time';
+import {preciseNow, startBackgroundTimer} from '@/platform/time';
 import type {Timer} from '@/platform/types';
 import {type NativeSocket, ReadyState, type SocketClosing, sockets} from '@/platform/websocket';
 import type {WebSocketMessage} from '@/types/websocket';
@@ -14,9 +14,12 @@ import {readFrame, type Reply} from './frames';
 import {Heartbeat} from './heartbeat';
 
 const CONNECT_TIME_LIMIT = 30 * SECOND;
-const RETRY_DELAY = 3 * SECOND;
+/** The pause before a lost connection is opened again, and between the first attempts. */
+export const RETRY_DELAY = 3 * SECOND;
 const MAX_RETRY_DELAY = 5 * MINUTE;
 const QUICK_RETRIES = 7;
+/** Where no connection works, a synchronisation brings the news after each attempt, but not after each quick one. */
+const NEWS_PAUSE = {least: 20 * SECOND, most: MINUTE};
 const TLS_HANDSHAKE_FAILED = 1015;
 
 export type SocketListener = {
@@ -28,7 +31,7 @@ export type SocketListener = {
    * The connection is open again, and missed events were asked for. If the server lacks them, `onReconnect` follows.
    */
   onReliableReconnect(): void;
-  /** The connection opened but carries nothing, as behind some proxies. The next one is announced only once it does. */
+  /** No connection works, as behind some proxies: the owner must synchronise. Comes again every while until one does. */
   onSilence(): void;
   onEvent(event: WebSocketMessage): void;
   onClose(): void;
@@ -44,11 +47,9 @@ export class WebSocketClient {
 
   /**
    * What the latest connection has carried: nothing yet, or frames. The line is `doubted` after a connection that opened
-   * but carried nothing. The next one is then announced only with its first frame.
+   * but carried nothing, and after many that were refused. The next one is then announced only with its first frame.
    */
   private line: 'unheard' | 'live' | 'doubted' = 'unheard';
-  /** Whether any connection has carried frames. */
-  private wasLive = false;
 
   private conn?: NativeSocket;
   private url = '';
@@ -63,6 +64,7 @@ export class WebSocketClient {
   /** How often events were out of order, each time within a minute of the last time or of the connection's opening. */
   private disorders = 0;
   private inOrderSince = 0;
+  private silenceToldAt = -Infinity;
 
   // These two survive a lost connection: they tell the server where to resume.
   private connectionId = '';
@@ -148,14 +150,6 @@ export class WebSocketClient {
     return this.conn?.readyState === ReadyState.OPEN;
   }
 
-  /**
-   * Whether events were arriving, and will soon again. False where no connection works, as behind some proxies: nobody should
-   * wait for one there.
-   */
-  isLost(): boolean {
-    return this.wasLive && !this.isConnected() && this.connectFailCount <= QUICK_RETRIES;
-  }
-
   /** Empty until the server has told it, and with a server that cannot resume connections. */
   getConnectionId(): string {
     return this.connectionId;
@@ -207,6 +201,7 @@ export class WebSocketClient {
     conn.open();
     this.clearTimers();
     this.conn = conn;
+    this.line = this.line === 'doubted' ? 'doubted' : 'unheard';
   }
 
   private opened() {
@@ -218,7 +213,6 @@ export class WebSocketClient {
     this.sendMessage('authentication_challenge', {token: this.token});
     this.heartbeat.start();
     if (this.line !== 'doubted') {
-      this.line = 'unheard';
       this.tellOpening();
     }
   }
@@ -238,11 +232,12 @@ export class WebSocketClient {
   }
 
   private giveUp() {
+    this.doubtIfUnheard();
     this.conn?.close();
-    if (this.line !== 'live') {
-      this.line = 'doubted';
-      this.listener.onSilence();
-    }
+  }
+
+  private doubtIfUnheard() {
+    this.line = this.line === 'live' ? 'live' : 'doubted';
   }
 
   private received(message: unknown) {
@@ -257,7 +252,6 @@ export class WebSocketClient {
     }
     const wasDoubted = this.line === 'doubted';
     this.line = 'live';
-    this.wasLive = true;
     if (wasDoubted) {
       this.tellOpening();
     }
@@ -344,10 +338,28 @@ export class WebSocketClient {
     }
     this.connectFailCount += 1;
     if (this.wanted !== 'none') {
+      if (this.connectFailCount > QUICK_RETRIES) {
+        this.doubtIfUnheard();
+      }
       const reconnect = () => startDetached(this.initialize(), 'Reconnecting the websocket');
-      this.retryTimer = startBackgroundTimer(retryDelay(this.connectFailCount), reconnect);
+      this.retryTimer = startBackgroundTimer(this.retryDelay(), reconnect);
+      this.tellSilence();
     }
     this.listener.onClose();
+  }
+
+  private retryDelay(): number {
+    const longest = this.line === 'doubted' ? NEWS_PAUSE.most : MAX_RETRY_DELAY;
+    return this.connectFailCount <= QUICK_RETRIES
+      ? RETRY_DELAY
+      : Math.min(RETRY_DELAY * this.connectFailCount, longest);
+  }
+
+  private tellSilence() {
+    if (this.line === 'doubted' && preciseNow() - this.silenceToldAt >= NEWS_PAUSE.least) {
+      this.silenceToldAt = preciseNow();
+      this.listener.onSilence();
+    }
   }
 
   /** From now on events may be missed. */
@@ -361,8 +373,4 @@ export class WebSocketClient {
     this.retryTimer?.cancel();
     this.heartbeat.stop();
   }
-}
-
-function retryDelay(failures: number): number {
-  return failures <= QUICK_RETRIES ? RETRY_DELAY : Math.min(RETRY_DELAY * failures, MAX_RETRY_DELAY);
 }

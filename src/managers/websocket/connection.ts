@@ -90,7 +90,8 @@ export class ServerConnection implements SocketListener {
   }
 
   onSilence(): void {
-    startDetached(this.followSync(handleReconnect(this.serverUrl)), 'Synchronising without a websocket');
+    // If this fails, the next try to connect is followed by another one.
+    startDetached(handleReconnect(this.serverUrl), 'Synchronising without a websocket');
   }
 
   onEvent(event: WebSocketMessage): void {

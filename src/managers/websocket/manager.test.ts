@@ -9,13 +9,14 @@ import {filter, firstValueFrom} from 'rxjs';
 
 import {setCurrentChannelId} from '@/actions/local/system';
 import {markChannelAsRead} from '@/actions/remote/channel_unread';
-import {handleReconnect as synchronise} from '@/actions/remote/sync/reconnect';
+import {handleFirstConnect as synchroniseFirst, handleReconnect as synchronise} from '@/actions/remote/sync/reconnect';
 import {getMyChannel} from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
 import {getCurrentUser, getUserById} from '@/database/queries/user';
 import {testDevice} from '@/platform/testing';
 
 import {WebsocketManager} from './manager';
+import {observeOutage} from './outage';
 import {handleFirstConnect, handleReconnect, isInCall} from './slots';
 
 const serverUrls: string[] = [];
@@ -134,6 +135,25 @@ test('what happens between the first synchronisation and the opening of the sock
   await WebsocketManager.openAll('Cold Start');
   await timeUntil(async () => expect(await getPostById(database, id)).toBeDefined());
   expect(await getMyChannel(database, 'channel')).toMatchObject({mentionsCount: 1});
+});
+
+test('where a proxy lets no socket through, messages arrive late, and the app says so', async () => {
+  const {server, serverUrl, database} = await managed();
+  handleReconnect.fill(synchronise);
+  handleFirstConnect.fill(synchroniseFirst);
+  const lift = server.answerByProxy(502, '/websocket');
+  const outages = await emissionsOf(observeOutage(serverUrl));
+  await WebsocketManager.openAll('Cold Start');
+  await timeUntil(() => expect(outages.at(-1)).toBe('late'));
+  for (const text of ['one', 'two']) {
+    const {id} = server.as('bob').post('channel', `@alice ${text}`);
+    const ms = await timeUntil(async () => expect(await getPostById(database, id)).toBeDefined());
+    expect(ms).toBeLessThan(90_000);
+  }
+  await markChannelAsRead(serverUrl, 'channel', {updateLocal: true});
+  await timeUntil(() => expect(server.state.channelMembers.get('channel', 'user')?.mention_count).toBe(0));
+  lift();
+  await timeUntil(() => expect(outages.at(-1)).toBeUndefined());
 });
 
 test('polls the statuses of the others each minute', async () => {

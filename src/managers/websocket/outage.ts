@@ -17,6 +17,9 @@ import {
   timer,
 } from 'rxjs';
 
+import {doPing} from '@/actions/remote/ping';
+import {NetworkManager} from '@/client/network_manager';
+import {RETRY_DELAY} from '@/client/websocket/client';
 import {SECOND} from '@/constants/durations';
 import {appState} from '@/platform/app_state';
 import {network} from '@/platform/network';
@@ -25,11 +28,15 @@ import {perServer} from '@/utils/per_server';
 
 import {WebsocketManager} from './manager';
 
-/** The device has no network, the server does not answer, or the app is trying to connect again. */
-export type Outage = 'not_connected' | 'not_reachable' | 'connecting';
+/**
+ * The device has no network, the server does not answer, or the app is trying to connect again. `late` means that the server
+ * answers, but something before it lets no events through.
+ */
+export type Outage = 'not_connected' | 'not_reachable' | 'connecting' | 'late';
 
-/** Shorter interruptions are not reported. */
-const PATIENCE_MS = 5 * SECOND;
+/** Shorter interruptions are not reported, so that a connection which is opened again at once is no outage. */
+const PATIENCE_MS = RETRY_DELAY + 2 * SECOND;
+const PING_PERIOD_MS = 30 * SECOND;
 
 const outages = perServer((serverUrl) => followOutage(serverUrl).pipe(shareReplay({bufferSize: 1, refCount: true})));
 
@@ -67,13 +74,24 @@ function followOutage(serverUrl: string) {
       if (!hasNetwork) {
         return of('not_connected');
       }
-      const verdict$ = timer(PATIENCE_MS).pipe(map((): Outage => 'not_reachable'));
+      const answers$ = timer(0, PING_PERIOD_MS).pipe(
+        switchMap(() => isAnswering(serverUrl)),
+        startWith(false),
+      );
+      const verdict$ = combineLatest([answers$, timer(PATIENCE_MS)]).pipe(
+        map(([answers]): Outage => (answers ? 'late' : 'not_reachable')),
+      );
       return concat(of<Outage>('connecting'), socket === 'connecting' ? EMPTY : verdict$);
     }),
     // An attempt to connect is only reported after an outage.
     scan((told: Outage | undefined, outage) => (outage === 'connecting' && !told ? undefined : outage), undefined),
     distinctUntilChanged(),
   );
+}
+
+async function isAnswering(serverUrl: string) {
+  const client = NetworkManager.findClient(serverUrl);
+  return client !== undefined && !('error' in (await doPing(serverUrl, client)));
 }
 
 function changesOf<Value>(listen: Listen<[Value]>): Observable<Value> {

@@ -1,7 +1,7 @@
 import {useEffect} from 'react';
 
 import {fetchUserByIdBatched} from '@/actions/remote/user';
-import {useOutage} from '@/components/use_outage';
+import {useIsReachable} from '@/components/use_outage';
 import {useObserved} from '@/database/hooks';
 import {queryUsersById} from '@/database/queries/user';
 import {useServer, useServerUrl} from '@/database/server_context';
@@ -30,7 +30,7 @@ export function useRunPeople(run: AnyRun) {
 /** Fetches users who are not stored yet. Tries again when the server can be reached again. */
 export function useFetchedPeople(unknownIds: readonly string[]): void {
   const serverUrl = useServerUrl();
-  const isReachable = !useOutage();
+  const isReachable = useIsReachable();
   const ids = unique(unknownIds).join();
   useEffect(() => {
     if (isReachable && ids) {

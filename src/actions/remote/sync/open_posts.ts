@@ -51,7 +51,10 @@ async function fetchOpenChannel(
   // The channel counts as read only once its posts have been fetched. If the user does not see them yet, its message list
   // marks them later: they may have another tab in front, of the browser or of the app.
   if (!('error' in fetched) && isReadingChannel(serverUrl, channelId)) {
-    startDetached(markChannelAsRead(serverUrl, channelId, {groupLabel}), 'Marking the channel as read');
+    startDetached(
+      markChannelAsRead(serverUrl, channelId, {isUpToDate: true, groupLabel}),
+      'Marking the channel as read',
+    );
     if (!EphemeralStore.wasNotificationTapped()) {
       await markChannelAsViewed(serverUrl, channelId, {onlyCounts: true, prepareRecordsOnly: false});
     }

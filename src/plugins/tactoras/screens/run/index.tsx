@@ -5,7 +5,7 @@ import {SafeAreaView} from 'react-native-safe-area-context';
 import type {ActionFailure} from '@/actions/frame';
 import {EmptyView} from '@/components/states/empty_view';
 import {LoadingView} from '@/components/states/loading';
-import {useOutage} from '@/components/use_outage';
+import {useIsReachable} from '@/components/use_outage';
 import {Screens} from '@/constants/screens';
 import {LIST_COLUMN} from '@/constants/view';
 import {useObservedAll} from '@/database/hooks';
@@ -88,7 +88,7 @@ function MissingRun({runId}: {runId: string}) {
     const result = await fetchTactoraRun(serverUrl, runId);
     setFailure('error' in result ? result : undefined);
   });
-  const isReachable = !useOutage();
+  const isReachable = useIsReachable();
   useEffect(() => load(), [load, runId, isReachable]);
   if (isLoading || !failure) {
     return <LoadingView />;

@@ -2,7 +2,7 @@ import {View} from 'react-native';
 
 import {FriendlyDate} from '@/components/dates/friendly_date';
 import {FormattedText} from '@/components/formatted_text';
-import {useOutage} from '@/components/use_outage';
+import {useIsReachable} from '@/components/use_outage';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -12,7 +12,7 @@ import {typography} from '@/theme/typography';
 export function OutOfDateBanner({lastSyncAt}: {lastSyncAt: number}) {
   const theme = useTheme();
   const styles = getStyles(theme);
-  if (!useOutage() || !lastSyncAt) {
+  if (useIsReachable() || !lastSyncAt) {
     return null;
   }
   return (

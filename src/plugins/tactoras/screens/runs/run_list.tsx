@@ -9,7 +9,7 @@ import {LoadFailed} from '@/components/states/load_failed';
 import {LoadingView} from '@/components/states/loading';
 import {SectionNotice} from '@/components/states/section_notice';
 import {Tabs} from '@/components/tabs';
-import {useOutage} from '@/components/use_outage';
+import {useIsReachable} from '@/components/use_outage';
 import type {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {TactoraRunModel} from '@/database/models/tactora_run';
@@ -158,7 +158,7 @@ function Runs({location, storedRuns, fetchPage, channelId = ''}: Props) {
 
 /** Repeats a failed fetch when the server can be reached again. */
 function useSecondTry({hasFailed, fetchMore}: {hasFailed?: boolean; fetchMore: () => void}) {
-  const isReachable = !useOutage();
+  const isReachable = useIsReachable();
   const tryAgain = useEffectEvent(() => hasFailed && fetchMore());
   useEffect(() => {
     if (isReachable) {

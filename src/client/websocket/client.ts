@@ -123,6 +123,13 @@ export class WebSocketClient {
     }
   }
 
+  /** For a synchronisation that asks for the channels: what happens between that and the first opening is in no event. */
+  noteFetching(): void {
+    if (!this.isConnected()) {
+      this.endFirst();
+    }
+  }
+
   /** Drops the connection if the server does not answer within seconds. */
   probe(): void {
     if (this.isConnected()) {

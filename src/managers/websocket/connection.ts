@@ -17,7 +17,7 @@ export type WebsocketState = 'connected' | 'connecting' | 'not_connected';
 export class ServerConnection implements SocketListener {
   readonly client: WebSocketClient;
   private firstSync?: Promise<void>;
-  private hasSynchronised = false;
+  private isFirstSyncOver = false;
   private isEnded = false;
   private openTimer?: Timer;
 
@@ -37,7 +37,9 @@ export class ServerConnection implements SocketListener {
       return;
     }
     startDetached(this.client.initialize(!this.firstSync), 'Opening the websocket');
-    this.firstSync ??= this.followSync(handleFirstConnect(this.serverUrl, groupLabel));
+    this.firstSync ??= this.followSync(handleFirstConnect(this.serverUrl, groupLabel)).finally(() => {
+      this.isFirstSyncOver = true;
+    });
     await this.firstSync;
   }
 
@@ -69,17 +71,17 @@ export class ServerConnection implements SocketListener {
   }
 
   onFirstConnect(): void {
-    if (this.hasSynchronised) {
-      // The synchronisation ended before the socket was open. What has happened in between has to be fetched.
-      this.onReconnect();
-    } else {
-      this.connected();
-    }
+    this.connected();
   }
 
   onReconnect(): void {
     this.connected();
-    startDetached(this.followSync(handleReconnect(this.serverUrl)), 'Synchronising after a gap');
+    if (this.isFirstSyncOver) {
+      startDetached(this.followSync(handleReconnect(this.serverUrl)), 'Synchronising after a gap');
+    } else {
+      // At once, another one would hold up what the user waits for.
+      synchroniseAgain(this.serverUrl);
+    }
   }
 
   onReliableReconnect(): void {
@@ -113,7 +115,6 @@ export class ServerConnection implements SocketListener {
 
   private async followSync(sync: Promise<unknown>) {
     const error = await sync;
-    this.hasSynchronised ||= !error;
     if (error && !this.isEnded) {
       synchroniseAgain(this.serverUrl);
     }

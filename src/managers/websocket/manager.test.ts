@@ -5,7 +5,6 @@ import {listenTo} from '@test/listening';
 import {logged} from '@test/log';
 import {signedInServer} from '@test/signed_in_server';
 import {emissionsOf} from '@test/streams';
-import {filter, firstValueFrom} from 'rxjs';
 
 import {setCurrentChannelId} from '@/actions/local/system';
 import {markChannelAsRead} from '@/actions/remote/channel_unread';
@@ -21,11 +20,8 @@ import {handleFirstConnect, handleReconnect, isInCall} from './slots';
 
 const serverUrls: string[] = [];
 
-/**
- * `syncs` lists each requested synchronisation. The first `failures` of them fail. The first one ends after the socket has
- * opened, unless it `endsEarly`.
- */
-async function managed({failures = 0, servers = 1, endsEarly = false} = {}) {
+/** `syncs` lists each requested synchronisation. The first `failures` of them fail. */
+async function managed({failures = 0, servers = 1} = {}) {
   const all = [];
   while (all.length < servers) {
     all.unshift(await signedInServer());
@@ -33,15 +29,7 @@ async function managed({failures = 0, servers = 1, endsEarly = false} = {}) {
   stopClock();
   const syncs: string[] = [];
   const sync = async (name: string) => (syncs.push(name) <= failures ? new Error('refused') : undefined);
-  handleFirstConnect.fill(async (serverUrl, label) => {
-    const failure = await sync(`first: ${label}`);
-    if (!failure && !endsEarly) {
-      await firstValueFrom(
-        WebsocketManager.observeWebsocketState(serverUrl).pipe(filter((state) => state === 'connected')),
-      );
-    }
-    return failure;
-  });
+  handleFirstConnect.fill((_, label) => sync(`first: ${label}`));
   handleReconnect.fill(() => sync('again'));
   isInCall.fill(() => false);
 
@@ -128,13 +116,19 @@ test('a channel that was opened during a short gap gets its messages afterwards'
   await timeUntil(async () => expect(await getPostById(database, 'old')).toBeDefined());
 });
 
-test('what happens between the first synchronisation and the opening of the socket is fetched', async () => {
-  const {server, database} = await managed({endsEarly: true});
+test('a mention between the first list of channels and the opening of a slow socket counts', async () => {
+  const {server, client, database} = await managed();
+  handleFirstConnect.fill(synchroniseFirst);
   handleReconnect.fill(synchronise);
-  const {id} = server.as('bob').post('channel', '@alice meanwhile');
-  await WebsocketManager.openAll('Cold Start');
-  await timeUntil(async () => expect(await getPostById(database, id)).toBeDefined());
-  expect(await getMyChannel(database, 'channel')).toMatchObject({mentionsCount: 1});
+  const open = server.stall('/websocket');
+  const answer = server.delayAnswer('/channels/members');
+  await Promise.all([WebsocketManager.openAll('Cold Start'), server.waitForRequest('/channels/members')]);
+  await client.getMe();
+  server.as('bob').post('channel', '@alice');
+  open();
+  await eventually(() => expect(server.isConnected()).toBe(true));
+  answer();
+  await timeUntil(async () => expect(await getMyChannel(database, 'channel')).toMatchObject({mentionsCount: 1}));
 });
 
 test('where a proxy lets no socket through, messages arrive late, and the app says so', async () => {

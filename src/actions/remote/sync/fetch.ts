@@ -11,6 +11,7 @@ import {fetchRoles} from '@/actions/remote/role';
 import {fetchMyTeams} from '@/actions/remote/team';
 import {keepReadChannels, reportReadChannels} from '@/actions/remote/unreported_reads';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {socketClients} from '@/client/websocket/registry';
 import {General} from '@/constants/general';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getChannelById} from '@/database/queries/channel';
@@ -128,6 +129,7 @@ export async function fetchChannelData(
   options: {since: number; groupLabel?: RequestGroupLabel},
 ): Promise<ActionResult<ChannelData>> {
   const askedAt = preciseNow();
+  socketClients.get(serverUrl)?.noteFetching();
   const answer = await fetchMyChannelsForTeam(serverUrl, teamId, options);
   if ('error' in answer) {
     return answer;

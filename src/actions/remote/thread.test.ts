@@ -7,10 +7,11 @@ import {orThrow} from '@/actions/frame';
 import {getCommonSystemValues} from '@/database/queries/system';
 import {getTeamThreadsSyncData, getThreadById, queryThreadsInTeam} from '@/database/queries/thread';
 import {connectRouter} from '@/managers/navigation/root';
-import {getCurrentThreadId} from '@/managers/reading';
+import {getCurrentThreadId, setCurrentThreadId} from '@/managers/reading';
 import {SnackBarStore} from '@/managers/snack_bar';
 import {testDevice} from '@/platform/testing';
 
+import {fetchPostThread} from './post';
 import {
   fetchAndSwitchToThread,
   markThreadAsRead,
@@ -143,6 +144,16 @@ test('what is repeated after a failure does not undo what was marked since', asy
   const reading = markThreadAsRead(serverUrl, '', 'root');
   await server.waitForRequest('/read/');
   await Promise.all([reading, markThreadAsUnread(serverUrl, '', 'root', 'root')]);
+  expect(presentThread(server.state, server.state.posts.require('root'), 'user').unread_replies).toBe(1);
+});
+
+test('a reply that has not reached the open thread stays unread', async () => {
+  const {server, serverUrl} = await signedInServer({config, prepare: (each) => addThread(each, 'root')});
+  await syncTeamThreads(serverUrl, 'team');
+  await fetchPostThread(serverUrl, 'root');
+  setCurrentThreadId('root');
+  server.as('bob').reply('root', 'Are you coming?');
+  await markThreadAsRead(serverUrl, '', 'root');
   expect(presentThread(server.state, server.state.posts.require('root'), 'user').unread_replies).toBe(1);
 });
 

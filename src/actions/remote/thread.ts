@@ -19,7 +19,6 @@ import {notifications} from '@/platform/notifications';
 import {startDetached} from '@/utils/detached';
 import {isPassingFailure} from '@/utils/errors';
 import {inOrder} from '@/utils/in_order';
-import {serverNow} from '@/utils/server_time';
 
 import {fetchPostThread} from './post';
 import {forgetUnreportedReads, noteUnlessReported} from './unreported_reads';
@@ -75,20 +74,19 @@ export function updateTeamThreadsAsRead(serverUrl: string, teamId: string) {
 
 export function markThreadAsRead(serverUrl: string, teamId: string, threadId: string, {updateLastViewed = true} = {}) {
   return remoteAction('markThreadAsRead', serverUrl, async ({client, database}) => {
+    const latestStored = (await getLatestInThread(database, threadId))?.createAt ?? 0;
     const lastReplyAt = (await getThreadById(database, threadId))?.lastReplyAt ?? 0;
-    const now = Math.max(serverNow(serverUrl), lastReplyAt);
-    const read = {unread_replies: 0, unread_mentions: 0, ...(updateLastViewed && {last_viewed_at: now})};
+    // In an open thread, the replies that are not on the device have not been read.
+    const until = getCurrentThreadId() === threadId ? latestStored : Math.max(latestStored, lastReplyAt);
+    const read = {unread_replies: 0, unread_mentions: 0, ...(updateLastViewed && {last_viewed_at: until})};
     await updateThread(serverUrl, threadId, read, {prepareRecordsOnly: false});
     const root = await getPostById(database, threadId);
     if (root) {
       const scope = (await getIsCRTEnabled(database)) ? {threadId} : {channelId: root.channelId};
       notifications.removeDelivered({serverUrl, ...scope});
     }
-    // In an open thread, the replies that are not on the device have not been read.
-    const isOpen = getCurrentThreadId() === threadId;
-    const until = isOpen ? (await getLatestInThread(database, threadId))?.createAt : lastReplyAt;
     const team = await orCurrentTeam(database, teamId);
-    const request = inTurn([serverUrl, threadId], () => client.markThreadAsRead('me', team, threadId, now));
+    const request = inTurn([serverUrl, threadId], () => client.markThreadAsRead('me', team, threadId, until));
     await noteUnlessReported(serverUrl, {id: threadId, until}, request).catch(unlessPassing);
     return {};
   });

@@ -35,6 +35,25 @@ test.each([
   expect([member?.isUnread, member?.viewedAt]).toEqual([false, line]);
 });
 
+test.each([
+  {clock: 'slow', aheadMs: 2000},
+  {clock: 'fast', aheadMs: -2000},
+])('the line of new messages stands above the first one also by a clock that is $clock', async ({aheadMs}) => {
+  const {serverUrl, server, database, handled} = await connectedServer();
+  const post = (text: string) =>
+    server.state.clock.at(Date.now() + aheadMs, () => server.as('bob').post('channel', text));
+  const seen = post('seen');
+  await handled();
+  await switchToChannel(serverUrl, 'channel');
+  showing('channel_list');
+  const unseen = post('unseen');
+  await handled();
+
+  const viewedAt = (await getMyChannel(database, 'channel'))?.viewedAt;
+  expect(viewedAt).toBeGreaterThanOrEqual(seen.create_at);
+  expect(viewedAt).toBeLessThan(unseen.create_at);
+});
+
 test('a mention of which a push and the event tell at once counts once', async () => {
   const {serverUrl, server, database, handled} = await connectedServer();
   server.addUser({id: 'new', username: 'carol'});

@@ -42,7 +42,9 @@ export async function prepareUnreadCounts(
   } else if (!wasCountedWithChannel(serverUrl, post)) {
     const messageCount = (member.isUnread ? member.messageCount : 0) + 1;
     const mentionsCount = member.mentionsCount + (mentions.includes(myId) ? 1 : 0);
-    prepareUnread(member, {messageCount, mentionsCount, from: member.lastViewedAt + 1});
+    // By a clock that is fast, the user viewed the channel later than the server wrote the message.
+    const from = Math.min(member.lastViewedAt + 1, post.create_at);
+    prepareUnread(member, {messageCount, mentionsCount, from});
   }
   return member;
 }

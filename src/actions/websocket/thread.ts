@@ -2,7 +2,6 @@ import {markTeamThreadsAsRead, processReceivedThreads, updateThread} from '@/act
 import {forgetUnreportedReads} from '@/actions/remote/unreported_reads';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getCurrentTeamId} from '@/database/queries/system';
-import {getThreadById} from '@/database/queries/thread';
 import {getCurrentThreadId} from '@/managers/reading';
 import type {RawThread} from '@/types/thread';
 import type {WebSocketMessage} from '@/types/websocket';
@@ -38,10 +37,9 @@ export async function handleThreadReadChangedEvent(serverUrl: string, {data, bro
   await updateThread(serverUrl, thread_id, patch, {prepareRecordsOnly: false});
 }
 
-/** Whoever follows anew has nothing unread in the thread. A mention makes followers too, and its count comes first. */
-export async function handleThreadFollowChangedEvent(serverUrl: string, {data}: WebSocketMessage<FollowData>) {
-  const stored = await getThreadById(getServerDatabaseAndOperator(serverUrl).database, data.thread_id);
-  const unread = data.state && stored?.isFollowing ? {} : {unread_mentions: 0, unread_replies: 0};
+/** A mention makes followers, too, and its count has come first. So only whoever no longer follows has nothing unread. */
+export function handleThreadFollowChangedEvent(serverUrl: string, {data}: WebSocketMessage<FollowData>) {
+  const unread = data.state ? {} : {unread_mentions: 0, unread_replies: 0};
   const patch = {is_following: data.state, reply_count: data.reply_count, ...unread};
-  await updateThread(serverUrl, data.thread_id, patch, {prepareRecordsOnly: false});
+  return updateThread(serverUrl, data.thread_id, patch, {prepareRecordsOnly: false});
 }

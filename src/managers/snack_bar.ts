@@ -1,6 +1,8 @@
 import type {PrimitiveType} from 'react-intl';
 
+import {SECOND} from '@/constants/durations';
 import {MESSAGE_TYPE, SNACK_BAR_TYPE, type SnackBarMessageType, type SnackBarType} from '@/constants/snack_bar';
+import {preciseNow} from '@/platform/time';
 import {isFailure} from '@/utils/errors';
 import {createStore} from '@/utils/store';
 
@@ -19,11 +21,21 @@ export type SnackBarRequest = {
   actionText?: string;
 };
 
+const LONGEST_WAIT_MS = 3 * SECOND;
+
 /** The bar on screen. There is no queue: a new one replaces it. */
 export const SnackBarStore = createStore<SnackBarRequest | undefined>(undefined);
 
+let requestedAt = 0;
+
 export function showSnackBar(request: SnackBarRequest): void {
+  requestedAt = preciseNow();
   SnackBarStore.set(request);
+}
+
+/** While no server is open, nothing shows a notice. This one has waited too long, such as since the user signed out. */
+export function findOldRequest(): SnackBarRequest | undefined {
+  return preciseNow() - requestedAt > LONGEST_WAIT_MS ? SnackBarStore.get() : undefined;
 }
 
 export function dismissSnackBar(): void {

@@ -54,6 +54,17 @@ test.each([
   expect(bar()).toHaveTextContent(text);
 });
 
+test.each([
+  {ms: 1000, name: 'while another server opens shows there', isShown: true},
+  {ms: 60_000, name: 'from before signing out does not wait for the next sign-in', isShown: false},
+])('a notice $name', ({ms, isShown}) => {
+  screen.unmount();
+  showRemoveChannelUserSnackbar();
+  jest.advanceTimersByTime(ms);
+  renderInApp(<RequestedSnackBar />);
+  expect(bar() !== null).toBe(isShown);
+});
+
 test('a second request takes the place of the first, and shows for its full time', () => {
   const undo = jest.fn();
   act(() => showMuteChannelSnackbar(true, undo));

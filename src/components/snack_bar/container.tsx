@@ -5,7 +5,7 @@ import {withServerDatabase} from '@/components/providers/with_server_database';
 import {Navigation} from '@/constants/navigation';
 import {SCREENS_AS_BOTTOM_SHEET} from '@/constants/screens';
 import {NavigationStore} from '@/managers/navigation/store';
-import {dismissSnackBar, SnackBarStore} from '@/managers/snack_bar';
+import {dismissSnackBar, findOldRequest, SnackBarStore} from '@/managers/snack_bar';
 import {events} from '@/platform/events';
 
 import {SnackBar} from './snack_bar';
@@ -15,6 +15,7 @@ export const SnackBarContainer = withServerDatabase(RequestedSnackBar);
 
 export function RequestedSnackBar() {
   const request = SnackBarStore.useValue();
+  const [oldRequest] = useState(findOldRequest);
   const [shown, setShown] = useState({request, count: 0});
   if (shown.request !== request) {
     setShown({request, count: shown.count + 1});
@@ -24,8 +25,6 @@ export function RequestedSnackBar() {
   // a moment later, and can have a notice of its own by then: what was pressed in a closing sheet may fail at once.
   // What was said before the sheet closed is for the page beneath, too.
   useEffect(() => {
-    // It may have waited since the last server was signed out.
-    dismissSnackBar();
     const moves = NavigationStore.focusedScreen$
       .pipe(
         pairwise(),
@@ -46,5 +45,5 @@ export function RequestedSnackBar() {
 
   // Each notice has its own timer, which must not close the next notice.
   const dismiss = () => SnackBarStore.get() === request && dismissSnackBar();
-  return request ? <SnackBar key={shown.count} {...request} onDismiss={dismiss} /> : null;
+  return request && request !== oldRequest ? <SnackBar key={shown.count} {...request} onDismiss={dismiss} /> : null;
 }

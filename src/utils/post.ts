@@ -3,8 +3,9 @@ import type {PostModel} from '@/database/models/post';
 import type {PostImage, PostMetadata, PostProps, PostTranslation} from '@/types/post';
 
 import type {AnyUser} from './fields';
-import {DEFAULT_LOCALE, languageOf} from './locale';
+import {languageOf} from './locale';
 import {attachedText} from './message_attachment';
+import {readableName} from './text';
 import {ensureString, isRecord, isRecordOf} from './type_tests';
 import {displayUsername} from './user';
 
@@ -132,13 +133,18 @@ export function postText(post: {message: string} & WithProps): string {
   return post.message || attachedText(propsOf(post).attachments);
 }
 
-/** The name in a post's header: the author's, unless a webhook may give another one. */
+/** The name and picture that a webhook gives itself. With those of anybody else, people could pose as others. */
+export function webhookPropsOf(post: WithProps): PostProps {
+  return isFromWebhook(post) ? propsOf(post) : {};
+}
+
+/** The name of whoever a post is from: the author's, unless a webhook may give another one. */
 export function postUserDisplayName(
   post: WithProps,
   author: AnyUser | undefined,
   enablePostUsernameOverride = false,
-  locale = author?.locale || DEFAULT_LOCALE,
+  locale?: string,
 ): string {
-  const override = enablePostUsernameOverride && isFromWebhook(post) && ensureString(propsOf(post).override_username);
-  return override || displayUsername(author, locale);
+  const name = enablePostUsernameOverride ? readableName(ensureString(webhookPropsOf(post).override_username)) : '';
+  return name.trim() ? name : displayUsername(author, locale);
 }

@@ -17,7 +17,7 @@ import {useServer} from '@/database/server_context';
 import {typography} from '@/theme/typography';
 import type {GalleryItem} from '@/types/gallery';
 import {imageCacheId} from '@/utils/image_cache_id';
-import {postUserDisplayName, propsOf} from '@/utils/post';
+import {isFromWebhook, postUserDisplayName, webhookPropsOf} from '@/utils/post';
 import {ensureString} from '@/utils/type_tests';
 import {displayUsername, markAsOwnName} from '@/utils/user';
 
@@ -86,10 +86,10 @@ function observeOrigin(database: Database, {postId = '', authorId = '', channelI
       }),
     ),
     map(({post, author, channel, currentUserId, overridesName, overridesIcon}) => {
-      const props = post && overridesIcon ? propsOf(post) : {};
+      const props = post && overridesIcon ? webhookPropsOf(post) : {};
       return {
         author,
-        isOwn: author?.id === currentUserId,
+        isOwn: author?.id === currentUserId && !(post && isFromWebhook(post)),
         name: post ? postUserDisplayName(post, author, overridesName) : displayUsername(author),
         iconUrl: props.use_user_icon === 'true' ? '' : ensureString(props.override_icon_url),
         channelName: channel?.displayName && (channel.type === General.DM_CHANNEL ? '@' : '~') + channel.displayName,

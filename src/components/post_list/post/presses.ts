@@ -17,7 +17,7 @@ import {events} from '@/platform/events';
 import {keyboard} from '@/platform/keyboard';
 import type {RawPost} from '@/types/post';
 import {isBoRPost} from '@/utils/burn_on_read';
-import {isPostEphemeral, isPostPendingOrFailed, isSystemMessage, isSystemNotice, propsOf} from '@/utils/post';
+import {isPostEphemeral, isPostPendingOrFailed, isSystemMessage, isSystemNotice, webhookPropsOf} from '@/utils/post';
 import {ensureString} from '@/utils/type_tests';
 
 /** A combined post is not stored in the database, so it is handed over as a whole instead of by its id. */
@@ -66,7 +66,7 @@ export async function openPostOptions(target: OptionsTarget): Promise<void> {
 }
 
 export function openAuthorProfile(post: PostModel, location: ScreenName): void {
-  const {override_icon_url: icon, override_username: name} = propsOf(post);
+  const {override_icon_url: icon, override_username: name} = webhookPropsOf(post);
   const {userId, channelId} = post;
   openUserProfile({
     location,

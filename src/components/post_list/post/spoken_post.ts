@@ -29,7 +29,6 @@ type Parts = {author?: UserModel; files?: string};
 const messages = defineMessages({
   deleted: {id: 'post_body.deleted', defaultMessage: '(message deleted)'},
   onlyVisibleToYou: {id: 'post_header.visible_message', defaultMessage: '(Only visible to you)'},
-  someone: {id: 'channel_loader.someone', defaultMessage: 'Someone'},
   system: {id: 'post_info.system', defaultMessage: 'System'},
   unrevealed: {id: 'mobile.burn_on_read.placeholder', defaultMessage: 'View message'},
 });
@@ -48,7 +47,7 @@ export function spokenAuthor(post: PostModel, author: UserModel | undefined, {in
   if (isWrittenBySystem(post)) {
     return intl.formatMessage(messages.system);
   }
-  return postUserDisplayName(post, author, config.enablePostUsernameOverride) || intl.formatMessage(messages.someone);
+  return postUserDisplayName(post, author, config.enablePostUsernameOverride, intl.locale);
 }
 
 /**

@@ -92,7 +92,7 @@ function HeaderDisplayName({post, author, location}: Authored & {location: Scree
   const {enablePostUsernameOverride, isCustomStatusEnabled} = usePostConfig();
   const openProfile = () => openAuthorProfile(post, location);
 
-  const name = postUserDisplayName(post, author, enablePostUsernameOverride);
+  const name = postUserDisplayName(post, author, enablePostUsernameOverride, intl.locale);
   const isByPerson = !isSystemMessage(post) && !isFromWebhook(post) && !author?.isBot;
   const status = useActiveCustomStatus(isCustomStatusEnabled && isByPerson ? author : undefined);
   return (
@@ -102,7 +102,7 @@ function HeaderDisplayName({post, author, location}: Authored & {location: Scree
       style={[styles.author, useIsLandscape() && styles.landscapeAuthor]}
     >
       <Text numberOfLines={1} style={nameStyle} testID='post_header.display_name'>
-        {nonBreakingString(name || intl.formatMessage({id: 'channel_loader.someone', defaultMessage: 'Someone'}))}
+        {nonBreakingString(name)}
       </Text>
       <CustomStatusEmoji customStatus={status} />
     </TouchFeedback>

@@ -1,5 +1,5 @@
 import {LinearGradient} from 'expo-linear-gradient';
-import {useState, type Ref} from 'react';
+import type {Ref} from 'react';
 import {StyleSheet, useWindowDimensions, View} from 'react-native';
 
 import {DrawingTile} from '@/components/pictures/drawing_tile';
@@ -38,10 +38,7 @@ export function ImageFile({file, isSingleImage, wrapperWidth, forwardRef, isPost
   const uri = fileDisplayUris(useServerUrl(), file).find((candidate) => !hasFailed(candidate));
 
   const maxHeight = MOST_OF_WINDOW * Math.max(window.width, window.height);
-  // A camera may store a picture lying, with a note to turn it. A server that overlooks the note tells the wrong sides.
-  const [isLying, setIsLying] = useState(false);
-  const {width = 0, height = 0} = file;
-  const fitted = calculateDimensions(isLying ? width : height, isLying ? height : width, wrapperWidth, maxHeight);
+  const fitted = calculateDimensions(file.height, file.width, wrapperWidth, maxHeight);
   const ownSize = fitted.width > 0 ? fitted : UNKNOWN_SIZE;
   return (
     <View collapsable={false} style={[styles.frame, isSingleImage ? ownSize : styles.square]}>
@@ -53,9 +50,9 @@ export function ImageFile({file, isSingleImage, wrapperWidth, forwardRef, isPost
         <ProgressiveImage
           id={file.id ?? file.clientId ?? uri}
           imageUri={uri}
-          contentFit='cover'
+          // A camera may store a photo lying, with a note to turn it, which not every server heeds when it measures.
+          contentFit={isSingleImage ? 'contain' : 'cover'}
           forwardRef={forwardRef}
-          onLoad={(drawn) => setIsLying((drawn.width - drawn.height) * (width - height) < 0)}
           onError={() => noteFailure(uri)}
           style={StyleSheet.absoluteFill}
         />

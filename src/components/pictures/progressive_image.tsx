@@ -1,7 +1,6 @@
 import {useMemo, type Ref} from 'react';
 import {StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
 
-import type {PictureSize} from '@/platform/images';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 
@@ -13,7 +12,6 @@ type Props = {
   /** The key under which the picture is cached. */
   id: string;
   imageUri: string;
-  onLoad?: (size: PictureSize) => void;
   onError?: () => void;
   forwardRef?: Ref<View>;
   contentFit?: 'cover' | 'contain';
@@ -21,7 +19,7 @@ type Props = {
 };
 
 /** A picture that fades in on a grey ground. */
-export function ProgressiveImage({id, imageUri, onLoad, onError, forwardRef, contentFit = 'contain', style}: Props) {
+export function ProgressiveImage({id, imageUri, onError, forwardRef, contentFit = 'contain', style}: Props) {
   const backgroundColor = changeOpacity(useTheme().centerChannelColor, 0.08);
   const source = useMemo(() => ({uri: imageUri}), [imageUri]);
   return (
@@ -34,7 +32,6 @@ export function ProgressiveImage({id, imageUri, onLoad, onError, forwardRef, con
         contentFit={contentFit}
         transition={FADE_IN_MS}
         autoplay
-        onLoad={onLoad}
         onError={onError}
         style={StyleSheet.absoluteFill}
       />

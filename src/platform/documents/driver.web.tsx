@@ -6,7 +6,7 @@ import {isIPhone} from '@/platform/runtime/browser_iphone';
 
 import {OfferHost, showOffer} from './browser_offer';
 import type {DocumentsDriver} from './index';
-import {mailAddress, wholeText} from './texts';
+import {mailAddress, readableText, wholeText} from './texts';
 
 const MAX_SHOWN_TEXT_BYTES = 512 * 1024;
 const DOWNLOAD_START_TIME = 60_000;
@@ -36,7 +36,7 @@ export const driver: DocumentsDriver = {
         download,
       });
     } else if (/^text\/|[/+](json|xml)$/.test(mimeType) && file.size <= MAX_SHOWN_TEXT_BYTES) {
-      await showOffer({title, text: await textOf(file), download});
+      await showOffer({title, text: readableText(await file.arrayBuffer()), download});
     } else {
       download();
     }
@@ -53,13 +53,6 @@ export const driver: DocumentsDriver = {
     showOffer({title: subject, text: body, download: paths.length > 0 ? downloadOf(paths) : undefined}),
   Host: OfferHost,
 };
-
-/** Spreadsheets still export in the old encoding of Windows. A text with any readable accent is no such export. */
-async function textOf(file: Blob): Promise<string> {
-  const text = await file.text();
-  const isOld = text.includes('\ufffd') && !/[\u0080-\ufffc]/.test(text);
-  return isOld ? new TextDecoder('windows-1252').decode(await file.arrayBuffer()) : text;
-}
 
 async function saveFile(path: string) {
   downloadOf([path])();

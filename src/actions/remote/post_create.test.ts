@@ -1,3 +1,4 @@
+import {stopClock} from '@test/clock';
 import {eventually} from '@test/eventually';
 import {aPost} from '@test/fixtures';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
@@ -285,6 +286,18 @@ describe('retryFailedPost', () => {
     await Promise.all([sending, retrying]);
     expect(await shown(app)).toEqual(['hi']);
     expect(sendsTo(app)).toBe(1);
+  });
+
+  test('waits 20 seconds at most for a first send over a connection that has died without a word', async () => {
+    const app = await signedInServer();
+    stopClock();
+    app.server.stall(SEND, {times: 1});
+    const sending = createPost(app.serverUrl, MESSAGE);
+    await app.server.waitForRequest(SEND);
+    const retrying = retryFailedPost(app.serverUrl, await newest(app));
+    await jest.advanceTimersByTimeAsync(20_000);
+    await Promise.all([sending, retrying]);
+    expect(await shown(app)).toEqual(['hi']);
   });
 
   test.each([

@@ -1,3 +1,4 @@
+import {SECOND} from '@/constants/durations';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
 import type {FileInfo} from '@/types/file';
 import type {ActionResponse} from '@/types/integration';
@@ -10,6 +11,9 @@ import {isAnswerTooLong} from './error';
 import {fullyEncodedSegment, pathSegment} from './path_segment';
 import type {RequestGroupLabel, RequestOptions} from './request_options';
 import {hasId, isPostList} from './shapes';
+
+/** A message is short. Later answers hardly come: the connection has died, as in a night, and another try must wait for this. */
+const SEND_TIME_LIMIT = 20 * SECOND;
 
 export type PostThreadOptions = {
   fetchThreads?: boolean;
@@ -33,7 +37,7 @@ type NullablePostList = Omit<PostList, 'order' | 'posts'> & {
 export class ClientPosts extends ClientBase {
   /** The request is never repeated by itself: the message might have arrived, and would then be there twice. */
   async createPost(post: Partial<RawPost>): Promise<RawPost> {
-    return this.post(this.getPostsRoute(), post, {noRetry: true, shape: hasId});
+    return this.post(this.getPostsRoute(), post, {noRetry: true, shape: hasId, timeoutInterval: SEND_TIME_LIMIT});
   }
 
   async updatePost(post: RawPost): Promise<RawPost> {

@@ -147,14 +147,19 @@ test('what is repeated after a failure does not undo what was marked since', asy
   expect(presentThread(server.state, server.state.posts.require('root'), 'user').unread_replies).toBe(1);
 });
 
-test('a reply that has not reached the open thread stays unread', async () => {
+test('a reply that has not reached the open thread stays as it was, read or unread', async () => {
   const {server, serverUrl} = await signedInServer({config, prepare: (each) => addThread(each, 'root')});
+  const unreadReplies = () => presentThread(server.state, server.state.posts.require('root'), 'user').unread_replies;
   await syncTeamThreads(serverUrl, 'team');
-  await fetchPostThread(serverUrl, 'root');
+  await markThreadAsRead(serverUrl, '', 'root');
   setCurrentThreadId('root');
+  await markThreadAsRead(serverUrl, '', 'root');
+  expect(unreadReplies()).toBe(0);
+
+  await fetchPostThread(serverUrl, 'root');
   server.as('bob').reply('root', 'Are you coming?');
   await markThreadAsRead(serverUrl, '', 'root');
-  expect(presentThread(server.state, server.state.posts.require('root'), 'user').unread_replies).toBe(1);
+  expect(unreadReplies()).toBe(1);
 });
 
 describe('fetchAndSwitchToThread', () => {

@@ -75,9 +75,9 @@ export function updateTeamThreadsAsRead(serverUrl: string, teamId: string) {
 export function markThreadAsRead(serverUrl: string, teamId: string, threadId: string, {updateLastViewed = true} = {}) {
   return remoteAction('markThreadAsRead', serverUrl, async ({client, database}) => {
     const latestStored = (await getLatestInThread(database, threadId))?.createAt ?? 0;
-    const lastReplyAt = (await getThreadById(database, threadId))?.lastReplyAt ?? 0;
-    // In an open thread, the replies that are not on the device have not been read.
-    const until = getCurrentThreadId() === threadId ? latestStored : Math.max(latestStored, lastReplyAt);
+    const {lastReplyAt = 0, lastViewedAt = 0} = (await getThreadById(database, threadId)) ?? {};
+    // In an open thread, replies that are not on the device have not been read, unless they were before.
+    const until = Math.max(latestStored, getCurrentThreadId() === threadId ? lastViewedAt : lastReplyAt);
     const read = {unread_replies: 0, unread_mentions: 0, ...(updateLastViewed && {last_viewed_at: until})};
     await updateThread(serverUrl, threadId, read, {prepareRecordsOnly: false});
     const root = await getPostById(database, threadId);

@@ -138,6 +138,11 @@ export function webhookPropsOf(post: WithProps): PostProps {
   return isFromWebhook(post) ? propsOf(post) : {};
 }
 
+/** Whether a webhook's own picture belongs beside the post, where the server allows that. */
+export function hasWebhookIcon(post: WithProps): boolean {
+  return isFromWebhook(post) && propsOf(post).use_user_icon !== 'true';
+}
+
 /** The name of whoever a post is from: the author's, unless a webhook may give another one. */
 export function postUserDisplayName(
   post: WithProps,

@@ -2,8 +2,7 @@ import {useIntl} from 'react-intl';
 import {StyleSheet, Text, View} from 'react-native';
 import {combineLatest, map, of, switchMap} from 'rxjs';
 
-import {buildAbsoluteUrl} from '@/actions/remote/file';
-import {CachedImage} from '@/components/pictures/cached_image';
+import {WebhookIcon} from '@/components/post_list/post/avatar';
 import {ProfileImage} from '@/components/user/profile_picture/image';
 import {General} from '@/constants/general';
 import {useObserved} from '@/database/hooks';
@@ -16,9 +15,7 @@ import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {typography} from '@/theme/typography';
 import type {GalleryItem} from '@/types/gallery';
-import {imageCacheId} from '@/utils/image_cache_id';
-import {isFromWebhook, postUserDisplayName, webhookPropsOf} from '@/utils/post';
-import {ensureString} from '@/utils/type_tests';
+import {hasWebhookIcon, isFromWebhook, postUserDisplayName, propsOf} from '@/utils/post';
 import {displayUsername, markAsOwnName} from '@/utils/user';
 
 const AVATAR_SIZE = 32;
@@ -26,7 +23,7 @@ const AVATAR_SIZE = 32;
 /** Who shared the item, and where. */
 export function Origin({item}: {item: GalleryItem}) {
   const intl = useIntl();
-  const {serverUrl, database} = useServer();
+  const {database} = useServer();
   const origin = useObserved(
     () => observeOrigin(database, item),
     [database, item.postId, item.authorId, item.channelId],
@@ -35,7 +32,7 @@ export function Origin({item}: {item: GalleryItem}) {
     return <View style={styles.details} />;
   }
 
-  const {author, iconUrl, isOwn} = origin;
+  const {author, webhookPost, isOwn} = origin;
   const isAvatar = item.type === 'avatar';
   const displayName = isAvatar ? item.name : origin.name;
   const channelName = isAvatar ? '' : origin.channelName;
@@ -43,12 +40,8 @@ export function Origin({item}: {item: GalleryItem}) {
     <>
       {!isAvatar && (
         <View style={styles.avatar}>
-          {iconUrl ? (
-            <CachedImage
-              id={imageCacheId.overrideIconOfUrl(iconUrl)}
-              source={{uri: buildAbsoluteUrl(serverUrl, iconUrl)}}
-              style={StyleSheet.absoluteFill}
-            />
+          {webhookPost ? (
+            <WebhookIcon postId={webhookPost.id} props={propsOf(webhookPost)} />
           ) : (
             <ProfileImage author={author} size={AVATAR_SIZE} />
           )}
@@ -86,12 +79,11 @@ function observeOrigin(database: Database, {postId = '', authorId = '', channelI
       }),
     ),
     map(({post, author, channel, currentUserId, overridesName, overridesIcon}) => {
-      const props = post && overridesIcon ? webhookPropsOf(post) : {};
       return {
         author,
         isOwn: author?.id === currentUserId && !(post && isFromWebhook(post)),
         name: post ? postUserDisplayName(post, author, overridesName) : displayUsername(author),
-        iconUrl: props.use_user_icon === 'true' ? '' : ensureString(props.override_icon_url),
+        webhookPost: post && overridesIcon && hasWebhookIcon(post) ? post : undefined,
         channelName: channel?.displayName && (channel.type === General.DM_CHANNEL ? '@' : '~') + channel.displayName,
       };
     }),

@@ -16,7 +16,7 @@ import {useServerUrl} from '@/database/server_context';
 import {useTheme} from '@/theme/provider';
 import type {PostProps} from '@/types/post';
 import {imageCacheId} from '@/utils/image_cache_id';
-import {isFromWebhook, propsOf} from '@/utils/post';
+import {hasWebhookIcon, isFromWebhook, propsOf} from '@/utils/post';
 import {ensureString} from '@/utils/type_tests';
 import {displayUsername} from '@/utils/user';
 
@@ -51,14 +51,15 @@ type PictureProps = {postId: string; props: PostProps} & Omit<ComponentProps<typ
 /** The author's picture, unless a webhook may give another one. */
 export function PostPicture({postId, props, ...picture}: PictureProps) {
   const {enablePostIconOverride} = usePostConfig();
-  return enablePostIconOverride && isFromWebhook({props}) && props.use_user_icon !== 'true' ? (
+  return enablePostIconOverride && hasWebhookIcon({props}) ? (
     <WebhookIcon postId={postId} props={props} />
   ) : (
     <ProfilePicture {...picture} size={PROFILE_PICTURE_SIZE} />
   );
 }
 
-function WebhookIcon({postId, props}: Pick<PictureProps, 'postId' | 'props'>) {
+/** Its own picture, or that of all webhooks. */
+export function WebhookIcon({postId, props}: Pick<PictureProps, 'postId' | 'props'>) {
   const theme = useTheme();
   const serverUrl = useServerUrl();
   const {hasFailed, noteFailure} = useFailedUris();

@@ -101,12 +101,13 @@ export function attachedText(attachments: unknown): string {
     const written = [pretext, title, text, ...fields.map(lineOf)].filter(Boolean);
     return written.length > 0 ? written : fallback;
   });
-  return cutText(lines.join('\n'), MAX_DRAWN_CHARACTERS);
+  // In one text, a second "[DEV-12]" would turn a title like "[DEV-12]: fixed" into its hidden definition.
+  const text = lines.join('\n').replace(/^ {0,3}\[(?=[^\]\n]*\]:)/gm, '\\[');
+  return cutText(text, MAX_DRAWN_CHARACTERS);
 }
 
 function lineOf({title, value}: MessageAttachmentField): string {
-  // A colon behind a title like "[DEV-12]" would make a hidden definition of it.
-  return [title, value].filter(Boolean).join(' – ');
+  return [title, value].filter(Boolean).join(': ');
 }
 
 /** Keeps only as many parts and characters as one post may draw, in the order of reading. */

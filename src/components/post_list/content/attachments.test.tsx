@@ -29,6 +29,7 @@ const ADDRESSES = `https://example.com/|https://example.com/a b|https://example.
 |  https://example.com/a  |mailto:ann@example.com`.split(/\n?\|/);
 const PIECES = [
   'a',
+  '\n',
   'x ',
   ':a',
   ':) ',

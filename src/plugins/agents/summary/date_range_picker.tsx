@@ -4,11 +4,13 @@ import {Text, View} from 'react-native';
 
 import {Button} from '@/components/button';
 import {FormattedDate} from '@/components/dates/formatted_date';
+import {useNow} from '@/components/dates/use_now';
 import {PressArea} from '@/components/press/press_area';
 import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {ErrorTextComponent} from '@/components/states/error_text';
 import {DAY} from '@/constants/durations';
 import {DatePicker} from '@/platform/date_picker';
+import {inZone} from '@/platform/time';
 import {changeOpacity, dimmedColor, getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -25,10 +27,10 @@ const DATE_FORMAT = {year: 'numeric', month: 'short', day: 'numeric'} as const;
 export function DateRangePicker({onSubmit, onCancel}: Props) {
   const intl = useIntl();
   const theme = useTheme();
-  const [today] = useState(() => new Date());
+  const endOfToday = useNow((now) => inZone(now, '').endOfDay().epochMs);
   const [range, setRange] = useState(() => ({
-    since: new Date(today.getTime() - DAYS_AT_FIRST * DAY),
-    until: today,
+    since: new Date(Date.now() - DAYS_AT_FIRST * DAY),
+    until: new Date(),
   }));
   const [active, setActive] = useState<keyof typeof range>();
   const [isWrong, setIsWrong] = useState(false);
@@ -74,7 +76,7 @@ export function DateRangePicker({onSubmit, onCancel}: Props) {
           is24Hour
           minuteInterval={1}
           minimumDate={active === 'until' ? range.since : undefined}
-          maximumDate={active === 'until' ? today : range.until}
+          maximumDate={active === 'until' ? new Date(endOfToday) : range.until}
           themeVariant={getKeyboardAppearanceFromTheme(theme)}
           textColor={theme.centerChannelColor}
           onChange={(_, date) => {

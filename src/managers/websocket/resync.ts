@@ -13,13 +13,14 @@ const resyncs = perServer(
 );
 
 /**
- * Call this when something from the server could not be stored. Another synchronisation follows, at first soon, and
- * then after longer and longer pauses until everything is stored.
+ * Call this when something from the server could not be fetched or stored. A synchronisation follows after 3 seconds. The
+ * pause doubles each time that something fails again.
  */
 export function synchroniseAgain(serverUrl: string): void {
   const resync = resyncs.get(serverUrl);
   const now = preciseNow();
-  // What fails again within a minute may do so for good, as when a proxy refuses a route that only events need.
+  // A proxy may refuse a route that only events need. Each synchronisation succeeds then, and the next event fails again:
+  // the pauses become short again only after a minute without a failure.
   if (resync.storedAt > resync.failedAt && now > resync.storedAt + MINUTE) {
     resync.failures = 0;
   }
@@ -34,7 +35,7 @@ export function synchroniseAgain(serverUrl: string): void {
   }
 }
 
-/** For work that fetches what an event tells of: if that fails for now, a synchronisation brings it. */
+/** Runs the work, which fetches what an event tells of. If it fails for now, a synchronisation follows. */
 export async function orSynchronise<T>(serverUrl: string, work: () => Promise<T>): Promise<T> {
   try {
     return await work();
@@ -46,20 +47,20 @@ export async function orSynchronise<T>(serverUrl: string, work: () => Promise<T>
   }
 }
 
-/** For events that were dropped: until the next synchronisation begins, so are all others. Earlier failures do not count. */
+/** Call this when too many events have come. All are dropped until a synchronisation begins, so it may not be put off. */
 export function synchroniseSoon(serverUrl: string): void {
   stopSynchronisingAgain(serverUrl);
   synchroniseAgain(serverUrl);
 }
 
-/** Cancels the planned synchronisation, because the one that begins now fetches the same. */
+/** Call this when a synchronisation begins. It takes the place of the planned one. */
 export function noteSyncBegins(serverUrl: string): void {
   const resync = resyncs.get(serverUrl);
   clearTimeout(resync.timer);
   resync.timer = undefined;
 }
 
-/** For a synchronisation that began at that time. */
+/** Call this when the synchronisation that began at that time has stored everything. */
 export function noteEverythingStored(serverUrl: string, startedAt: number): void {
   resyncs.get(serverUrl).storedAt = startedAt;
 }

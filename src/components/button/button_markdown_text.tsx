@@ -21,15 +21,15 @@ export function ButtonMarkdownText({value, baseStyle}: Props) {
     latexInline: (node) => styled.text({...node, literal: `$${node.latexCode}$`}),
     paragraph: ({children}) => <Text style={styles.paragraph}>{children}</Text>,
   };
+  return <View style={styles.row}>{renderMarkdown(cutWhenTooCostly(parseLabel(value)), renderers, maxNodes)}</View>;
+}
+
+/** "1. Yes" and "+ Add" are no lists here: a backslash behind the number, if there is one, prevents that. */
+function parseLabel(value: string) {
   const label = value.trim().replace(/\s+/g, ' ');
-  const document = cutWhenTooCostly(parseMarkdown(label));
-  // "1. Yes" and "+ Add" are no lists here.
+  const document = parseMarkdown(label);
   const isText = document.children[0]?.type === 'paragraph';
-  return (
-    <View style={styles.row}>
-      {isText ? renderMarkdown(document, renderers, maxNodes) : <Text style={baseStyle}>{label}</Text>}
-    </View>
-  );
+  return isText ? document : parseMarkdown(label.replace(/^\d*/, '$&\\'));
 }
 
 const styles = StyleSheet.create({

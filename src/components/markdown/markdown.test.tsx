@@ -211,6 +211,7 @@ test.each([
   ],
   [<RemoveMarkdown key='thread' value={'a\nb\n\nc'} enableSoftBreak separateHeading numberOfLines={2} />, 'a b'],
   [<ButtonMarkdownText key='button' value={'**a**\n[b](/b) @john\n# c'} baseStyle={{}} />, 'a b @john # c'],
+  [<ButtonMarkdownText key='number' value='1. **Yes**' baseStyle={{}} />, '1. Yes'],
   [
     <FormattedMarkdownText
       key='notice'

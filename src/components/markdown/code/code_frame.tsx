@@ -31,7 +31,7 @@ const COPY_CODE = defineMessage({id: 'mobile.markdown.code.copy_code', defaultMe
 export function CodeFrame({content, language, hiddenLines, onOpen, children, testID}: Props) {
   const intl = useIntl();
   const styles = getStyles(useTheme());
-  const languageName = getHighlightLanguageName(language);
+  const languageName = getHighlightLanguageName(language) || language;
 
   const open = () => {
     const title = languageName

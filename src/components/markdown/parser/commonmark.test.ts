@@ -8,8 +8,14 @@ const examples: Example[] = require('commonmark-spec').tests;
 /** These examples say that a bare address is not a link. In our messages it is one. */
 const BARE_ADDRESSES = [602, 608, 611, 612];
 
-/** These examples show nothing of what somebody has written. Our messages do. */
-const HIDDEN_WORDS = [79, 126, 130, 143, 144, 146, 207, 208, 210, 239, 240, 284, 317, 484, 487, 545];
+/** These hide the definitions of links that nothing uses. Ours show them, since "[Linh]: ok" is an answer. */
+const UNUSED_DEFINITIONS = [207, 208, 210, 317, 536, 537, 538, 545, 563, 565, 567, 571, 592];
+/** These show nothing at all, where ours show the signs that were written. */
+const EMPTY = [79, 126, 130, 144, 239, 240, 284, 484, 487];
+/** These hide the first line of code if it stands right behind the fence. */
+const CODE_BEHIND_FENCE = [143, 146];
+
+const EXCEPTIONS = [...BARE_ADDRESSES, ...UNUSED_DEFINITIONS, ...EMPTY, ...CODE_BEHIND_FENCE];
 
 const withTabs = (text: string) => text.replaceAll('→', '\t');
 const escape = (text: string) =>
@@ -76,7 +82,7 @@ function toHtml(node: MdNode, isTight = false): string {
 
 test('every example is read as CommonMark says', () => {
   const results = examples
-    .filter(({number}) => ![...BARE_ADDRESSES, ...HIDDEN_WORDS].includes(number))
+    .filter(({number}) => !EXCEPTIONS.includes(number))
     .map(({number, markdown, html}) => ({
       number,
       markdown,

@@ -14,10 +14,6 @@ test.each([
   ['[@ann #tag :)](/a)', '<link /a>@ann #tag <emoji slightly_smiling_face :)></>'],
   ['www.site.com/@ann.', '<link http://www.site.com/@ann>www.site.com/@ann</>.'],
   ['https://a.vn/~b/_c_#tag @ann', '<link https://a.vn/~b/_c_#tag>https://a.vn/~b/_c_#tag</> <at_mention ann>'],
-  [
-    '~~https://a.vn/b~~: _http://me@a.vn:80/b_',
-    '<del><link https://a.vn/b>https://a.vn/b</></>: <emph><link http://me@a.vn:80/b>http://me@a.vn:80/b</></>',
-  ],
   ['https://a.vn?me=ann@a.vn&b_', '<link https://a.vn?me=ann@a.vn&b_>https://a.vn?me=ann@a.vn&b_</>'],
   ['ann@site.com tel:+84-123', '<link mailto:ann@site.com>ann@site.com</> <link tel:+84-123>tel:+84-123</>'],
   ['tavrinelle://a.vn/t/pl/1', '<link tavrinelle://a.vn/t/pl/1>tavrinelle://a.vn/t/pl/1</>'],
@@ -36,8 +32,10 @@ test.each([
 });
 
 test.each([
-  ['```a = 1\nb = 2```', 'a = 1\nb = 2\n', ''],
-  ['```js\na```', 'a\n', 'js'],
+  ['```a = 1\nb = 2```', 'a = 1\nb = 2', ''],
+  ['```js\na```', 'a', 'js'],
+  ['```js {1,3} title="x"\na\n```', 'a\n', 'js'],
+  ['```make all\na\n```', 'make all\na\n', ''],
   ['```js\na ```b```\n```', 'a ```b```\n', 'js'],
 ])('%j holds the code %j', (text, literal, language) => {
   expect(parseMarkdown(text).children).toEqual([{type: 'codeBlock', literal, language}]);

@@ -1,6 +1,8 @@
 // Our additions to markdown-it. Mentions and emoji are found later, in the remaining text: see plain_text.ts.
 import MarkdownIt, {type Env, type StateBlock, type StateInline, type Token} from 'markdown-it';
 
+import {getHighlightLanguageName} from '@/utils/code_languages';
+
 import type {ImageSize} from './tree';
 
 /** The parser fills up short rows of a table, so a few thousand characters could become a million cells. */
@@ -14,11 +16,22 @@ const MAX_BLOCK_DEPTH = 32;
 const INLINE_LATEX = /(?<![\w$])\$([^\s$`][^\n$`]*)(?<![\s\\])\$(?![\w$])/y;
 /** Matches what follows the address in `![text](address =200x100 "title")`. Width or height may be missing. */
 const IMAGE_SIZE_ENDING = /\s+=(?=x?\d)(\d{0,5}(?:x\d{0,5})?)(?:\s+(?:"[^"]*"|'[^']*'))?\s*\)/y;
-/** Finds labels in brackets. That of a definition, which begins a line and has a colon behind it, is not captured. */
-const LABELS = /^[ \t>*+.\d)-]*\[(?:\\.|[^[\]\\])+\]:|\[((?:\\.|[^[\]\\])+)\]/gms;
+/** Matches what may stand behind the opening fence of a block of code: a language, and settings as in `js {1,3} title="x"`. */
+const LANGUAGE = /^(\S+)((?:\s+(?:\{[^}]*\}|[\w-]+=(?:"[^"]*"|[^\s"]+)))*)$/;
+const SCHEME = /(?<![a-z\d])(?:https?|ftp|tavrinelle)$/i;
+/** Matches the name of a user, and what else may belong to an address. */
+const ADDRESS = /((?:[^\s@/?#()[\]<>]{1,50}@)?)([^\s`]{1,9999})/y;
+/** Matches the words of a script without spaces where they follow an address at once: "https://site.example/aを見て". */
+const WORDS_BEHIND_ADDRESS = /(?<=[!-\-/-~])[\u0e00-\u0eff\u3040-\u30ff\u3400-\u9fff\uac00-\ud7a3][^]*/;
+/** Matches what may end the formatting of an address: "_https://site.example_." */
+const SIGNS_AT_END = /([*_~])\1*(?=[^\s\w]*$)/;
 const UNSAFE_ADDRESS = /^(?:javascript|vbscript|file|data):/i;
 
-const markdown = new MarkdownIt({html: true, linkify: true, maxNesting: MAX_BLOCK_DEPTH + 8}).disable('text_join');
+const markdown = new MarkdownIt({html: true, linkify: true, maxNesting: MAX_BLOCK_DEPTH + 8}).disable([
+  'text_join',
+  // `parse` needs the definitions.
+  'strip_references',
+]);
 
 // Addresses stay as written: the server lists the images of a post that way, and no address can pose as another.
 markdown.normalizeLink = (address) => address;
@@ -26,44 +39,22 @@ markdown.normalizeLinkText = (address) => address;
 // Browsers ignore spaces and control characters in a scheme, so the check ignores them too.
 markdown.validateLink = (address) => !UNSAFE_ADDRESS.test(address.replace(/[^!-\uffff]/g, ''));
 
-/** The signs before the address that is being read. One of them may have begun italics, which end behind it. */
-let delimiters: StateInline['delimiters'] = [];
-
-/** Leaves out what ends a sentence or its formatting, such as the colon of "https://site.example/a: read this". */
-const webAddress = {
-  validate(text: string, position: number, {re}: typeof markdown.linkify) {
-    const address = matchAt(re.get_http_validator(), text, position)?.[0] ?? '';
-    const opening = delimiters.filter(({open}) => open).map(({marker}) => String.fromCharCode(marker));
-    return address.split('').findLastIndex((sign) => sign !== ':' && !opening.includes(sign)) + 1;
-  },
-};
-
-// The library's own pattern would take "site.example?user=ann@" for the name of a user.
-markdown.linkify.re.get_auth = () => /(?:[^\s@/?#()[\]<>]{1,50}@)?/;
-
 // Without a scheme only "www." makes a link, or "main.py" and "notes.md" would be links too.
 markdown.linkify
-  .set({fuzzyLink: false, urlAuth: true})
+  .set({fuzzyLink: false})
   .add('//', null)
-  .add('http:', webAddress)
-  .add('https:', webAddress)
-  .add('ftp:', webAddress)
   .add('www.', {
     validate: (text, position) => addressLength(text, position),
     normalize: (match) => {
       match.url = `http://${match.url}`;
     },
   })
-  .add('tel:', {validate: (text, position) => matchAt(/\+?[\d().-]*\d/y, text, position)?.[0].length ?? 0})
-  .add('tavrinelle://', {validate: (text, position) => addressLength(text, position)});
+  .add('tel:', {validate: (text, position) => matchAt(/\+?[\d().-]*\d/y, text, position)?.[0].length ?? 0});
 
 // With `alt: ['blockquote']`, the parser also runs this rule before each row of a table.
 markdown.block.ruler.before('table', 'cut', cutOversized, {alt: ['blockquote']});
 markdown.inline.ruler.before('text', 'cut', cutOverlongParagraph);
-markdown.inline.ruler.before('linkify', 'delimiters', (state) => {
-  ({delimiters} = state);
-  return false;
-});
+markdown.inline.ruler.at('linkify', webAddress);
 markdown.inline.ruler.before('emphasis', 'latex_inline', inlineLatex);
 markdown.inline.ruler.after('image', 'sized_image', sizedImage);
 
@@ -77,30 +68,44 @@ export function tokenize(text: string): readonly Token[] {
   return latest.tokens;
 }
 
-/** A line like "[1]: https://site.example" is hidden only if the text uses its label: "[Linh]: ok" is an answer. */
+/** A line like "[1]: https://site.example" is hidden only if a link uses its label: "[Linh]: ok" is an answer. */
 function parse(text: string): Token[] {
   const env: Env = {};
   const tokens = markdown.parse(text, env);
-  const {references} = env;
-  const isUsed = ({1: label = ''}: string[]) => markdown.utils.normalizeReference(label) in references!;
-  // Machines write comments as "[//]: # (comment)".
-  if (!references || '//' in references || Array.from(text.matchAll(LABELS)).some(isUsed)) {
+  const definitions = tokens.filter(isDefinition);
+  if (definitions.length === 0) {
     return tokens;
   }
-  markdown.disable('reference');
-  try {
-    return markdown.parse(text, {});
-  } finally {
-    markdown.enable('reference');
+  // Machines write comments as "[//]: # (comment)".
+  const hidden = new Set(['//', ...tokens.flatMap(labelsIn)]);
+  const lines = text.split(/\r\n?|\n/);
+  for (const {map, meta} of definitions) {
+    if (map) {
+      const line = lines[map[0]];
+      // A definition may not follow a line of text at once.
+      lines[map[0]] = hidden.has(meta?.label) ? `\n${line}` : line.replace('[', '\\[');
+    }
   }
+  return markdown.parse(lines.join('\n'), env).filter((token) => !isDefinition(token));
 }
 
-/** One word behind the opening fence is the language. Many people begin their code there, and end it with the fence. */
+function isDefinition({type}: Token): boolean {
+  return type === 'reference_definition';
+}
+
+/** The labels of definitions that links and images use. */
+function labelsIn(token: Token): unknown[] {
+  return isDefinition(token) ? [] : [token.meta?.label, ...(token.children ?? []).flatMap(labelsIn)];
+}
+
+/** Many people begin their code right behind the opening fence, and end it with the closing one. */
 export function fencedCode({info, content, markup}: Token): {literal: string; language: string} {
-  const language = markdown.utils.unescapeAll(info).trim();
-  const [code, ...ends] = content.split(markup);
-  const literal = /\S$/.test(code) && ends.length === 1 && !ends[0].trim() ? `${code}\n` : content;
-  return /[\s(){}<>=;"']/.test(language) ? {literal: `${info}\n${literal}`, language: ''} : {literal, language};
+  const firstLine = info.trim();
+  const literal = content.endsWith(markup) ? content.slice(0, -markup.length) : content;
+  const [, language = '', settings] = LANGUAGE.exec(markdown.utils.unescapeAll(firstLine)) ?? [];
+  return firstLine === '' || (literal && (settings ? getHighlightLanguageName(language) : language))
+    ? {literal, language}
+    : {literal: `${firstLine}\n${literal}`, language: ''};
 }
 
 export function imageSizeOf(token: Token): ImageSize | undefined {
@@ -108,9 +113,38 @@ export function imageSizeOf(token: Token): ImageSize | undefined {
   return width || height ? {width, height} : undefined;
 }
 
-/** The length of the host, port and path that begin at the position. */
-function addressLength(text: string, position: number): number {
-  return Math.max(0, markdown.linkify.testSchemaAt(`//${text.slice(position)}`, 'http:', 0) - '//'.length);
+/** Reads an address with a scheme as a whole, before signs in it can mean italics or a mention. */
+function webAddress(state: StateInline, isOnlyAsked: boolean): boolean {
+  const {src, pos} = state;
+  const isPossible = state.linkLevel === 0 && src.startsWith('://', pos);
+  const [scheme] = (isPossible && SCHEME.exec(src.slice(Math.max(0, pos - 11), pos))) || [''];
+  const length = scheme ? addressLength(src, pos + '://'.length, state.delimiters) : 0;
+  if (length === 0) {
+    return false;
+  }
+  const end = pos + '://'.length + length;
+  if (!isOnlyAsked) {
+    state.pending = state.pending.slice(0, -scheme.length);
+    const address = src.slice(pos - scheme.length, end);
+    const link = state.push('link_open', 'a', 1);
+    link.attrSet('href', address);
+    link.info = 'auto';
+    state.push('text', '', 0).content = address;
+    state.push('link_close', 'a', -1);
+  }
+  state.pos = end;
+  return true;
+}
+
+/** The length of the user, host, port and path that begin at the position, without what ends a sentence or its italics. */
+function addressLength(text: string, position: number, delimiters: StateInline['delimiters'] = []): number {
+  const [user, rest] = matchAt(ADDRESS, text, position)?.slice(1) ?? ['', ''];
+  const isOpen = (sign: string) => delimiters.some(({open, marker}) => open && marker === sign.charCodeAt(0));
+  const address = rest
+    .replace(WORDS_BEHIND_ADDRESS, '')
+    .replace(SIGNS_AT_END, (signs) => (isOpen(signs) ? ' ' : signs));
+  const length = markdown.linkify.testSchemaAt(`//${address}`, 'http:', 0) - '//'.length;
+  return length > 0 ? user.length + length - Number(address[length - 1] === ':') : 0;
 }
 
 function cutOversized(state: StateBlock, _startLine: number, endLine: number, isOnlyAsked: boolean): boolean {

@@ -1,6 +1,6 @@
 import {isField} from '../browser_field';
 
-/** What a mail or a spreadsheet knows of the roles in the page. */
+/** What a mail or a spreadsheet knows of the roles and looks in the page. */
 const TAGS: Partial<Record<string, string>> = {
   table: 'table',
   row: 'tr',
@@ -11,8 +11,8 @@ const TAGS: Partial<Record<string, string>> = {
 const LOOKS = {b: /bold/i, i: /italic/i, code: /mono/i, s: /line-through/};
 
 /**
- * Copies selected text as a plain document. The browser's own copy has the boxes of a dark theme, pictures that load only
- * in this page, and links, tables and lists without addresses, cells and numbers. Code is missing in it.
+ * Copies selected text as a plain document. The browser's own copy has the colours of the theme, but neither code nor
+ * addresses, cells and the numbers of a list.
  */
 export function copyAsDocument(): void {
   document.addEventListener('copy', (event) => {
@@ -20,86 +20,52 @@ export function copyAsDocument(): void {
     if (isField(event.target) || !selection || selection.isCollapsed) {
       return;
     }
+    const range = selection.getRangeAt(0);
+    const around = range.commonAncestorContainer;
+    const areCells = around instanceof HTMLElement && /^(row|table)$/.test(around.role ?? '');
     // Only what stands in the page has styles and lines.
-    const place = document.body.appendChild(create('div', [cloneSelected(selection.getRangeAt(0))]));
-    place.replaceChildren(...simplifyAll(place));
-    place.style.whiteSpace = 'pre-wrap';
-    event.clipboardData?.setData('text/plain', place.innerText);
-    event.clipboardData?.setData('text/html', place.outerHTML);
+    const copy = document.body.appendChild(document.createElement(areCells ? 'table' : 'div'));
+    copy.append(range.cloneContents());
+    [...copy.querySelectorAll<HTMLElement>('*')].reverse().forEach(simplify);
+    copy.style.whiteSpace = 'pre-wrap';
+    event.clipboardData?.setData('text/plain', copy.innerText.replaceAll('\xa0', ' '));
+    event.clipboardData?.setData('text/html', copy.outerHTML.replaceAll('\n', '<br>'));
     event.preventDefault();
-    place.remove();
+    copy.remove();
   });
 }
 
-/** With the table around cells. */
-function cloneSelected(range: Range): Node {
-  let content: Node = range.cloneContents();
-  let around: Node | null = range.commonAncestorContainer;
-  while (around instanceof HTMLElement && ['row', 'table'].includes(around.role ?? '')) {
-    const shell = around.cloneNode();
-    shell.appendChild(content);
-    content = shell;
-    around = around.parentElement;
-  }
-  return content;
-}
+/**
+ * Puts a plain element in the place of one that holds only such elements. To Firefox the text of a button is not for
+ * selecting, but names and blocks of code are buttons.
+ */
+function simplify(element: HTMLElement) {
+  const {dataset, role, tagName, parentElement, nextElementSibling} = element;
+  const {display, fontFamily, textDecorationLine, userSelect, visibility} = getComputedStyle(element);
+  const [look = 'span'] =
+    Object.entries(LOOKS).find(([, styles]) => styles.test(fontFamily + textDecorationLine)) ?? [];
+  const address = role === 'link' && dataset.tooltip;
+  const tag = TAGS[role ?? ''] ?? (display.startsWith('inline') ? look : 'div');
+  const plain = document.createElement(dataset.copied ? 'pre' : address ? 'a' : tag);
 
-/** A block begins no line of its own at the beginning of another, or beside one. */
-function simplifyAll({childNodes}: Node, isRow = false): Node[] {
-  const parts = [...childNodes].map(simplify).filter(({length}) => length > 0);
-  return parts.flatMap(([first, ...others], index) => {
-    const nodes = first instanceof HTMLDivElement && (index === 0 || isRow) ? [...first.childNodes] : [first];
-    return [...(isRow && index > 0 ? [new Text(' ')] : []), ...nodes, ...others];
-  });
-}
-
-function simplify(node: Node): Node[] {
-  if (node instanceof Text) {
-    return simplifyText(node);
+  if (parentElement?.role === 'listitem' && nextElementSibling) {
+    // The number or bullet begins the first line.
+    const text = document.createNodeIterator(nextElementSibling, NodeFilter.SHOW_TEXT).nextNode();
+    text?.parentNode?.insertBefore(new Text(`${element.textContent} `), text);
+  } else if (dataset.copied) {
+    plain.append(dataset.copied);
+  } else if (role === 'checkbox') {
+    plain.append(element.ariaChecked === 'true' ? '☑ ' : '☐ ');
+  } else if (element instanceof HTMLImageElement) {
+    plain.append(element.alt);
+  } else if ((userSelect !== 'none' || tagName === 'BUTTON') && visibility !== 'hidden') {
+    // A block in a cell would begin a line of its own.
+    const [child, ...others] = element.childNodes;
+    plain.append(...(child instanceof HTMLDivElement && others.length === 0 ? child.childNodes : element.childNodes));
   }
-  if (!(node instanceof HTMLElement)) {
-    return [];
+  if (address) {
+    plain.setAttribute('href', address);
   }
-  const {copied, tooltip} = node.dataset;
-  const style = getComputedStyle(node);
-  const isBullet = node.parentElement?.role === 'listitem';
-  if (copied) {
-    return [create('pre', [copied])];
-  }
-  if (style.visibility === 'hidden' || (style.userSelect === 'none' && !isBullet)) {
-    return [];
-  }
-  if (node instanceof HTMLImageElement) {
-    return node.alt ? [new Text(node.alt)] : [];
-  }
-  if (node.role === 'checkbox') {
-    return [new Text(node.ariaChecked === 'true' ? '☑ ' : '☐ ')];
-  }
-  const tag = TAGS[node.role ?? ''];
-  const content = simplifyAll(node, style.display === 'flex' && style.flexDirection === 'row' && tag !== 'tr');
-  if (node.role === 'link' && tooltip) {
-    const link = create('a', content);
-    link.setAttribute('href', tooltip);
-    return [link];
-  }
-  const isInline = style.display.startsWith('inline') || (!tag && content.length === 0);
-  return isInline ? content : [create(tag ?? 'div', content)];
-}
-
-function simplifyText({data, parentElement}: Text): Node[] {
-  const {fontFamily, textDecorationLine} = getComputedStyle(parentElement ?? document.body);
-  const looks = Object.entries(LOOKS).filter(([, look]) => look.test(fontFamily + textDecorationLine));
-  return data
-    .replaceAll('\xa0', ' ')
-    .split(/(\n)/)
-    .filter(Boolean)
-    .map((text) =>
-      text === '\n' ? create('br') : looks.reduce<Node>((inner, [tag]) => create(tag, [inner]), new Text(text)),
-    );
-}
-
-function create(tag: string, content: Array<Node | string> = []): HTMLElement {
-  const element = document.createElement(tag);
-  element.append(...content);
-  return element;
+  const isNeeded = plain.hasChildNodes() && plain.tagName !== 'SPAN';
+  element.replaceWith(...(isNeeded ? [plain] : plain.childNodes));
 }

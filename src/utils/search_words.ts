@@ -1,3 +1,5 @@
+import {containsCjk} from './characters';
+
 /** Letters that Unicode does not take apart into a plain one and its mark. */
 const STROKED_LETTERS: Record<string, string> = {đ: 'd', ħ: 'h', ı: 'i', ł: 'l', ø: 'o', ŧ: 't'};
 
@@ -44,6 +46,15 @@ export function formsOfLetter(letter: string): string {
   return forms + forms.toUpperCase();
 }
 
+/**
+ * The word, or the two that it may stand for: where names are written without a space, "李伟" is also whom another country
+ * calls 伟 李.
+ */
+export function readingsOf(word: string): string[][] {
+  const places = containsCjk(word) ? [1, 2, 3].filter((place) => place < word.length) : [];
+  return [[word], ...places.map((place) => [word.slice(0, place), word.slice(place)])];
+}
+
 /** The words of a search. They can match in any order, since some countries put the family name first. */
 function searchWords(term: string): string[] {
   return normalizeForSearch(term)
@@ -71,7 +82,7 @@ function matchesWords(
     words.length === 0 ||
     values.some((value) => {
       const text = normalizeForSearch(value ?? '');
-      return words.every((word) => matches(text, word));
+      return words.every((word) => readingsOf(word).some((parts) => parts.every((part) => matches(text, part))));
     })
   );
 }

@@ -1,6 +1,6 @@
 import {Test} from '@/database/records/conditions';
 import {joinSql, sql, type Sql} from '@/database/records/sql';
-import {formsOfLetter} from '@/utils/search_words';
+import {formsOfLetter, readingsOf} from '@/utils/search_words';
 
 /** SQLite refuses very long patterns, and no stored name is longer. */
 const MAX_TERM_LENGTH = 100;
@@ -27,7 +27,9 @@ export function containing(term: string): Test<string> {
 /** The words may stand in any order: a family name comes first in one country and last in another. */
 function everyWord(term: string, condition: (word: string) => Sql): Sql {
   const words = term.slice(0, MAX_TERM_LENGTH).trim().split(/\s+/);
-  return sql`(${joinSql(words.map(condition), ' AND ')})`;
+  const all = (parts: string[]) => joinSql(parts.map(condition), ' AND ');
+  const inAnyReading = (word: string) => sql`(${joinSql(readingsOf(word).map(all), ' OR ')})`;
+  return sql`(${joinSql(words.map(inAnyReading), ' AND ')})`;
 }
 
 function globPattern(term: string): string {

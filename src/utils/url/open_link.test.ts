@@ -13,7 +13,6 @@ afterEach(() => [alerts, links].forEach((control) => control.reset()));
 test.each([
   {link: '', error: false, handled: 0, opened: []},
   {link: 'HTTPS://site.example/Page', error: false, handled: 0, opened: ['https://site.example/Page']},
-  {link: 'www.site.example/a.b', error: false, handled: 0, opened: ['https://www.site.example/a.b']},
   {link: CHANNEL, error: false, handled: 1, opened: []},
   {link: CHANNEL, error: true, handled: 1, opened: [CHANNEL]},
   {link: 'javascript:alert(1)', error: false, handled: 0, opened: [], alert: 'Unable to open the link.'},

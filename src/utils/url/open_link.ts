@@ -10,9 +10,6 @@ export const handleDeepLink = declareSlot<[link: ValidDeepLink, intl: IntlShape]
   async () => ({error: true}),
 );
 
-/** What "site.example/a" in a link begins with. To a browser, that would be a page of the chat's own host. */
-const BARE_SITE = /^[^\s/?#:@.]+\.[^\s/?#:@]+(?=[/?#]|$)/;
-
 /**
  * Follows a pressed link: inside the app when it leads to something on the server, else outside. That happens at once,
  * since Safari opens a page only right at the press.
@@ -23,7 +20,7 @@ export async function openLink(
   intl: IntlShape,
   onError = onOpenLinkError,
 ): Promise<void> {
-  const url = normalizeProtocol(link.replace(BARE_SITE, 'https://$&'));
+  const url = normalizeProtocol(link);
   if (!url) {
     return;
   }

@@ -17,6 +17,7 @@ test.each([
   ['https://a.vn?me=ann@a.vn&b_', '<link https://a.vn?me=ann@a.vn&b_>https://a.vn?me=ann@a.vn&b_</>'],
   ['ann@site.com tel:+84-123', '<link mailto:ann@site.com>ann@site.com</> <link tel:+84-123>tel:+84-123</>'],
   ['tavrinelle://a.vn/t/pl/1', '<link tavrinelle://a.vn/t/pl/1>tavrinelle://a.vn/t/pl/1</>'],
+  ['[a](www.site.com) [b](CHANGELOG.md)', '<link http://www.site.com>a</> <link CHANGELOG.md>b</>'],
   ['main.py //site.com', 'main.py //site.com'],
   ['[go](qxaction://DoIt?x=ả)', '<link qxaction://DoIt?x=ả>go</>'],
   ['[a](JavaScript:x) [b](<java&#9;script:x>)', '[a](JavaScript:x) [b](<java\tscript:x>)'],

@@ -93,7 +93,8 @@ function containerOf(token: Token): ParentNode | undefined {
     case 's_open':
       return {type: 'del', children};
     case 'link_open':
-      return {type: 'link', href: attributeOf(token, 'href'), children};
+      // To a browser, "www.site.example" would be a page of the chat's own host.
+      return {type: 'link', href: attributeOf(token, 'href').replace(/^www\./i, 'http://$&'), children};
     default:
       return undefined;
   }

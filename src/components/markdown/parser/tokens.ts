@@ -43,12 +43,7 @@ markdown.validateLink = (address) => !UNSAFE_ADDRESS.test(address.replace(/[^!-\
 markdown.linkify
   .set({fuzzyLink: false})
   .add('//', null)
-  .add('www.', {
-    validate: (text, position) => addressLength(text, position),
-    normalize: (match) => {
-      match.url = `http://${match.url}`;
-    },
-  })
+  .add('www.', {validate: (text, position) => addressLength(text, position)})
   .add('tel:', {validate: (text, position) => matchAt(/\+?[\d().-]*\d/y, text, position)?.[0].length ?? 0});
 
 // With `alt: ['blockquote']`, the parser also runs this rule before each row of a table.

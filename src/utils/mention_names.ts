@@ -4,7 +4,6 @@ import type {MentionPick} from '@/types/draft';
 
 import {isNameCharacter} from './characters';
 import {type AnyUser, userFields} from './fields';
-import {oncePer} from './functions';
 import type {MarkedText} from './marked_text';
 import {displayUsername} from './user';
 
@@ -24,6 +23,8 @@ export const EMPTY_MENTION_NAME_INDEX: MentionNameIndex = {
 const CODE = /(```[\s\S]*?(?:```|$)|`[^`\n]*`)/;
 /** These names must not stand for a user, since such a mention would notify everybody. */
 const FOR_EVERYBODY = /^(?:all|channel|here)$/i;
+/** A first and a last name of 64 letters each. */
+const MAX_NAME_LENGTH = 129;
 const STORED_MENTION = /(^|[\s\S])@([a-z0-9._-]+)/giu;
 
 export function buildMentionNameIndex(users: readonly AnyUser[]): MentionNameIndex {
@@ -115,7 +116,6 @@ function mentionNameOf(user: AnyUser): string | undefined {
  */
 function findNamedMentions(text: string, picks: readonly MentionPick[], index: MentionNameIndex) {
   const pickedNames = picks.map(({name}) => name);
-  const knownNames = namesByLetter(index);
   const mentions: {name: string; start: number; pick?: MentionPick}[] = [];
   let end = 0;
   for (const [i, piece] of text.split(CODE).entries()) {
@@ -123,8 +123,14 @@ function findNamedMentions(text: string, picks: readonly MentionPick[], index: M
     end += piece.length;
     while (!isCode(i) && start >= 0 && start < end) {
       const picked = longest(picks.filter((put) => put.start === start && text.startsWith(put.name, start + 1)));
-      const names = [...pickedNames, ...(knownNames.get(text.charAt(start + 1)) ?? [])];
-      const whole = longest(names.filter((name) => isNameAt(text, start, name)).map((name) => ({name})));
+      // An organisation has more names than letters can follow, and this runs at each key.
+      const [behind] = text.slice(start + 1, start + 1 + MAX_NAME_LENGTH).split('@', 1);
+      const known = Array.from({length: behind.length}, (_, last) => behind.slice(0, last + 1)).filter((name) =>
+        index.usernameByUniqueActiveName.has(name),
+      );
+      const whole = longest(
+        [...pickedNames, ...known].filter((name) => isNameAt(text, start, name)).map((name) => ({name})),
+      );
       const pick = picked && picked.name.length >= (whole?.name.length ?? 0) ? picked : undefined;
       const name = (pick ?? whole)?.name ?? '';
       if (name) {
@@ -135,19 +141,6 @@ function findNamedMentions(text: string, picks: readonly MentionPick[], index: M
   }
   return mentions;
 }
-
-/** By their first letter: an organisation may have thousands of names, and this text is read at each key. */
-const namesByLetter = oncePer((index: MentionNameIndex) => {
-  const names = new Map<string, string[]>();
-  for (const name of index.usernameByUniqueActiveName.keys()) {
-    const letter = name.charAt(0);
-    names
-      .set(letter, names.get(letter) ?? [])
-      .get(letter)
-      ?.push(name);
-  }
-  return names;
-});
 
 function longest<T extends {name: string}>(found: readonly T[]): T | undefined {
   return found.reduce<T | undefined>(

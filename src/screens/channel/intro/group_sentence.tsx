@@ -2,6 +2,7 @@ import type {ReactNode} from 'react';
 import {useIntl} from 'react-intl';
 import {Text} from 'react-native';
 
+import {FormattedText} from '@/components/formatted_text';
 import {General} from '@/constants/general';
 import {NotificationLevel} from '@/constants/notification_level';
 import {useObservedAll} from '@/database/hooks';
@@ -52,21 +53,22 @@ export function GroupSentence({channelId}: {channelId: string}) {
     return null;
   }
   if (!stored.hasGMasDMFeature) {
-    return intl.formatMessage({
-      id: 'intro.group_message.after_gm_as_dm',
-      defaultMessage:
-        'This is the start of your conversation with this group. Messages and files shared here are not shown to anyone else outside of the group.',
-    });
+    return (
+      <FormattedText
+        id='intro.group_message.after_gm_as_dm'
+        defaultMessage='This is the start of your conversation with this group. Messages and files shared here are not shown to anyone else outside of the group.'
+      />
+    );
   }
   const level = getGroupNotificationLevel(stored.user?.notifyProps, stored.settings?.notifyProps);
   return (
-    <>
+    <Text>
       {intl.formatMessage({
         id: 'intro.group_message.common',
         defaultMessage: 'This is the start of your conversation with this group.',
       })}{' '}
       {intl.formatMessage(NOTIFIED[level], {b: bold})}
-    </>
+    </Text>
   );
 }
 

@@ -8,7 +8,7 @@ import {ChannelMention} from './inline/channel_mention';
 import {inOwnDirection} from './inline/own_direction';
 import {useMention} from './inline/use_mention';
 import {parseMarkdown} from './parser/parse';
-import {textNode, type MdNode} from './parser/tree';
+import {isParent, textNode, type MdNode} from './parser/tree';
 import {renderMarkdown, type Renderers} from './renderer/render';
 import {textRenderers} from './renderer/text_renderers';
 import {computeTextStyle, getMarkdownTextStyles, withoutHeadings} from './styles/styles';
@@ -45,24 +45,12 @@ export function RemoveMarkdown(props: Props) {
 
 /** What stands in the blocks of a text, one after the other. */
 function contentOf(node: MdNode): MdNode[] {
-  switch (node.type) {
-    case 'codeBlock':
-    case 'htmlBlock':
-      return [textNode(node.literal.replace(/\s+/g, ' '))];
-    case 'paragraph':
-    case 'heading':
-    case 'table_cell':
-      return [...node.children, textNode(' ')];
-    case 'document':
-    case 'blockQuote':
-    case 'list':
-    case 'item':
-    case 'table':
-    case 'table_row':
-      return node.children.flatMap(contentOf);
-    default:
-      return [];
+  if (!isParent(node)) {
+    return 'literal' in node ? [textNode(node.literal.replace(/\s+/g, ' '))] : [];
   }
+  return /^(paragraph|heading|table_cell)$/.test(node.type)
+    ? [...node.children, textNode(' ')]
+    : node.children.flatMap(contentOf);
 }
 
 function useRunRenderers({baseStyle, ...flags}: Props): Renderers {

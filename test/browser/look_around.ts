@@ -52,6 +52,13 @@ export function lookAround(): {controls: Control[]; faults: string[]} {
       report('Loads without end', element);
     }
   }
+  // Once the browser has translated a text, React can change it only if it has an element to itself.
+  const texts = document.createNodeIterator(document.body, NodeFilter.SHOW_TEXT);
+  for (let text = texts.nextNode(); text; text = texts.nextNode()) {
+    if (text.parentElement && text.textContent?.trim() && Object.keys(text).some((key) => key.startsWith('__react'))) {
+      report('Cannot change when it is translated', text.parentElement);
+    }
+  }
   // The focus may stay on what a mouse has hidden by a press.
   const focused = document.querySelector(':focus-visible');
   if (focused?.closest(HIDDEN)) {

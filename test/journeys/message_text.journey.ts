@@ -1,7 +1,8 @@
 import {callApp} from '@test/browser/app';
+import {translatePage} from '@test/browser/translator';
 import {eventually} from '@test/eventually';
 
-import {button, startServer, visit} from './kit';
+import {button, shown, startServer, visit, write} from './kit';
 
 const MESSAGE = 'See [the plan](https://plan.example) of @bob for $x^2$\n```js\nconst a = 1;\n2;\n3;\n4;\nlast();\n```';
 
@@ -134,4 +135,23 @@ test('an emoji has its colours, also where the system knows none', async () => {
   })`;
   // Joined ones are as wide as a single one.
   expect(new Set(await page.evaluate<number[]>(widthsOf)).size).toBe(1);
+});
+
+test('messages change and go on where the browser translates the page', async () => {
+  const server = await startServer();
+  server.addAgent();
+  const bob = server.as('bob');
+  const {id} = bob.post('channel', 'Please *call* Linh :smile:');
+  const page = await visit(server, {as: 'alice'});
+  await translatePage(page);
+  await callApp(page, 'openChannel', 'channel');
+  await page.locator('font', {hasText: 'Linh'}).first().waitFor();
+
+  bob.edit(id, 'Please *call* Tom :smile:');
+  await page.getByText('Tom').waitFor();
+  bob.delete(id);
+  await write(page, '@ai-bot write a report of 3 weeks');
+  await page.getByText('1 reply').click();
+  await shown(page, 'Week 3').waitFor();
+  expect(await page.getByText(/Tom|Linh/).count()).toBe(0);
 });

@@ -43,7 +43,7 @@ test.each(seedsOr('1-500'))('what was written shows (seed %i)', (seed) => {
 test.each(seedsOr('1-100'))('a text takes no longer than it is long (seed %i)', (seed) => {
   const choose = chooser(seed);
   const start = choose(['', '[label](', 'https://site.example/']);
-  const sign = choose([...'aaa--..@:/[(_*~`<&|#$=!> \n']);
+  const sign = choose('aaa--..@:/[(_*~`<&|#$=!> \n'.split(''));
   const {text} = choose([{text: sign}, write(choose, choose([1, 2]), choose(['', ' ', '\n']))]);
   const timeOf = (length: number) => {
     const long = `${start}${text.repeat(length / text.length)})`;

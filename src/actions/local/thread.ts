@@ -50,7 +50,6 @@ export function updateThread(
 export function markThreadAsViewed(serverUrl: string, threadId: string) {
   return changeThread('markThreadAsViewed', serverUrl, threadId, {prepareRecordsOnly: false}, (row) => {
     row.viewedAt = row.lastViewedAt;
-    row.lastViewedAt = Math.max(serverNow(serverUrl), row.lastReplyAt);
   });
 }
 

@@ -4,6 +4,7 @@ import {aPost} from '@test/fixtures';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 
 import {orThrow} from '@/actions/frame';
+import {markThreadAsViewed} from '@/actions/local/thread';
 import {getCommonSystemValues} from '@/database/queries/system';
 import {getTeamThreadsSyncData, getThreadById, queryThreadsInTeam} from '@/database/queries/thread';
 import {connectRouter} from '@/managers/navigation/root';
@@ -158,6 +159,7 @@ test('a reply that has not reached the open thread stays as it was, read or unre
 
   await fetchPostThread(serverUrl, 'root');
   server.as('bob').reply('root', 'Are you coming?');
+  await markThreadAsViewed(serverUrl, 'root');
   await markThreadAsRead(serverUrl, '', 'root');
   expect(unreadReplies()).toBe(1);
 });

@@ -24,7 +24,7 @@ export function copyAsDocument(): void {
     const around = range.commonAncestorContainer;
     const areCells = around instanceof HTMLElement && /^(row|table)$/.test(around.role ?? '');
     // Only what stands in the page has styles and lines.
-    const copy = document.body.appendChild(document.createElement(areCells ? 'table' : 'div'));
+    const copy = document.body.appendChild(document.createElement(areCells ? 'table' : 'span'));
     copy.append(range.cloneContents());
     [...copy.querySelectorAll<HTMLElement>('*')].reverse().forEach(simplify);
     copy.style.whiteSpace = 'pre-wrap';

@@ -36,6 +36,7 @@ test.each([
   ['```a = 1\nb = 2```', 'a = 1\nb = 2', ''],
   ['```js\na```', 'a', 'js'],
   ['```js {1,3} title="x"\na\n```', 'a\n', 'js'],
+  ['```run()\na\n```', 'run()\na\n', ''],
   ['```make all\na\n```', 'make all\na\n', ''],
   ['```js\na ```b```\n```', 'a ```b```\n', 'js'],
 ])('%j holds the code %j', (text, literal, language) => {

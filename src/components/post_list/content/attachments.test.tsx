@@ -19,6 +19,7 @@ const PICTURE = 'https://example.com/a.png';
 const METADATA = {embeds: [{type: 'message_attachment'}], images: {[PICTURE]: {width: 400, height: 200}}};
 
 const JUNK: unknown[] = [undefined, null, false, 0, -1.5, {}, [], [null], {toString: 1}, '', ' ', 'constructor'];
+/** What people and machines write around a word, each behind a bar. */
 const STYLED =
   `WORD|WORD|WORD|**WORD**|**WORD|*WORD|WORD*|* WORD|- WORD|+ WORD|1. WORD|# WORD|> WORD|    WORD| WORD |\`WORD\`
 |\`WORD|\`\`\`WORD\`\`\`|\`\`\`\nWORD\n\`\`\`|[WORD]|[WORD|a]WORD|(WORD|[DEV-1]: WORD|[WORD](https://example.com/b)|![WORD](b)
@@ -27,6 +28,7 @@ const STYLED =
 const ADDRESSES = `https://example.com/|https://example.com/a b|https://example.com/a(b)c)|https://example.com/\`a\`
 |https://example.com/?a=[1]&b="2"&amp;c|https://example.com/<a>|https://example.com/%20a%29|https://example.com/a_b_*c*#~d~
 |  https://example.com/a  |mailto:ann@example.com`.split(/\n?\|/);
+/** Long texts of these have been slow once, or could be. */
 const PIECES = [
   'a',
   '\n',
@@ -146,16 +148,17 @@ test('a text of any length is drawn and said at once', async () => {
   const show = await openPost();
   for (const seed of seedsOr('1-20')) {
     choose = chooser(seed);
-    const [piece, isInBlocks] = [choose(PIECES), choose([true, false])];
-    const long = piece.repeat(300_000 / piece.length);
+    const [piece, count, isInBlocks] = [choose(PIECES), choose([1, 50]), choose([true, false])];
+    const long = piece.repeat(400_000 / piece.length / count);
     const name = choose(['pretext', 'author_name', 'title', 'text', 'footer', 'fields', 'actions']);
     const parts = [{id: 'go', name: long, title: long, value: long}];
-    const attachments = [{title_link: PICTURE, [name]: name === 'fields' || name === 'actions' ? parts : long}];
+    const one = {title_link: PICTURE, [name]: name === 'fields' || name === 'actions' ? parts : long};
+    const attachments = Array.from({length: count}, () => one);
 
     const start = process.cpuUsage();
     await show(attachments, isInBlocks);
     spokenText(attachedText(attachments));
     const isSlow = process.cpuUsage(start).user > 2_000_000;
-    expect({seed, piece, name, isInBlocks, isSlow}).toMatchObject({isSlow: false});
+    expect({seed, piece, count, name, isInBlocks, isSlow}).toMatchObject({isSlow: false});
   }
 }, 3_600_000);

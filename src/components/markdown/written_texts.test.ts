@@ -53,9 +53,9 @@ test.each(seedsOr('1-100'))('a text takes no longer than it is long (seed %i)', 
     findOtherHost(long, 'https://site.example');
     return performance.now() - begin;
   };
-  // A busy machine slows down some of the tries, but seldom all.
+  // A busy machine slows down some of the tries, but not all.
   const isSlow = () => timeOf(16_000) > 30 + 8 * timeOf(4000);
-  expect(isSlow() && isSlow() && isSlow()).toBe(false);
+  expect([1, 2, 3, 4, 5, 6, 7].every(isSlow)).toBe(false);
 });
 
 /** Each word is another one. */

@@ -2,16 +2,18 @@ import {answerAlert} from '@test/alerts';
 import {signedInServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
+import {updateDraftMessage} from '@/actions/local/draft';
 import {storeDeviceToken} from '@/actions/local/global';
 import {setSystemValue} from '@/actions/local/system';
 import {fetchConfigAndLicense} from '@/actions/remote/config';
 import {fetchMyPreferences} from '@/actions/remote/preference';
 import {logout} from '@/actions/remote/session';
 import {findSession} from '@/actions/remote/session_notification';
+import {login} from '@/actions/remote/sign_in';
 import {NetworkManager} from '@/client/network_manager';
 import {getPreauthSecret, getServerCredentials, setServerCredentials} from '@/database/credentials';
 import {serverDatabasePath} from '@/database/manager/files';
-import {openDatabases} from '@/database/manager/open_databases';
+import {getServerDatabaseAndOperator, openDatabases} from '@/database/manager/open_databases';
 import {getActiveServerUrl, getServer} from '@/database/queries/servers';
 import {connectRouter} from '@/managers/navigation/root';
 import {events} from '@/platform/events';
@@ -95,6 +97,20 @@ test("a session's end leaves nothing of its server in memory, and other servers 
   expect(EphemeralStore.isRecentlyUnsavedSavedPost(serverUrl, 'post')).toBe(false);
   expect(isLoading).toEqual([true, false]);
   EphemeralStore.clearRecentlyUnsavedSavedPost('https://other', 'post');
+});
+
+test.each([
+  {after: 'the server has ended the session', keepsUnsent: true, loginId: 'alice', drafts: ['Half a thought']},
+  {after: 'the server has ended the session', keepsUnsent: true, loginId: 'bob', drafts: []},
+  {after: 'signing out', keepsUnsent: false, loginId: 'alice', drafts: []},
+])('after $after, $loginId finds these drafts of alice: $drafts', async ({keepsUnsent, loginId, drafts}) => {
+  const {serverUrl, server} = await signedInServer();
+  await updateDraftMessage(serverUrl, 'channel', '', 'Half a thought');
+  await terminateSession(serverUrl, {keepsUnsent});
+  await NetworkManager.createClient(serverUrl);
+  await login(serverUrl, {loginId, password: 'practice', config: server.state.config, serverDisplayName: 'Practice'});
+  const {database} = getServerDatabaseAndOperator(serverUrl);
+  expect((await database.table('Draft').fetch()).map(({message}) => message)).toEqual(drafts);
 });
 
 test.each([

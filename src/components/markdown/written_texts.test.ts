@@ -20,7 +20,7 @@ const PIECES = [
   '# W ¦ ## W # ¦ W\n--- ¦ W\n=== ¦ - W ¦ + W\n+ W ¦ * W\n  * W ¦ 1. W ¦ 7) W\nW ¦ - [x] W ¦ > W\nW ¦ >W\n> > W ¦ *** ¦ ---',
   '```\nW\n``` ¦ ```js\nW\n``` ¦ ```W\nW\n``` ¦ ```W W\nW\n``` ¦ ```W = 1\nW``` ¦ ~~~\nW\n~~~ ¦ ```W``` ¦     W ¦ \tW',
   '|W|W|\n|-|-|\n|W|W|\n\n ¦ W|W\n-|-\nW\n\n ¦ <div>\nW\n</div> ¦ <details>W\n\nW</details> ¦ ---\nW: W\n---',
-  'A ¦ A W ¦ A: W ¦ A, W ¦ A。W ¦ Aを見て ¦ A谢谢 ¦ (A) ¦ "A" ¦ _A_ ¦ *A*. ¦ **A** ¦ ~~A~~ ¦ <A> ¦ A! ¦ A? ¦ A... ¦ `A`',
+  'A ¦ A W ¦ A: W ¦ A, W ¦ A。W ¦ Aを見て ¦ A谢谢 ¦ (A) ¦ "A" ¦ _A_ ¦ *A*. ¦ A* ¦ **A** ¦ ~~A~~ ¦ <A> ¦ A! ¦ A? ¦ A... ¦ `A`',
   '[W](A) ¦ [*W* W](A) ¦ ![W](A) ¦ ![W](A =20x10) ¦ [![W](A)](A) ¦ [W]: A ¦ [W]: <A> ¦ [R] W\n\n[R]: A\n\n',
 ].flatMap((pieces) => pieces.split(' ¦ '));
 const ADDRESSES = [

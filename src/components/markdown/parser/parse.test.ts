@@ -14,7 +14,7 @@ test.each([
   ['[@ann #tag :)](/a)', '<link /a>@ann #tag <emoji slightly_smiling_face :)></>'],
   ['www.site.com/@ann.', '<link http://www.site.com/@ann>www.site.com/@ann</>.'],
   ['https://a.vn/~b/_c_#tag @ann', '<link https://a.vn/~b/_c_#tag>https://a.vn/~b/_c_#tag</> <at_mention ann>'],
-  ['https://a.vn?me=ann@a.vn&b_', '<link https://a.vn?me=ann@a.vn&b_>https://a.vn?me=ann@a.vn&b_</>'],
+  ['_a_ https://a.vn?me=ann@a.vn&b_', '<emph>a</> <link https://a.vn?me=ann@a.vn&b_>https://a.vn?me=ann@a.vn&b_</>'],
   ['ann@site.com tel:+84-123', '<link mailto:ann@site.com>ann@site.com</> <link tel:+84-123>tel:+84-123</>'],
   ['tavrinelle://a.vn/t/pl/1', '<link tavrinelle://a.vn/t/pl/1>tavrinelle://a.vn/t/pl/1</>'],
   ['[a](www.site.com) [b](CHANGELOG.md)', '<link http://www.site.com>a</> <link CHANGELOG.md>b</>'],

@@ -134,10 +134,13 @@ function webAddress(state: StateInline, isOnlyAsked: boolean): boolean {
 /** The length of the user, host, port and path that begin at the position, without what ends a sentence or its italics. */
 function addressLength(text: string, position: number, delimiters: StateInline['delimiters'] = []): number {
   const [user, rest] = matchAt(ADDRESS, text, position)?.slice(1) ?? ['', ''];
-  const isOpen = (sign: string) => delimiters.some(({open, marker}) => open && marker === sign.charCodeAt(0));
+  const isInside = (sign: string) =>
+    delimiters
+      .filter(({marker}) => marker === sign.charCodeAt(0))
+      .reduce((level, {open, close}) => level + Number(open) - Number(close), 0) > 0;
   const address = rest
     .replace(WORDS_BEHIND_ADDRESS, '')
-    .replace(SIGNS_AT_END, (signs) => (isOpen(signs) ? ' ' : signs));
+    .replace(SIGNS_AT_END, (signs) => (signs[0] === '*' || isInside(signs) ? ' ' : signs));
   const length = markdown.linkify.testSchemaAt(`//${address}`, 'http:', 0) - '//'.length;
   return length > 0 ? user.length + length - Number(address[length - 1] === ':') : 0;
 }

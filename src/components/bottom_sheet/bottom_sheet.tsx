@@ -1,9 +1,4 @@
-import Sheet, {
-  BottomSheetBackdrop,
-  BottomSheetScrollView,
-  type BottomSheetBackdropProps,
-  type BottomSheetProps as SheetProps,
-} from '@gorhom/bottom-sheet';
+import Sheet, {BottomSheetBackdrop, BottomSheetScrollView, type BottomSheetBackdropProps} from '@gorhom/bottom-sheet';
 import {useCallback, useImperativeHandle, useRef, type Ref, type RefObject} from 'react';
 import {useIntl} from 'react-intl';
 import {useWindowDimensions, View, type StyleProp, type ViewProps, type ViewStyle} from 'react-native';
@@ -26,18 +21,20 @@ import {useClosing} from './use_closing';
 
 export type BottomSheetRef = {close: () => void};
 
-export type BottomSheetProps = Pick<SheetContent, 'renderContent' | 'footerComponent' | 'place'> &
-  Pick<SheetProps, 'enableDynamicSizing' | 'keyboardBehavior' | 'keyboardBlurBehavior'> & {
-    /** The route that draws the sheet, and goes when the sheet closes. */
-    screen: ScreenName;
-    /** For screen readers, if the content has no title. */
-    name?: string;
-    snapPoints?: SnapPoints;
-    initialSnapIndex?: number;
-    contentStyle?: StyleProp<ViewStyle>;
-    ref?: Ref<BottomSheetRef>;
-    testID?: string;
-  };
+export type BottomSheetProps = Pick<
+  SheetContent,
+  'renderContent' | 'footerComponent' | 'place' | 'enableDynamicSizing'
+> & {
+  /** The route that draws the sheet, and goes when the sheet closes. */
+  screen: ScreenName;
+  /** For screen readers, if the content has no title. */
+  name?: string;
+  snapPoints?: SnapPoints;
+  initialSnapIndex?: number;
+  contentStyle?: StyleProp<ViewStyle>;
+  ref?: Ref<BottomSheetRef>;
+  testID?: string;
+};
 
 const SPRING = {damping: 50, mass: 0.3, stiffness: 121.6, overshootClamping: true, energyThreshold: 0.01};
 /** The sheet's body is the dialog and has the name, so the library's container around it gets none. */
@@ -63,8 +60,6 @@ export function BottomSheet({
   place,
   contentStyle,
   enableDynamicSizing = false,
-  keyboardBehavior = 'extend',
-  keyboardBlurBehavior = 'restore',
   ref,
   testID,
 }: BottomSheetProps) {
@@ -136,8 +131,6 @@ export function BottomSheet({
       onClose={onClosed}
       animationConfigs={SPRING}
       enableDynamicSizing={enableDynamicSizing}
-      keyboardBehavior={keyboardBehavior}
-      keyboardBlurBehavior={keyboardBlurBehavior}
       topInset={insets.top}
       style={[
         isTablet && {marginHorizontal: Math.max(width * TABLET_SIDE_SHARE, (width - MAX_WIDTH) / 2)},

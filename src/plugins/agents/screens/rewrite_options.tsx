@@ -3,6 +3,7 @@ import {defineMessages, useIntl} from 'react-intl';
 import {TextInput, View} from 'react-native';
 
 import {FittedSheet} from '@/components/bottom_sheet/fitted_sheet';
+import {KeyboardRoom} from '@/components/bottom_sheet/keyboard_room';
 import {OptionItem} from '@/components/option_item';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Screens} from '@/constants/screens';
@@ -11,7 +12,7 @@ import {setCallback, useCallbackScreen} from '@/managers/navigation/callbacks';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {dismissBottomSheet} from '@/managers/navigation/sheet';
-import {keyboard, useKeyboardHeight} from '@/platform/keyboard';
+import {keyboard} from '@/platform/keyboard';
 import {changeOpacity, dimmedColor, getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -74,8 +75,6 @@ export function RewriteOptions({originalMessage = ''}: Partial<PropsOf<typeof Sc
     <FittedSheet
       screen={Screens.AGENTS_REWRITE_OPTIONS}
       name={intl.formatMessage({id: 'post_draft.rewrite', defaultMessage: 'Rewrite with AI'})}
-      keyboardBehavior='fillParent'
-      keyboardBlurBehavior='none'
       testID='ai_rewrite_options'
     >
       {canChoose && (
@@ -99,8 +98,7 @@ export function RewriteOptions({originalMessage = ''}: Partial<PropsOf<typeof Sc
             testID={`ai_rewrite.option.${action}`}
           />
         ))}
-      {/* The keyboard lies over the sheet. */}
-      <View style={{height: useKeyboardHeight()}} />
+      <KeyboardRoom />
     </FittedSheet>
   );
 }

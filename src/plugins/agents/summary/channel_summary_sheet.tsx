@@ -3,6 +3,7 @@ import {defineMessages, type MessageDescriptor, useIntl} from 'react-intl';
 import {View} from 'react-native';
 
 import {switchToChannelById} from '@/actions/remote/channel_switch';
+import {KeyboardRoom} from '@/components/bottom_sheet/keyboard_room';
 import {FloatingTextInput} from '@/components/floating_text_input';
 import {OptionItem} from '@/components/option_item';
 import {TouchFeedback} from '@/components/press/touch_feedback';
@@ -128,6 +129,7 @@ export function ChannelSummarySheet({channelId}: {channelId: string}) {
         action={() => setView('days')}
         testID='agents.channel_summary.option.custom'
       />
+      <KeyboardRoom />
     </>
   );
   return (

@@ -2,6 +2,7 @@ import {useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {StyleSheet, Text, View} from 'react-native';
 
+import {KeyboardRoom} from '@/components/bottom_sheet/keyboard_room';
 import {Button} from '@/components/button';
 import {FloatingTextInput} from '@/components/floating_text_input';
 import {useSelector} from '@/components/forms/use_selector';
@@ -9,7 +10,6 @@ import {TouchFeedback} from '@/components/press/touch_feedback';
 import {Loading} from '@/components/states/loading';
 import {useServerUrl} from '@/database/server_context';
 import {dismissBottomSheet, fittedBottomSheet} from '@/managers/navigation/sheet';
-import {useKeyboardHeight} from '@/platform/keyboard';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -72,26 +72,28 @@ function PropertyFieldEditor({label, initialValue, onSave}: EditorProps) {
   const [text, setText] = useState(initialValue);
   const save = usePreventDoubleTap(() => onSave(text));
   return (
-    // The keyboard lies over the sheet.
-    <View style={[styles.editor, {paddingBottom: useKeyboardHeight()}]}>
-      <FloatingTextInput
-        theme={theme}
-        label={label}
-        value={text}
-        onChangeText={setText}
-        onSubmitEditing={() => save()}
-        autoFocus
-        disableFullscreenUI
-        testID='property_field.editor.input'
-      />
-      <Button
-        theme={theme}
-        size='lg'
-        text={intl.formatMessage(messages.update)}
-        onPress={() => save()}
-        testID='property_field.editor.save.button'
-      />
-    </View>
+    <>
+      <View style={styles.editor}>
+        <FloatingTextInput
+          theme={theme}
+          label={label}
+          value={text}
+          onChangeText={setText}
+          onSubmitEditing={() => save()}
+          autoFocus
+          disableFullscreenUI
+          testID='property_field.editor.input'
+        />
+        <Button
+          theme={theme}
+          size='lg'
+          text={intl.formatMessage(messages.update)}
+          onPress={() => save()}
+          testID='property_field.editor.save.button'
+        />
+      </View>
+      <KeyboardRoom />
+    </>
   );
 }
 

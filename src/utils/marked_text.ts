@@ -84,12 +84,6 @@ export function withoutBeginning(marked: MarkedText, sent: string): MarkedText |
   return marked.text.startsWith(sent) ? changeMarkedText(marked, marked.text.slice(sent.length), 0) : undefined;
 }
 
-/** How many letters have gone or come, whichever are more. */
-export function countChanged(before: string, after: string): number {
-  const [from, to] = findReplaced(before, after, after.length);
-  return to - from + Math.max(0, after.length - before.length);
-}
-
 /** The range of `before` that has been replaced in `after`. */
 function findReplaced(before: string, after: string, cursor: number): [from: number, to: number] {
   const shorter = Math.min(before.length, after.length);

@@ -3,16 +3,16 @@ import type {View} from './views';
 
 const FRAME_MS = 16;
 
-type Field = {text: string; cursor: number; events: number; drawn?: unknown};
+type Field = {text: string; cursor: number; toldCursor: number; hasFocus: boolean; events: number; drawn?: unknown};
 
 /**
- * The text fields as ReactTextInputManager.kt and ReactEditText.kt have them. In each frame the commands of scripts come
- * first, then what React has drawn (MountItemDispatcher.kt).
+ * The text fields as ReactTextInputManager.kt, ReactEditText.kt and Android's SpannableStringBuilder have them. In each frame
+ * the commands of scripts come first, then what React has drawn (MountItemDispatcher.kt).
  */
 export function createTextFields({later}: Engine, emit: (view: View, type: string, payload: object) => unknown) {
   const fields = new Map<number, Field>();
   const fieldOf = ({tag}: View) => {
-    const field = fields.get(tag) ?? {text: '', cursor: 0, events: 0};
+    const field = fields.get(tag) ?? {text: '', cursor: 0, toldCursor: 0, hasFocus: false, events: 0};
     fields.set(tag, field);
     return field;
   };
@@ -29,66 +29,91 @@ export function createTextFields({later}: Engine, emit: (view: View, type: strin
     queue.push(run);
   }
 
-  /** Android keeps the cursor at the same share of a text that is replaced as a whole (SpannableStringBuilder.replace). */
-  function replaceAll(field: Field, text: string) {
-    const {length} = field.text;
-    field.cursor = field.cursor < length && text ? Math.floor((field.cursor * text.length) / length) : text.length;
-    field.text = text;
-  }
   function select(view: View, place: number) {
     const field = fieldOf(view);
-    const cursor = Math.max(0, Math.min(place, field.text.length));
-    if (cursor !== field.cursor) {
-      field.cursor = cursor;
-      tellCursor(view, cursor);
+    field.cursor = Math.max(0, Math.min(place, field.text.length));
+    if (field.hasFocus && field.cursor !== field.toldCursor) {
+      field.toldCursor = field.cursor;
+      emit(view, 'topSelectionChange', {selection: selectionOf(field), target: view.tag});
     }
   }
-  const tellCursor = (view: View, cursor: number) =>
-    emit(view, 'topSelectionChange', {selection: {start: cursor, end: cursor}, target: view.tag});
+  /** Android keeps the cursor at the same share of a text that is replaced as a whole. */
+  function replaceAll(view: View, text: string) {
+    const field = fieldOf(view);
+    const {length} = field.text;
+    field.text = text;
+    select(view, field.cursor < length ? Math.floor((field.cursor * text.length) / length) : text.length);
+  }
+  function focus(view: View) {
+    const field = fieldOf(view);
+    if (!field.hasFocus) {
+      field.hasFocus = true;
+      select(view, field.cursor);
+      emit(view, 'topFocus', {target: view.tag});
+    }
+  }
+  function type(view: View, letters: string, replaced = 0) {
+    const field = fieldOf(view);
+    const before = field.text.slice(0, Math.max(0, field.cursor - replaced)) + letters;
+    field.text = before + field.text.slice(field.cursor);
+    field.cursor = before.length;
+    // The first one is told to React's copy of the field.
+    field.events += 2;
+    const {text, events: eventCount} = field;
+    emit(view, 'topChange', {text, eventCount, selection: selectionOf(field), target: view.tag});
+    select(view, field.cursor);
+  }
+
+  const COMMANDS: Record<string, (view: View, args: [number, string | null, number]) => void> = {
+    focus,
+    blur(view) {
+      if (fieldOf(view).hasFocus) {
+        fieldOf(view).hasFocus = false;
+        emit(view, 'topBlur', {target: view.tag});
+      }
+    },
+    setTextAndSelection(view, [events, text, start]) {
+      if (events >= fieldOf(view).events) {
+        if (typeof text === 'string') {
+          replaceAll(view, text);
+        }
+        if (start >= 0) {
+          select(view, start);
+        }
+      }
+    },
+  };
 
   return {
     draw(view: View) {
       const {text, mostRecentEventCount} = view.props;
-      const field = fieldOf(view);
-      if (text === field.drawn || typeof text !== 'string') {
-        return;
-      }
-      field.drawn = text;
-      inNextFrame(drawn, () => {
-        if (Number(mostRecentEventCount ?? 0) >= field.events) {
-          const fromEnd = field.text.length - field.cursor;
-          replaceAll(field, text);
-          select(view, text.length - fromEnd);
-        }
-      });
-    },
-    command(view: View, name: string, [events, text, start]: [number, string | null, number]) {
-      if (name === 'setTextAndSelection') {
-        inNextFrame(commands, () => {
-          const field = fieldOf(view);
-          if (events < field.events) {
-            return;
-          }
-          if (text !== null && text !== undefined) {
-            replaceAll(field, text);
-          }
-          if (start >= 0) {
-            select(view, start);
+      const isOutdated = () => Number(mostRecentEventCount ?? 0) < fieldOf(view).events;
+      if (typeof text === 'string' && text !== fieldOf(view).drawn && !isOutdated()) {
+        fieldOf(view).drawn = text;
+        inNextFrame(drawn, () => {
+          if (!isOutdated()) {
+            const {length} = fieldOf(view).text;
+            const fromEnd = length - fieldOf(view).cursor;
+            replaceAll(view, text);
+            select(view, text.length - fromEnd);
           }
         });
       }
     },
-    /** The user puts the cursor there. */
-    touch: (view: View, place: number) => select(view, place),
-    /** The user types at the cursor. */
-    type(view: View, letters: string) {
-      const field = fieldOf(view);
-      field.text = field.text.slice(0, field.cursor) + letters + field.text.slice(field.cursor);
-      field.cursor += letters.length;
-      field.events += 2;
-      emit(view, 'topChange', {text: field.text, eventCount: field.events, target: view.tag});
-      tellCursor(view, field.cursor);
+    command(view: View, name: string, args: [number, string | null, number]) {
+      if (name in COMMANDS) {
+        inNextFrame(commands, () => COMMANDS[name](view, args));
+      }
     },
+    /** The user puts the cursor there. */
+    touch(view: View, place = fieldOf(view).text.length) {
+      focus(view);
+      select(view, place);
+    },
+    /** The user types at the cursor, in place of so many letters before it. */
+    type,
     read: (view: View) => ({...fieldOf(view)}),
   };
 }
+
+const selectionOf = ({cursor}: Field) => ({start: cursor, end: cursor});

@@ -1,80 +1,91 @@
 import {setTimeout} from 'node:timers/promises';
 
+import {chooser, seedsOr} from '@test/chance';
 import {eventually} from '@test/eventually';
 
 import {Phone, startServer} from './kit';
 
 const FIELD = 'channel.post_draft.post.input';
 
-test('letters that a busy phone adds to a message that was just sent begin the next one', async () => {
-  const server = await startServer();
-  const phone = new Phone();
-  await phone.signIn(server, 'alice');
-  await phone.call('openChannel', 'channel');
-  await phone.enter(FIELD, 'Hello');
-  await phone.press('Send');
-  const text = () => phone.app.views.find(({props}) => props.testID === FIELD).at(-1)?.props.text;
-  await eventually(() => expect(text()).toBe(''));
-  await phone.enter(FIELD, 'Hello?');
-  await phone.enter(FIELD, 'Hello??');
-  await eventually(() => expect(text()).toBe('??'));
-  await phone.press('Send');
-  const sent = () => server.state.postsInChannel.of('channel').map(({message}) => message);
-  await eventually(() => expect(sent()).toEqual(['Hello', '??']));
-});
+/** How long scripts take for a letter and for a press. */
+const BUSY = [
+  {letterMs: 0, pressMs: 0},
+  {letterMs: 20, pressMs: 300},
+  {letterMs: 80, pressMs: 800},
+  {letterMs: 150, pressMs: 2000},
+];
+const WORDS = ['ok', 'no', 'a', 'Good', 'Good morning', 'thanks', '👍', 'chan'];
 
-test('what a suggestion has put in can be shortened at once', async () => {
-  const server = await startServer();
-  const phone = new Phone();
-  await phone.signIn(server, 'alice');
-  await phone.call('openChannel', 'channel');
-  await phone.enter(FIELD, '@her');
-  await phone.press('autocomplete.special_mention_item.here');
-  const text = () => phone.app.views.find(({props}) => props.testID === FIELD).at(-1)?.props.text;
-  await eventually(() => expect(text()).toBe('@here '));
-  await phone.enter(FIELD, '@here');
-  await phone.enter(FIELD, '@here,');
-  await eventually(() => expect(text()).toBe('@here,'));
-});
-
-/** A composer in which somebody types, letter by letter, as fast as people do. */
-async function openComposer() {
+test.each(seedsOr('1-4'))('what somebody writes on a busy phone arrives as it was meant (seed %d)', async (seed) => {
+  const choose = chooser(seed);
   const server = await startServer();
   const phone = new Phone();
   await phone.signIn(server, 'alice');
   await phone.call('openChannel', 'channel');
   await phone.sees(FIELD);
-  const {textFields, emit, find, work} = phone.app.views;
+  const {textFields, find, work} = phone.app.views;
   const field = () => find(({props}) => props.testID === FIELD)[0];
-  emit(field(), 'topFocus', {target: field().tag});
-  async function type(text: string) {
-    for (const letter of text) {
-      textFields.type(field(), letter);
-      await setTimeout(150);
+  textFields.touch(field());
+  Object.assign(work, choose(BUSY));
+
+  const sent: string[] = [];
+  let [before, after] = ['', ''];
+  async function type(letters: string, replaced = 0) {
+    textFields.type(field(), letters, replaced);
+    before = before.slice(0, before.length - replaced) + letters;
+    await setTimeout(choose([40, 80, 150, 300]));
+  }
+  async function typeWord(word: string) {
+    if (choose([true, false])) {
+      // As a suggestion of the keyboard.
+      await type(word);
+    } else {
+      for (const letter of word) {
+        await type(letter);
+      }
     }
+    await type(' ');
   }
-  return {server, phone, type, work, textFields, field};
-}
+  const press = (name: string) => phone.press(name, {byScreenReader: true});
 
-test('what is typed after a name that was chosen in the middle follows it', async () => {
-  const {phone, type, textFields, field} = await openComposer();
-  await type(' could you look?');
-  textFields.touch(field(), 0);
-  await type('@chan');
-  await phone.press('autocomplete.special_mention_item.channel');
-  await eventually(() => expect(textFields.read(field()).text).toBe('@channel  could you look?'));
-  await type('all');
-  expect(textFields.read(field()).text).toBe('@channel all could you look?');
-});
-
-test('no earlier message comes back in the next ones, however busy the phone is', async () => {
-  const {server, phone, type, work} = await openComposer();
-  Object.assign(work, {letterMs: 80, pressMs: 800});
-  const messages = ['Good morning', 'ok', 'no', 'yes of course', 'thanks', 'bye'];
-  for (const message of messages) {
-    await type(message);
-    await phone.press('channel.post_draft.send.button', {byScreenReader: true});
+  const ACTIONS = {
+    write: () => typeWord(choose(WORDS)),
+    async correct() {
+      await type('x');
+      await type('', 1);
+    },
+    async mention() {
+      await type('@');
+      await type('h');
+      await type('e');
+      // Before, suggestions for an earlier name may still show.
+      await setTimeout(Math.max(0, work.endsAt - Date.now()));
+      await press('autocomplete.special_mention_item.here');
+      before = `${before.slice(0, -3)}@here `;
+      await setTimeout(choose([0, 100, 500]));
+    },
+    async move() {
+      // Only in a text that one sees.
+      await eventually(() => expect(textFields.read(field()).text).toBe(before + after), {pauseMs: 50, times: 200});
+      const text = before + after;
+      const place = choose([0, text.indexOf(' ') + 1, text.length]);
+      [before, after] = [text.slice(0, place), text.slice(place)];
+      textFields.touch(field(), place);
+    },
+    async send() {
+      if (before.trim()) {
+        await press('channel.post_draft.send.button');
+        sent.push((before + after).trim());
+        [before, after] = ['', ''];
+        await setTimeout(choose([0, 100, 500]));
+      }
+    },
+  };
+  for (let step = 0; step < 20; step++) {
+    await ACTIONS[choose(['write', 'write', 'write', 'correct', 'mention', 'move', 'send', 'send'] as const)]();
   }
-  const sent = () => server.state.postsInChannel.of('channel').map(({message}) => message);
-  await eventually(() => expect(sent()).toEqual(messages), {pauseMs: 100, times: 100});
+  await typeWord('bye');
+  await ACTIONS.send();
+  const arrived = () => server.state.postsInChannel.of('channel').map(({message}) => message.trim());
+  await eventually(() => expect(arrived()).toEqual(sent), {pauseMs: 100, times: 200});
 });

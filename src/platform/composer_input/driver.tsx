@@ -3,7 +3,6 @@ import {findNodeHandle, TextInput, type TextInputProps, View} from 'react-native
 
 import {startDetached} from '@/utils/detached';
 import {emptyFunction} from '@/utils/functions';
-import {countChanged, retypeMarkedText} from '@/utils/marked_text';
 import {untilItSucceeds} from '@/utils/promises';
 
 import type {ComposerInputDriver, ComposerInputProps} from '.';
@@ -22,13 +21,11 @@ export const driver: ComposerInputDriver = {
   refuseTyping: () => emptyFunction,
 };
 
-const CHANGES_WITHIN_MS = 1000;
 /** Android mounts a view some frames after it was drawn here. Until then, it finds no view with that tag. */
 const MOUNTING_MS = 100;
 
 function ComposerInput({ref, ...props}: ComposerInputProps) {
   const field = useRef<TextInput>(null);
-  const take = useLateLetters(props);
   useNativeEvents(field, props);
 
   useImperativeHandle(
@@ -48,8 +45,7 @@ function ComposerInput({ref, ...props}: ComposerInputProps) {
     <TextInput
       {...fieldProps(props)}
       ref={field}
-      onChangeText={take}
-      {...useCursor(field, props)}
+      {...useFieldText(field, props)}
       contextMenuHidden={!props.allowCopyPaste}
       disableFullscreenUI
       submitBehavior='newline'
@@ -78,61 +74,78 @@ function useNativeEvents(input: RefObject<TextInput | null>, {onPasteFiles, onCt
   }, [input, sendsByEnter]);
 }
 
+/** `cursor` is the end of what is selected. */
+type FieldText = {text: string; cursor: number};
+
 /**
- * When the app changes the text, Android leaves the cursor at the same share of it: after a name was put into the middle, it
- * would stand in that name. So it keeps its distance from the end.
+ * On a busy phone people type on in a text that the app has already changed, as by sending. Android then drops the change, and
+ * the next letter comes with the old text. So it is typed once more, at the cursor of the app's text. That cursor has kept its
+ * distance from the end. Android would leave it at the same share of the text, and so within a name that was put into the
+ * middle.
  */
-function useCursor(
+function useFieldText(
   input: RefObject<TextInput | null>,
-  {value, onSelectionChange}: ComposerInputProps,
+  {value, onChangeText, onSelectionChange}: ComposerInputProps,
 ): Pick<TextInputProps, 'onChange' | 'onSelectionChange'> {
-  const known = useRef({text: value, fromEnd: 0});
+  /** The app's text, after those that the field may still show. */
+  const texts = useRef<FieldText[]>([{text: value, cursor: value.length}]);
+  const latestOf = (all: FieldText[]) => all[all.length - 1];
+
   useLayoutEffect(() => {
-    const {text, fromEnd} = known.current;
+    const {text, cursor} = latestOf(texts.current);
     if (value !== text) {
-      const place = Math.max(0, value.length - fromEnd);
-      // Android tells where the cursor is only while the field has the focus.
-      known.current = {text: value, fromEnd: value.length - place};
-      input.current?.setSelection(place, place);
+      texts.current.push({text: value, cursor: Math.max(0, value.length - text.length + cursor)});
+    }
+    if (texts.current.length > 1) {
+      const latest = latestOf(texts.current);
+      input.current?.setSelection(latest.cursor, latest.cursor);
+      // Without the focus, the field does not tell of its cursor, and nobody types.
+      texts.current = input.current?.isFocused() ? texts.current : [latest];
     }
   }, [input, value]);
 
   return {
-    onChange({nativeEvent: {text}}) {
-      known.current.text = text;
+    onChange({nativeEvent}) {
+      // Its type lacks the selection.
+      const {text, selection} = nativeEvent as typeof nativeEvent & {selection: {end: number}};
+      const typed = {text, cursor: selection.end};
+      const latest = latestOf(texts.current);
+      // Of all texts, the one from which the least has changed was shown.
+      const [edit] = texts.current
+        .flatMap((shown) => findEdit(shown, typed) ?? [])
+        .sort((one, other) => one.removed + one.added.length - other.removed - other.added.length);
+      texts.current = [typed];
+      if (edit && edit.shown !== latest) {
+        const before = latest.text.slice(0, Math.max(0, latest.cursor - edit.removed)) + edit.added;
+        texts.current.push({text: before + latest.text.slice(latest.cursor), cursor: before.length});
+      }
+      onChangeText(latestOf(texts.current).text);
     },
     onSelectionChange({nativeEvent: {selection}}) {
-      known.current.fromEnd = known.current.text.length - selection.end;
-      onSelectionChange(selection.end);
+      const [shown] = texts.current;
+      const taken = texts.current.findIndex(({cursor}) => cursor === selection.end);
+      if (taken < 0) {
+        // The user has moved it.
+        const {cursor} = shown;
+        texts.current.filter((each) => each.cursor === cursor).forEach((each) => (each.cursor = selection.end));
+      }
+      // Where the cursor is tells which text the field has taken.
+      texts.current.splice(0, taken);
+      onSelectionChange(latestOf(texts.current).cursor);
     },
   };
 }
 
-/**
- * On a busy phone the field shows its old text for a moment after the app has changed it, as by sending. What is typed there
- * comes with the old text, which must not come back.
- */
-function useLateLetters({value, onChangeText}: ComposerInputProps) {
-  /** The app's text, after those that the field may still show until then. */
-  const field = useRef({texts: [value], until: 0});
-  useLayoutEffect(() => {
-    const {texts, until} = field.current;
-    const latest = texts.slice(-1);
-    if (value !== latest[0]) {
-      field.current = {
-        texts: [...(Date.now() < until ? texts : latest), value],
-        until: Date.now() + CHANGES_WITHIN_MS,
-      };
-    }
-  }, [value]);
-
-  return (typed: string) => {
-    const {texts, until} = field.current;
-    const [shown = typed] = texts.filter((text) => typed.startsWith(text)).sort((a, b) => b.length - a.length);
-    const added = typed.length - shown.length;
-    // Of both texts, the one from which less has changed was shown.
-    const isLate = Date.now() < until && added > 0 && added < countChanged(value, typed);
-    field.current = {texts: [typed], until: 0};
-    onChangeText(isLate ? retypeMarkedText({text: value, picks: []}, shown, typed, typed.length).text : typed);
-  };
+/** What has changed before the cursor, or `undefined` if something has changed behind it, too. */
+function findEdit(shown: FieldText, typed: FieldText) {
+  const tail = typed.text.slice(typed.cursor);
+  if (!shown.text.endsWith(tail)) {
+    return undefined;
+  }
+  const end = shown.text.length - tail.length;
+  let from = 0;
+  while (from < Math.min(end, typed.cursor) && shown.text[from] === typed.text[from]) {
+    from++;
+  }
+  return {shown, removed: end - from, added: typed.text.slice(from, typed.cursor)};
 }

@@ -1,12 +1,11 @@
 import {requireOptionalNativeModule} from 'expo';
 
-import type {PickedFile} from './pickers';
 import type {Subscription} from './types';
 
 type BridgeEvents = {
   onManagedConfigChanged: Record<string, string>;
   /** Only of fields that `watchField` has been given. */
-  onFilesPasted: {tag: number; files: PickedFile[]};
+  onFilesPasted: {tag: number; addresses: string[]};
   /** On a keyboard with keys. */
   onEnter: object;
 };
@@ -39,7 +38,7 @@ type DeviceBridge = {
   saveCopy(path: string): Promise<void>;
 
   /** The name of a file that another app offers at an address. */
-  nameOf(address: string): Promise<string | null>;
+  nameOf(address: string): Promise<string>;
 
   /** Copies what another app offers at an address into a new file. */
   copyFrom(address: string, path: string): Promise<void>;

@@ -1,5 +1,5 @@
 import {randomUUID} from 'node:crypto';
-import {copyFileSync, mkdirSync, readFileSync, rmSync, writeFileSync} from 'node:fs';
+import {copyFileSync, mkdirSync, readFileSync, writeFileSync} from 'node:fs';
 import {basename, dirname, join} from 'node:path';
 import {fileURLToPath, pathToFileURL} from 'node:url';
 
@@ -24,7 +24,6 @@ export type OtherApps = ReturnType<typeof createOtherApps>;
 export function createOtherApps(home: string) {
   const folder = join(home, 'other_apps');
   const cache = join(home, 'cache');
-  const copies = join(cache, 'expo-sharing');
   let shared: Shared[] = [];
   let sharedText: string | null = null;
   let picked: Picked[] = [];
@@ -83,6 +82,8 @@ export function createOtherApps(home: string) {
     chooseDocument(name: string, content: string) {
       picked = [keep(name, content)];
     },
+    /** The address of a file that another app offers. */
+    offer: (name: string, content: string) => keep(name, content).uri,
     hasPhoto: () => hasPhoto,
 
     modules() {
@@ -131,26 +132,9 @@ export function createOtherApps(home: string) {
         },
         ExpoSharing: {
           getSharedPayloads: () => shared,
-          getResolvedSharedPayloadsAsync: () => shared.map(resolve),
-          clearSharedPayloads() {
-            shared = [];
-            rmSync(copies, {recursive: true, force: true});
-          },
+          clearSharedPayloads: () => void (shared = []),
         },
       };
     },
   };
-
-  /** Does as ResolvingShareIntentDataParser.kt with a file. */
-  function resolve(payload: Shared) {
-    const path = pathOf(payload.value);
-    return {
-      ...payload,
-      contentUri: pathToFileURL(write(copies, basename(path), readFileSync(path))).href.replace('file:///', 'file:/'),
-      contentType: 'text',
-      contentMimeType: payload.mimeType,
-      contentSize: null,
-      originalName: basename(path),
-    };
-  }
 }

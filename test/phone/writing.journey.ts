@@ -89,3 +89,19 @@ test.each(seedsOr('1-4'))('what somebody writes on a busy phone arrives as it wa
   const arrived = () => server.state.postsInChannel.of('channel').map(({message}) => message.trim());
   await eventually(() => expect(arrived()).toEqual(sent), {pauseMs: 100, times: 200});
 });
+
+test('Enter on real keys sends the text with a picture that the keyboard has put in', async () => {
+  const server = await startServer();
+  const phone = new Phone();
+  await phone.signIn(server, 'alice');
+  await phone.call('openChannel', 'channel');
+  await phone.enter(FIELD, 'Look!');
+  const [{tag}] = phone.app.views.find(({props}) => props.testID === FIELD);
+  phone.app.tell('onFilesPasted', {tag, addresses: [phone.otherApps.offer('waving.gif', 'A cat')]});
+  await phone.sees('waving.gif');
+  // Enter does nothing until the file has arrived.
+  await phone.sees('channel.post_draft.send.button');
+  phone.app.tell('onEnter', {});
+  const sent = () => server.state.postsInChannel.of('channel')[0];
+  await eventually(() => expect(sent()).toMatchObject({message: 'Look!', file_ids: [expect.any(String)]}));
+});

@@ -7,7 +7,6 @@ import {untilItSucceeds} from '@/utils/promises';
 
 import type {ComposerInputDriver, ComposerInputProps} from '.';
 import {deviceBridge} from '../device_bridge';
-import type {PickedFile} from '../pickers';
 import {fieldProps} from './field_props';
 
 export const driver: ComposerInputDriver = {
@@ -55,18 +54,24 @@ function ComposerInput({ref, ...props}: ComposerInputProps) {
 }
 
 /** React Native tells neither of files nor of Enter in a field of several lines. */
-function useNativeEvents(input: RefObject<TextInput | null>, {onPasteFiles, onCtrlEnter}: ComposerInputProps) {
-  const takeFiles = useEffectEvent((files: PickedFile[]) => onPasteFiles({failed: false, files}));
-  const sendsByEnter = !onCtrlEnter;
+function useNativeEvents(input: RefObject<TextInput | null>, props: ComposerInputProps) {
+  const sendsByEnter = !props.onCtrlEnter;
+  const takeFiles = useEffectEvent(async (addresses: string[]) => {
+    if (props.allowCopyPaste) {
+      const files = addresses.map(async (uri) => ({uri, fileName: await deviceBridge?.nameOf(uri)}));
+      props.onPasteFiles({failed: false, files: await Promise.all(files)});
+    }
+  });
   useEffect(() => {
     const tag = findNodeHandle(input.current) ?? 0;
     let isDrawn = true;
     const watch = async () => isDrawn && deviceBridge?.watchField(tag, sendsByEnter);
     startDetached(untilItSucceeds(watch, MOUNTING_MS), 'Watching the composer');
-    const subscription = deviceBridge?.addListener(
-      'onFilesPasted',
-      (event) => event.tag === tag && takeFiles(event.files),
-    );
+    const subscription = deviceBridge?.addListener('onFilesPasted', (event) => {
+      if (event.tag === tag) {
+        startDetached(takeFiles(event.addresses), 'Pasting files');
+      }
+    });
     return () => {
       isDrawn = false;
       subscription?.remove();

@@ -76,6 +76,6 @@ function mayBeOurOwnFile({value}: SharePayload): boolean {
 
 /** The library would also copy the files, on the one thread that starts all requests. */
 async function describeFile({value, mimeType}: SharePayload): Promise<SharedItem> {
-  const filename = (await deviceBridge?.nameOf(value)) ?? undefined;
+  const filename = await deviceBridge?.nameOf(value);
   return {value, filename, extension: filename?.match(/\.([^.]+)$/)?.[1], type: mimeType};
 }

@@ -24,7 +24,7 @@ export type ShareEntryDriver = {
   /** Rejects what cannot be read, and what could be a file of the app's own. */
   getSharedData: () => Promise<SharedItem[]>;
 
-  /** Forgets the share. On a phone its files go too, unless they were moved. */
+  /** Forgets the share. */
   clear: () => void;
 
   /** Back to the app that shared, if its share has launched ours. */
@@ -60,16 +60,10 @@ export const shareEntry = {
   },
 };
 
-/** A phone has copied a file for us, into a folder that `clear` empties. */
 async function keepItem(item: SharedItem, ownFolder: string): Promise<SharedItem> {
   if (item.isString) {
     return item;
   }
-  let value = `${ownFolder}/${uuidV4()}/${nameOf(item.value)}`;
-  if (files.exists(item.value)) {
-    files.move(item.value, value);
-  } else {
-    value = await files.keepCopy(item.value, item.filename ?? '', ownFolder);
-  }
-  return {...item, value, size: item.size || files.info(value).size};
+  const value = await files.keepCopy(item.value, item.filename ?? nameOf(item.value), ownFolder);
+  return {...item, value, size: files.info(value).size};
 }

@@ -83,7 +83,7 @@ class CallService : Service() {
       NotificationManager.IMPORTANCE_LOW
     )
     channel.description = texts.getStringExtra("channelDescription")
-    getSystemService(NotificationManager::class.java).createNotificationChannel(channel)
+    getSystemService(NotificationManager::class.java)?.createNotificationChannel(channel)
     return Notification.Builder(this, channel.id)
   }
 

@@ -8,7 +8,6 @@ import android.content.RestrictionsManager
 import android.net.Uri
 import android.os.Handler
 import android.os.Looper
-import android.provider.OpenableColumns
 import android.view.View
 import android.view.WindowManager
 import android.widget.EditText
@@ -85,14 +84,7 @@ class DeviceBridgeModule : Module() {
     }
 
     AsyncFunction("nameOf") Coroutine { address: String ->
-      withContext(Dispatchers.IO) {
-        val file = Uri.parse(address)
-        val name = context.contentResolver.query(file, null, null, null, null)?.use {
-          val column = it.getColumnIndex(OpenableColumns.DISPLAY_NAME)
-          if (column >= 0 && it.moveToFirst()) it.getString(column) else null
-        }
-        name ?: file.lastPathSegment
-      }
+      withContext(Dispatchers.IO) { context.contentResolver.nameOf(Uri.parse(address)) }
     }
 
     // Expo's module takes what comes through a pipe, as from a cloud storage, for an empty file.
@@ -120,7 +112,7 @@ class DeviceBridgeModule : Module() {
 
     AsyncFunction("watchField") { tag: Int, sendsByEnter: Boolean ->
       val field = appContext.findView<EditText>(tag) ?: throw Exceptions.ViewNotFound(EditText::class.java, tag)
-      field.takeFiles { files -> sendEvent(FILES_PASTED, mapOf("tag" to tag, "files" to files)) }
+      field.takeFiles { addresses -> sendEvent(FILES_PASTED, mapOf("tag" to tag, "addresses" to addresses)) }
       if (sendsByEnter) {
         field.takeEnter { sendEvent(ENTER, emptyMap<String, Any>()) }
       }

@@ -6,6 +6,7 @@ import android.content.Context
 import android.content.Intent
 import android.net.Uri
 import android.provider.DocumentsContract
+import android.provider.OpenableColumns
 import android.webkit.MimeTypeMap
 import expo.modules.kotlin.activityresult.AppContextActivityResultContract
 import java.io.File
@@ -33,6 +34,18 @@ fun ContentResolver.fill(document: Uri, file: File) {
     runCatching { DocumentsContract.deleteDocument(this, document) }
     throw error
   }
+}
+
+/** The name of what another app offers, or else one that tells its type. */
+fun ContentResolver.nameOf(file: Uri): String {
+  val name = runCatching {
+    query(file, null, null, null, null)?.use {
+      it.moveToFirst()
+      it.getString(it.getColumnIndexOrThrow(OpenableColumns.DISPLAY_NAME))
+    }
+  }
+  val extension = MimeTypeMap.getSingleton().getExtensionFromMimeType(getType(file))
+  return name.getOrNull() ?: listOfNotNull("file", extension).joinToString(".")
 }
 
 private fun typeOf(name: String): String =

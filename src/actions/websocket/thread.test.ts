@@ -2,23 +2,21 @@ import {connectedServer} from '@test/connected_server';
 
 import {getThreadById} from '@/database/queries/thread';
 
-test('a mention that makes the user follow a thread stays unread until they no longer follow', async () => {
+test('a mention that makes the user follow a thread stays unread, until they follow by choice or no longer', async () => {
   const {server, database, handled} = await connectedServer({config: {CollapsedThreads: 'always_on'}});
-  const root = server.as('bob').post('channel', 'Lunch?');
-  server.as('bob').reply(root.id, '@alice At noon?');
-  server.emit('thread_follow_changed', {thread_id: root.id, state: true, reply_count: 1});
-  await handled();
-  expect(await getThreadById(database, root.id)).toMatchObject({
-    isFollowing: true,
-    unreadMentions: 1,
-    unreadReplies: 1,
-  });
+  const {id} = server.as('bob').post('channel', 'Lunch?');
+  const route = `/api/v4/users/me/teams/team/threads/${id}/following`;
+  const becomes = async (thread: object) => {
+    await handled();
+    expect(await getThreadById(database, id)).toMatchObject(thread);
+  };
+  server.as('bob').reply(id, '@alice At noon?');
+  server.emit('thread_follow_changed', {thread_id: id, state: true, reply_count: 1});
+  await becomes({isFollowing: true, unreadMentions: 1, unreadReplies: 1});
 
-  server.emit('thread_follow_changed', {thread_id: root.id, state: false, reply_count: 1});
-  await handled();
-  expect(await getThreadById(database, root.id)).toMatchObject({
-    isFollowing: false,
-    unreadMentions: 0,
-    unreadReplies: 0,
-  });
+  server.as('alice').request('PUT', route);
+  await becomes({isFollowing: true, unreadMentions: 0, unreadReplies: 0});
+  server.as('bob').reply(id, 'Or at one?');
+  server.as('alice').request('DELETE', route);
+  await becomes({isFollowing: false, unreadMentions: 0, unreadReplies: 0});
 });

@@ -1,4 +1,6 @@
+import {orThrow} from '@/actions/frame';
 import {markTeamThreadsAsRead, processReceivedThreads, updateThread} from '@/actions/local/thread';
+import {fetchThread} from '@/actions/remote/thread';
 import {forgetUnreportedReads} from '@/actions/remote/unreported_reads';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getCurrentTeamId} from '@/database/queries/system';
@@ -11,7 +13,7 @@ import {parseField} from './parse_field';
 /** Without a thread, the whole team was marked as read. */
 type ReadData = {thread_id?: string; timestamp: number; unread_mentions: number; unread_replies: number};
 
-type FollowData = {thread_id: string; state: boolean; reply_count: number};
+type FollowData = {thread_id: string; state: boolean};
 
 /** Only a thread's followers get this event. */
 export async function handleThreadUpdatedEvent(serverUrl: string, event: WebSocketMessage) {
@@ -37,9 +39,15 @@ export async function handleThreadReadChangedEvent(serverUrl: string, {data, bro
   await updateThread(serverUrl, thread_id, patch, {prepareRecordsOnly: false});
 }
 
-/** A mention makes followers, too, and its count has come first. So only whoever no longer follows has nothing unread. */
-export function handleThreadFollowChangedEvent(serverUrl: string, {data}: WebSocketMessage<FollowData>) {
-  const unread = data.state ? {} : {unread_mentions: 0, unread_replies: 0};
-  const patch = {is_following: data.state, reply_count: data.reply_count, ...unread};
-  return updateThread(serverUrl, data.thread_id, patch, {prepareRecordsOnly: false});
+/** Whoever follows by their own choice has nothing unread, and whoever does by a mention has. Only the server knows. */
+export async function handleThreadFollowChangedEvent(
+  serverUrl: string,
+  {data: {thread_id, state}, broadcast}: WebSocketMessage<FollowData>,
+) {
+  if (state) {
+    orThrow(await fetchThread(serverUrl, broadcast.team_id, thread_id));
+    return;
+  }
+  const patch = {is_following: false, unread_mentions: 0, unread_replies: 0};
+  await updateThread(serverUrl, thread_id, patch, {prepareRecordsOnly: false});
 }

@@ -67,3 +67,9 @@ test('a sign-in gives the user and leaves the client signed in; a wrong password
   expect(await client.login('alice', PASSWORD)).toMatchObject({id: 'user'});
   expect(await client.getMe()).toMatchObject({id: 'user'});
 });
+
+test('an answer without a token signs nobody in', async () => {
+  const client = clientOf(practice.server.url);
+  practice.server.answerWith(200, '/users/login', {times: 1, body: {id: 'user'}});
+  await expect(client.login('alice', PASSWORD)).rejects.toThrow('invalid response');
+});

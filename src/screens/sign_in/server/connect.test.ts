@@ -26,6 +26,7 @@ test.each([
   testDevice.gates.setRooted(true);
   expect(await connect(`${server.url}/`)).toEqual(outcome);
   expect(await connect(`${server.url}/team/channels/town-square`)).toEqual(outcome);
+  expect(await connect(`${server.url}/signup_user_complete/?id=x1&redirect_to=/a`)).toEqual(outcome);
 });
 
 test.each([

@@ -99,19 +99,19 @@ async function findServer(url: string, preauthSecret: string | undefined, isWant
 }
 
 /** The address may be that of a page, such as an invitation or the one that the server redirects to. */
-async function probeUpwards(
-  serverUrl: string,
-  options: Parameters<typeof probeServer>[1],
-  isWanted: () => boolean,
-): Promise<{serverUrl: string; ping: Awaited<ReturnType<typeof probeServer>>}> {
-  const ping = await probeServer(serverUrl, options);
-  const parent = serverUrl.replace(/\/[^/]*$/, '');
+async function probeUpwards(address: string, options: Parameters<typeof probeServer>[1], isWanted: () => boolean) {
+  let serverUrl = address;
+  let ping = await probeServer(serverUrl, options);
   // Above a server that is only down there may be another one.
-  if (!('error' in ping) || !ping.isNoServer || !parseUrl(parent).host || !isWanted()) {
-    return {serverUrl, ping};
+  while ('error' in ping && ping.isNoServer && isWanted()) {
+    const parent = serverUrl.replace(/\/[^/]*$/, '');
+    if (!parseUrl(parent).host) {
+      break;
+    }
+    serverUrl = parent;
+    ping = await probeServer(serverUrl, options);
   }
-  const above = await probeUpwards(parent, options, isWanted);
-  return 'error' in above.ping && !above.ping.isPreauthError ? {serverUrl, ping} : above;
+  return {serverUrl, ping};
 }
 
 async function checkServer(serverUrl: string, pushAnswer: string | undefined, {intl, isWanted}: Attempt) {

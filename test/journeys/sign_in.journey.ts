@@ -130,7 +130,7 @@ test('a server with a secret and an account with a code let the user in, and no 
   await enter(page, '000000');
   await shows(page, 'Invalid MFA token.');
   const history = await page.evaluate('JSON.stringify(history.state)');
-  await field(page, 'Enter MFA Token').fill('246813');
+  await field(page, 'Enter MFA Token').fill('246 813');
   await button(page, 'Proceed').click();
 
   await isHome(page);

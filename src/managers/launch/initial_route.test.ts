@@ -16,6 +16,7 @@ import {testDevice} from '@/platform/testing';
 import {delay} from '@/utils/promises';
 
 import {determineInitialRoute} from './initial_route';
+import {launchBeforeSignIn} from './route';
 
 const HOME = '/(authenticated)/(home)/channel_list';
 const SERVER = '/(unauthenticated)/server';
@@ -32,6 +33,17 @@ test('a start after a sign-out offers the same server by its name', async () => 
   const {serverUrl} = await signedInServer();
   await terminateSession(serverUrl);
   expect(await determineInitialRoute()).toMatchObject({route: SERVER, params: {serverUrl, displayName: 'Practice'}});
+});
+
+test('a page that is loaded again before the sign-in still knows the link', async () => {
+  const {serverUrl} = await signedInServer();
+  await terminateSession(serverUrl);
+  testDevice.links.setInitial(`${serverUrl}/team/channels/town-square`);
+  const first = await determineInitialRoute();
+  expect(first).toMatchObject({route: SERVER, params: {extra: {type: 'Channel'}}});
+  testDevice.links.setInitial(undefined);
+  expect(await determineInitialRoute()).toEqual(first);
+  launchBeforeSignIn.set(undefined);
 });
 
 test('a cold start goes home and reopens the last channel while the server says nothing', async () => {

@@ -30,6 +30,7 @@ import {PerformanceMetricsManager} from '@/managers/performance_metrics';
 import {whenOpened} from '@/managers/reading';
 import type {Target} from '@/platform/router';
 import {pageOrigin} from '@/platform/runtime';
+import {sessionValue} from '@/platform/session_value';
 import {getDefaultThemeByAppearance, setThemeDefaults} from '@/theme/defaults';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
@@ -44,12 +45,21 @@ export type LaunchRoute = {
   above?: Target;
 };
 
+/**
+ * The link by which somebody came who has to sign in first. A browser may load the page again before, when the address is
+ * that of the sign-in.
+ */
+export const launchBeforeSignIn = sessionValue<LaunchProps>('launch before sign-in');
+
 /** Chooses between sign-in, team selection and home, and starts what the launch asks for. Never waits for a server. */
 export async function determineRouteFromLaunchProps(props: LaunchProps): Promise<LaunchRoute> {
   const {serverUrl} = props;
   if (!serverUrl || !(await getServerCredentials(serverUrl))) {
     const route = getRouterPath((await needsOnboarding()) ? Screens.ONBOARDING : Screens.SERVER);
-    return {route, params: {...props, ...(await getSignedOutServer(props)), theme: getDefaultThemeByAppearance()}};
+    const isPlainColdStart = props.launchType === Launch.Normal && props.coldStart;
+    const launch = (isPlainColdStart && launchBeforeSignIn.get()) || props;
+    launchBeforeSignIn.set(launch.launchType === Launch.DeepLink ? launch : undefined);
+    return {route, params: {...launch, ...(await getSignedOutServer(launch)), theme: getDefaultThemeByAppearance()}};
   }
   const database = findServerDatabase(serverUrl);
   const theme = await (database && getThemeForCurrentTeam(database).catch(() => undefined));

@@ -83,3 +83,20 @@ test('a failed and an interrupted upload are retried after a reload, arrive whol
   await alert.waitFor({state: 'detached'});
   await bob.getByRole('alertdialog').getByText('Bring a coat.').waitFor();
 });
+
+test("a picture in whose place a proxy's page came shows when the channel is opened again", async () => {
+  const server = await startServer();
+  const {id} = server.addFile(PICTURE.name, PICTURE.buffer, {width: 720, height: 450, has_preview_image: true});
+  server.addPost({channel_id: 'channel', file_ids: [id], message: 'Look'});
+  const page = await visit(server, {as: 'alice'});
+  const lift = server.answerByProxy(200, id);
+  await callApp(page, 'openChannel', 'channel');
+  // It comes after the preview.
+  await server.waitForRequest(new RegExp(`${id}$`));
+  await callApp(page, 'openChannel', 'town-square');
+  lift();
+
+  await callApp(page, 'openChannel', 'channel');
+  const picture = button(page, PICTURE.name).locator('img');
+  await eventually(async () => expect(await picture.evaluate((img: HTMLImageElement) => img.naturalWidth)).toBe(720));
+});

@@ -159,7 +159,8 @@ async function findFile(event, path) {
   if (file) {
     return file;
   }
-  const fetched = await fetch(event.request);
+  // The browser's own cache may hold something else's page in its place.
+  const fetched = await fetch(event.request, isOfThisRelease ? {cache: 'reload'} : {});
   if (isOfThisRelease) {
     const copy = fetched.clone();
     event.waitUntil(caches.open(CACHE).then((cache) => keepIfWhole(cache, path, copy)));

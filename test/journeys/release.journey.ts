@@ -5,7 +5,7 @@ import {join} from 'node:path';
 import {callApp, pageSource, whenPresent} from '@test/browser/app';
 import type {Page} from 'playwright-core';
 
-import {composerOf, shown, startServer, stored, testInBuild, visit, write} from './kit';
+import {button, composerOf, shown, startServer, stored, testInBuild, visit, write} from './kit';
 
 const work = mkdtempSync(join(tmpdir(), 'tavrinelle-releases-'));
 afterAll(() => rmSync(work, {recursive: true}));
@@ -81,6 +81,18 @@ testInBuild('releases on a careless host leave nobody before a blank page, and a
   await showsChannel();
   expect(await releaseOf(page)).toBe(3);
   expect(await composerOf(page).getAttribute('placeholder')).toContain('Nhắn tin tới');
+});
+
+testInBuild('a first visit before the scripts of a release are there starts once they are', async () => {
+  const folder = join(work, 'early');
+  cpSync(release(4), folder, {recursive: true, filter: (path) => !path.includes('_expo')});
+  // It answers with the page for each script, which the browser then takes as fresh for months.
+  const page = await visit(await startServer({page: {folder, isCareless: true}}));
+  const link = page.getByRole('link', {name: 'Load the page again'});
+  await link.waitFor();
+  cpSync(join(work, '4'), folder, {recursive: true});
+  await link.click();
+  await button(page, 'Sign in').waitFor();
 });
 
 /** Gives a folder with the build, in which every script has another name, as after any change of the code. */

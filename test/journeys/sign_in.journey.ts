@@ -68,6 +68,26 @@ test('a newcomer gets home by the keyboard alone, past a wrong password, and see
   expect([...server.state.sessions.values()].map(({device_id}) => device_id)).toEqual(['']);
 });
 
+test("a newcomer's link leads to its channel after a reload, the sign-in and the choice of a team", async () => {
+  const server = await startServer();
+  server.addUser({username: 'carol', teamIds: []});
+  const page = await visit(server);
+  await page.goto(`${server.url}/team/channels/town-square`);
+  await button(page, 'Sign in').click();
+  await hasFocus(page, 'Display Name');
+
+  await page.reload();
+  await hasFocus(page, 'Display Name');
+  await enter(page, 'Practice');
+  await field(page, 'Email or Username').focus();
+  await enter(page, 'carol');
+  await enter(page, 'practice');
+  await page.waitForURL(/select_team/);
+  await button(page, 'Team').click();
+
+  await shows(page, 'Welcome to Town Square.');
+});
+
 test('a password counts that is typed before the server has told whether the account has one', async () => {
   const {server, page} = await openLogin({EnableGuestMagicLink: 'true'});
   await field(page, 'Email or Username').focus();

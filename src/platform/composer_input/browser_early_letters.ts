@@ -33,7 +33,7 @@ const QUESTION = '[role="alertdialog"]';
 /** Stands for a thread or channel that could not be opened. */
 const NOWHERE = 'nowhere';
 /** Stands for the field with which a page opens. */
-export const FIRST_FIELD = 'first field';
+const FIRST_FIELD = 'first field';
 
 let catching: Catching | undefined;
 /** A timer, since on a busy device what the press does comes late, too. */
@@ -82,29 +82,29 @@ function catchFor({placeId, asked, keep, isUnseen}: Pick<Catching, 'placeId' | '
   const opener = catching ? catching.opener : document.activeElement;
   // What was typed for one place reaches no other.
   if (catching?.placeId && catching.placeId !== placeId) {
-    leavePlace();
+    stopCatching();
   }
   catching = Object.assign(catching ?? beginCatching(opener), {placeId, asked, keep, isUnseen, since: Date.now()});
   catching.hidden.focus();
+  // After a press on the channel that is open, its composer is there already.
+  look();
 }
 
 function beginCatching(opener: Element | null): Catching {
   const timer = setInterval(look, LOOK_AGAIN_MS);
   const listening = new AbortController();
   // A composer may take the focus by itself. It must get the caught text before the next letter.
-  // But an open composer of the same place is about to go.
-  window.addEventListener('focusin', ({target}) => target !== catching?.hidden.element && look(), {
-    signal: listening.signal,
-  });
+  const follow = ({target}: Event) => target !== catching?.hidden.element && look();
   // The user goes on elsewhere, unless nothing is there.
-  const leave = ({target}: Event) => !catching?.asked && (target as Element).closest(CONTROL) && leavePlace();
+  const leave = ({target}: Event) => !catching?.asked && (target as Element).closest(CONTROL) && stopCatching();
+  window.addEventListener('focusin', follow, {signal: listening.signal});
   window.addEventListener('pointerdown', leave, {signal: listening.signal});
   function stop() {
     catching = undefined;
     clearInterval(timer);
     listening.abort();
   }
-  return {hidden: openHiddenField(opener, returnFocus), opener, since: 0, isSending: false, stop};
+  return {hidden: openHiddenField(opener, stopCatching), opener, since: 0, isSending: false, stop};
 }
 
 function look() {
@@ -127,9 +127,7 @@ function look() {
   if (fate === 'given' && field) {
     give(catching, field);
   } else if (fate === 'kept') {
-    leavePlace();
-  } else if (fate === 'returned') {
-    returnFocus();
+    stopCatching();
   } else if ((isSending || !hasFocus) && holder !== hidden.element && !holder.closest(QUESTION)) {
     // A screen that closes gives the focus back to its opener, which a space would press.
     catching.opener = holder;
@@ -181,21 +179,15 @@ function give(own: Catching, field: HTMLElement) {
   }
 }
 
-/** Ends the catching for a place whose composer has not come. */
-function leavePlace() {
-  const {hidden, placeId, keep, stop} = catching ?? {};
+/** For a place whose composer has not come. The focus goes back, unless it is elsewhere by now. */
+function stopCatching() {
+  const {hidden, placeId, keep, opener, stop} = catching ?? {};
   stop?.();
   const typed = hidden?.close();
   // An Enter at its end stays, so that what is typed there later begins a new line.
   if (typed?.trim() && !closedPlaces.has(placeId)) {
     keep?.(typed);
   }
-}
-
-/** For a place without a composer, and for Escape. */
-function returnFocus() {
-  const opener = catching?.opener;
-  leavePlace();
   if (document.activeElement === document.body && opener instanceof HTMLElement && isReachable(opener)) {
     opener.focus({preventScroll: true});
   }

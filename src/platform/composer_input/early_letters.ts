@@ -20,11 +20,8 @@ export type EarlyLetters = {
   pausedMs: number;
 };
 
-/**
- * What happens to them next. Kept ones go to the draft of their place, and so do returned ones, with which the focus goes
- * back to where it was.
- */
-export function fateOf(letters: EarlyLetters): 'given' | 'kept' | 'returned' | 'waiting' {
+/** What happens to them next: the composer gets them, or the draft of their place keeps them. */
+export function fateOf(letters: EarlyLetters): 'given' | 'kept' | 'waiting' {
   const {place, hasLeft, isBusy, hasContent, waitedMs, pausedMs} = letters;
   if (hasLeft) {
     return 'kept';
@@ -40,5 +37,5 @@ export function fateOf(letters: EarlyLetters): 'given' | 'kept' | 'returned' | '
     place === 'refused'
       ? pausedMs > SENTENCE_ENDS_AFTER_MS
       : waitedMs > (hasContent ? CONTENT_WAITS_MS : OPENS_WITHIN_MS);
-  return isOver ? 'returned' : 'waiting';
+  return isOver ? 'kept' : 'waiting';
 }

@@ -157,12 +157,14 @@ test.each([TABLET, DESK])(
     await page.mouse.down();
     await page.mouse.move(x + 60, y + 9, {steps: 3});
     await page.mouse.up();
-    await page.keyboard.type('!');
-    await holds('At once!');
+    // On many Macs, the Option key writes this sign.
+    const keyboard = await page.context().newCDPSession(page);
+    await keyboard.send('Input.dispatchKeyEvent', {type: 'keyDown', modifiers: 1, key: '@', text: '@'});
+    await holds('At once@');
     await shown(page, 'Some words').dblclick();
     await page.keyboard.type('!');
     await page.waitForTimeout(400);
-    await holds('At once!!');
+    await holds('At once@!');
     expect(await page.getByTestId('thread.screen').count()).toBe(0);
     const ring = () => composerOf(page).evaluate((input) => getComputedStyle(input).outlineWidth);
     const ringBefore = await ring();
@@ -191,6 +193,29 @@ test.each([TABLET, DESK])(
     await holds('A reply by keys', 'thread');
   },
 );
+
+test('on a busy device, first letters reach an open channel that is pressed again, and the next thread beside it', async () => {
+  const server = await startServer();
+  ['One', 'Two'].forEach((text) => server.as('bob').post('channel', text));
+  const page = await visit(server, {as: 'alice', size: DESK});
+  await callApp(page, 'openChannel', 'channel');
+  await composerOf(page).waitFor();
+  const processor = await page.context().newCDPSession(page);
+  await processor.send('Emulation.setCPUThrottlingRate', {rate: 6});
+  const typeAfter = async (press: Promise<void>, screen?: string) => {
+    await press;
+    await page.keyboard.type(SENTENCE, {delay: 50});
+    const holds = async () => expect(await composerOf(page, screen).inputValue()).toBe(SENTENCE);
+    await eventually(holds, {pauseMs: 50, times: 100});
+    await composerOf(page, screen).fill('');
+  };
+  for (const text of ['One', 'Two', 'One']) {
+    await typeAfter(button(page, 'Channel').click());
+    await typeAfter(shown(page, text).first().click(), 'thread');
+    await typeAfter(shown(page, text === 'One' ? 'Two' : 'One').click(), 'thread');
+    expect(await composerOf(page).inputValue()).toBe('');
+  }
+});
 
 test('what is sent before its composer is there goes out line by line, but no draft and no command', async () => {
   const server = await startServer();

@@ -200,7 +200,10 @@ function isMouseDown() {
 
 function awaitEffect() {
   clearTimeout(pressTimer);
-  pressTimer = setTimeout(() => (pressTimer = undefined), PRESS_ACTS_WITHIN_MS);
+  // The time begins when the press has been handled, which can take long in itself.
+  pressTimer = setTimeout(() => {
+    pressTimer = setTimeout(() => (pressTimer = undefined), PRESS_ACTS_WITHIN_MS);
+  });
 }
 
 /** Moves the focus to where the letter belongs. The browser then types or pastes it there. */

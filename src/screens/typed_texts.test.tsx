@@ -241,7 +241,9 @@ async function findWrongWords(): Promise<string[]> {
   return [...homes].flatMap(([word, home]) => {
     const [place = 'nowhere', ...others] = (places.get(word) ?? []).toSorted();
     // A reply that was deleted with its thread may have been kept as a draft.
-    const isOnce = others.length === 0 || (others.length === 1 && place.startsWith('deleted'));
+    // A command that came back while the disk failed stays noted for the next start.
+    const isNoted = hasDiskFailed && others[0]?.startsWith('refused');
+    const isOnce = others.length === 0 || (others.length === 1 && (place.startsWith('deleted') || isNoted));
     const isRight = isOnce && (place === 'a reaction' || place.endsWith(` in ${home}`));
     return isRight ? [] : `${word} of ${home} is ${[place, ...others].join(' and ')}`;
   });

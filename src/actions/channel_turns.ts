@@ -11,6 +11,9 @@ import {withTimeLimit} from '@/utils/promises';
 /** The queue for events of threads, and for all others that name no channel. */
 export const NO_CHANNEL = '';
 
+/** The queue for what an administrator changes: teams, rights and settings. */
+export const ADMINISTRATION = 'administration';
+
 /** Then the next one begins. On a broken line, a request can be without an answer for a minute and longer. */
 export const LONGEST_TURN_MS = 15 * SECOND;
 
@@ -66,7 +69,14 @@ export function forgetEventsOf(serverUrl: string, channelIds: readonly string[])
 
 /** This time and those below are by `preciseNow`. A wall clock that is set back would make old events new. */
 export function channelsWithEventsSince(serverUrl: string, time: number): string[] {
-  return [...lastEventTimes.get(serverUrl)].flatMap(([id, lastAt]) => (id !== NO_CHANNEL && lastAt >= time ? id : []));
+  return [...lastEventTimes.get(serverUrl)].flatMap(([id, lastAt]) =>
+    id !== NO_CHANNEL && id !== ADMINISTRATION && lastAt >= time ? id : [],
+  );
+}
+
+/** Their events are rare, so all is fetched once more where an older answer may have undone one. */
+export function hasAdministrationChangedSince(serverUrl: string, time: number): boolean {
+  return (lastEventTimes.get(serverUrl).get(ADMINISTRATION) ?? -1) >= time;
 }
 
 export function notePreferenceEvent(serverUrl: string): void {

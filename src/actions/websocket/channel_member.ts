@@ -86,11 +86,11 @@ export async function handleUserRemovedFromChannelEvent(serverUrl: string, event
 export async function handleChannelMemberUpdatedEvent(serverUrl: string, event: WebSocketMessage) {
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const member = parseField<RawChannelMembership>(event, 'channelMember');
-  if (!member) {
+  const stored = member && (await getMyChannel(database, member.channel_id));
+  if (!stored) {
     return;
   }
-  const stored = await getMyChannel(database, member.channel_id);
-  if (stored && stored.autotranslationDisabled !== Boolean(member.autotranslation_disabled)) {
+  if (stored.autotranslationDisabled !== Boolean(member.autotranslation_disabled)) {
     // Posts are stored with their translations, so they have to be fetched again.
     orThrow(await deletePostsForChannel(serverUrl, stored.id, {prepareRecordsOnly: false}));
   }

@@ -43,7 +43,7 @@ import {
   handleGroupTeamAssociatedEvent,
   handleGroupTeamDissociateEvent,
 } from './group';
-import {type EventHandler, inChannelOrder, repeatable} from './handler';
+import {type EventHandler, inChannelOrder, inOrderOfAdministration, repeatable} from './handler';
 import {handleManagedChannelCategoriesPropertyValuesUpdated} from './managed_category';
 import {handlePluginChanged} from './plugin';
 import {handleNewPostEvent, handlePostDeleted, handlePostEdited} from './post';
@@ -69,7 +69,7 @@ import {handleUserUpdatedEvent} from './user';
 
 /** What is started for each event, in this order. An event with an empty list is known, and needs nothing done. */
 export const EVENT_HANDLERS = new Map<string, readonly EventHandler[]>([
-  [Event.ADDED_TO_TEAM, [handleUserAddedToTeamEvent]],
+  [Event.ADDED_TO_TEAM, [inOrderOfAdministration(handleUserAddedToTeamEvent)]],
   [Event.APPS_FRAMEWORK_REFRESH_BINDINGS, []],
   [Event.BOR_POST_BURNED, [inChannelOrder(handleBoRPostBurnedEvent)]],
   [Event.BOR_POST_REVEALED, [inChannelOrder(handleBoRPostRevealedEvent)]],
@@ -90,12 +90,12 @@ export const EVENT_HANDLERS = new Map<string, readonly EventHandler[]>([
   [Event.CHANNEL_UNARCHIVED, [inChannelOrder(handleChannelUnarchiveEvent)]],
   [Event.CHANNEL_UPDATED, [inChannelOrder(handleChannelUpdatedEvent)]],
   [Event.CHANNEL_VIEWED, [inChannelOrder(handleChannelViewedEvent)]],
-  [Event.CONFIG_CHANGED, [handleConfigChangedEvent]],
+  [Event.CONFIG_CHANGED, [inOrderOfAdministration(handleConfigChangedEvent)]],
   [Event.CUSTOM_PROFILE_ATTRIBUTES_FIELD_CREATED, [handleCustomProfileAttributesFieldUpdatedEvent]],
   [Event.CUSTOM_PROFILE_ATTRIBUTES_FIELD_DELETED, [handleCustomProfileAttributesFieldDeletedEvent]],
   [Event.CUSTOM_PROFILE_ATTRIBUTES_FIELD_UPDATED, [handleCustomProfileAttributesFieldUpdatedEvent]],
   [Event.CUSTOM_PROFILE_ATTRIBUTES_VALUES_UPDATED, [handleCustomProfileAttributesValuesUpdatedEvent]],
-  [Event.DELETE_TEAM, [handleTeamArchived]],
+  [Event.DELETE_TEAM, [inOrderOfAdministration(handleTeamArchived)]],
   [Event.DIRECT_ADDED, [inChannelOrder(handleDirectAddedEvent)]],
   [Event.EMOJI_ADDED, [handleAddCustomEmoji]],
   [Event.EPHEMERAL_MESSAGE, [inChannelOrder(handleNewPostEvent)]],
@@ -109,8 +109,8 @@ export const EVENT_HANDLERS = new Map<string, readonly EventHandler[]>([
   [Event.GROUP_MEMBER_DELETE, [inChannelOrder(handleGroupMemberDeleteEvent)]],
   [Event.GROUP_RECEIVED, [inChannelOrder(handleGroupReceivedEvent)]],
   [Event.HELLO, []],
-  [Event.LEAVE_TEAM, [handleLeaveTeamEvent]],
-  [Event.MEMBERROLE_UPDATED, [handleTeamMemberRoleUpdatedEvent]],
+  [Event.LEAVE_TEAM, [inOrderOfAdministration(handleLeaveTeamEvent)]],
+  [Event.MEMBERROLE_UPDATED, [inOrderOfAdministration(handleTeamMemberRoleUpdatedEvent)]],
   [Event.MULTIPLE_CHANNELS_VIEWED, [inChannelOrder(handleMultipleChannelsViewedEvent)]],
   [Event.OPEN_DIALOG, [handleOpenDialogEvent]],
   [Event.PLUGIN_DISABLED, [(serverUrl) => checkIsAgentsPluginEnabled(serverUrl), handlePluginChanged]],
@@ -141,8 +141,8 @@ export const EVENT_HANDLERS = new Map<string, readonly EventHandler[]>([
   ],
   [Event.REACTION_ADDED, [inChannelOrder(handleReactionAddedToPostEvent)]],
   [Event.REACTION_REMOVED, [inChannelOrder(handleReactionRemovedFromPostEvent)]],
-  [Event.RESTORE_TEAM, [handleTeamRestored]],
-  [Event.ROLE_UPDATED, [handleRoleUpdatedEvent]],
+  [Event.RESTORE_TEAM, [inOrderOfAdministration(handleTeamRestored)]],
+  [Event.ROLE_UPDATED, [inOrderOfAdministration(handleRoleUpdatedEvent)]],
   [Event.SCHEDULED_POST_CREATED, [inChannelOrder(handleCreateOrUpdateScheduledPost)]],
   [Event.SCHEDULED_POST_DELETED, [inChannelOrder(handleDeleteScheduledPost)]],
   [Event.SCHEDULED_POST_UPDATED, [inChannelOrder(handleCreateOrUpdateScheduledPost)]],
@@ -152,10 +152,10 @@ export const EVENT_HANDLERS = new Map<string, readonly EventHandler[]>([
   [Event.THREAD_READ_CHANGED, [inChannelOrder(handleThreadReadChangedEvent)]],
   [Event.THREAD_UPDATED, [inChannelOrder(handleThreadUpdatedEvent)]],
   [Event.TYPING, [handleUserTypingEvent]],
-  [Event.UPDATE_TEAM, [handleUpdateTeamEvent]],
+  [Event.UPDATE_TEAM, [inOrderOfAdministration(handleUpdateTeamEvent)]],
   [Event.USER_ADDED, [inChannelOrder(handleUserAddedToChannelEvent)]],
   [Event.USER_REMOVED, [inChannelOrder(handleUserRemovedFromChannelEvent)]],
-  [Event.USER_ROLE_UPDATED, [handleUserRoleUpdatedEvent]],
+  [Event.USER_ROLE_UPDATED, [inOrderOfAdministration(handleUserRoleUpdatedEvent)]],
   [Event.USER_UPDATED, [handleUserUpdatedEvent]],
   ...AGENT_EVENT_ROWS,
   ...CALL_EVENT_ROWS,

@@ -1,4 +1,4 @@
-import {inTurnOf, isOvertaken, NO_CHANNEL, noteEvent} from '@/actions/channel_turns';
+import {ADMINISTRATION, inTurnOf, isOvertaken, NO_CHANNEL, noteEvent} from '@/actions/channel_turns';
 import {WebsocketEvents} from '@/constants/websocket';
 import {orSynchronise, synchroniseSoon} from '@/managers/websocket/resync';
 import {preciseNow} from '@/platform/time';
@@ -63,6 +63,17 @@ export function inChannelOrder(handle: EventHandler): EventHandler {
     } finally {
       pile.waiting -= 1;
     }
+  };
+}
+
+/**
+ * Lets what an administrator changes wait for their earlier changes: whoever is removed from a team and added again is in it.
+ * If such an event crosses a synchronisation, another one follows.
+ */
+export function inOrderOfAdministration(handle: EventHandler): EventHandler {
+  return (serverUrl, event) => {
+    noteEvent(serverUrl, [ADMINISTRATION]);
+    return inTurnOf(serverUrl, [ADMINISTRATION], () => handle(serverUrl, event));
   };
 }
 

@@ -3,6 +3,7 @@ import {fetchRolesModels} from '@/actions/remote/role';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getRoleById} from '@/database/queries/role';
 import {getCurrentUserId} from '@/database/queries/system';
+import {getMyTeamById} from '@/database/queries/team';
 import {getCurrentUser} from '@/database/queries/user';
 import type {RawRole} from '@/types/role';
 import type {RawTeamMembership} from '@/types/team';
@@ -41,6 +42,10 @@ export async function handleTeamMemberRoleUpdatedEvent(serverUrl: string, event:
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const member = parseField<RawTeamMembership>(event, 'member');
   if (!member || member.delete_at > 0 || member.user_id !== (await getCurrentUserId(database))) {
+    return;
+  }
+  // The user may have left the team already.
+  if (!(await getMyTeamById(database, member.team_id))) {
     return;
   }
   const changes = [

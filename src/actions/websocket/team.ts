@@ -5,7 +5,7 @@ import {fetchAndStoreJoinedTeamInfo, whileAddingTo} from '@/actions/remote/team_
 import {handleKickFromTeam} from '@/actions/remote/team_switch';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getCurrentUserId} from '@/database/queries/system';
-import {queryMyTeamsByIds} from '@/database/queries/team';
+import {getMyTeamById} from '@/database/queries/team';
 import {orSynchronise} from '@/managers/websocket/resync';
 import type {RawTeam} from '@/types/team';
 import type {WebSocketMessage} from '@/types/websocket';
@@ -62,7 +62,7 @@ export async function handleTeamRestored(serverUrl: string, event: WebSocketMess
 /** The screens must move to another team before the rows of this one are deleted. */
 async function loseTeam(serverUrl: string, teamId: string) {
   const {database} = getServerDatabaseAndOperator(serverUrl);
-  if ((await queryMyTeamsByIds(database, [teamId]).fetchCount()) > 0) {
+  if (await getMyTeamById(database, teamId)) {
     await handleKickFromTeam(serverUrl, teamId);
     await removeUserFromTeam(serverUrl, teamId);
     await forgetUsersHiddenFromGuest(serverUrl);
@@ -70,9 +70,10 @@ async function loseTeam(serverUrl: string, teamId: string) {
   await updateCanJoinTeams(serverUrl);
 }
 
-/** Does nothing while the team is being added, by an earlier event or by the user on this device. */
+/** An earlier event may have added the team, and the user may be joining it on this device. */
 async function addTeamOnce(serverUrl: string, teamId: string, add: () => Promise<void>) {
-  if (!EphemeralStore.isAddingToTeam(serverUrl, teamId)) {
+  const {database} = getServerDatabaseAndOperator(serverUrl);
+  if (!EphemeralStore.isAddingToTeam(serverUrl, teamId) && !(await getMyTeamById(database, teamId))) {
     await whileAddingTo(serverUrl, teamId, () => whileTeamLoads(serverUrl, () => orSynchronise(serverUrl, add)));
   }
 }

@@ -60,6 +60,11 @@ function shouldUpdateUserRecord(stored: UserModel, user: RawUser): boolean {
 }
 
 function transformUserRecord(row: Editable<UserModel>, user: RawUser) {
+  if (row.updateAt > 0 && user.update_at <= row.updateAt) {
+    // Only the status is news. The rest may be older than what an event has told.
+    row.status = user.status ?? row.status;
+    return;
+  }
   row.authService = user.auth_service;
   row.deleteAt = user.delete_at;
   row.updateAt = user.update_at;

@@ -1,5 +1,6 @@
 // A socket brings only the events that happen while it is open. These functions fetch what happened before.
 
+import {hasAdministrationChangedSince} from '@/actions/channel_turns';
 import {type ActionResult, orThrow} from '@/actions/frame';
 import {removeReadNotifications} from '@/actions/local/notification';
 import {dataRetentionCleanup} from '@/actions/local/retention';
@@ -121,7 +122,7 @@ async function followRest(
   {startedAt, knownUntil}: {startedAt: number; knownUntil: number},
 ) {
   const result = await rest;
-  if ('error' in result) {
+  if ('error' in result || hasAdministrationChangedSince(serverUrl, startedAt)) {
     synchroniseAgain(serverUrl);
   } else {
     noteEverythingStored(serverUrl, startedAt);

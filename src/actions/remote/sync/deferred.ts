@@ -61,7 +61,7 @@ function isTurnedDown(error: unknown): boolean {
 }
 
 async function restDeferredAppEntryActions(serverUrl: string, sync: DeferredSync): Promise<ActionResult[]> {
-  const {chData, initialTeamId, since, isCRTEnabled, teamData} = sync;
+  const {chData, initialTeamId, since, teamData} = sync;
   const groupLabel = deferredLabel(sync);
   const conversations = chData?.channels.filter(isDMorGM) ?? [];
   startDetached(
@@ -79,10 +79,10 @@ async function restDeferredAppEntryActions(serverUrl: string, sync: DeferredSync
   for (const {id} of otherTeams) {
     const fetched = await fetchChannelData(serverUrl, id, {since, groupLabel});
     const ofTeam = 'error' in fetched ? undefined : fetched;
+    // Counts go by the mode in force, which may have changed since the run began.
     const stored = await processEntryModels(serverUrl, {
       teamData: onlyTeam(teamData, id),
       chData: ofTeam && withoutOpenChannel(serverUrl, ofTeam),
-      isCRTEnabled,
     });
     channelsByTeam.set(id, 'error' in stored ? undefined : ofTeam);
     results.push(fetched, stored);

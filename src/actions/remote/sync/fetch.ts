@@ -71,7 +71,7 @@ export async function entry(
 async function entryRest(serverUrl: string, current: TeamAndChannel, since: number, groupLabel?: RequestGroupLabel) {
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const beganAt = preciseNow();
-  const {config, preferences, isCRTEnabled, wasReset} = await fetchSettings(serverUrl, groupLabel);
+  const {config, preferences, isCRTEnabled, wasReset} = await fetchSettings(serverUrl, beganAt, groupLabel);
   const [teams, me, convertedTeamId] = await Promise.all([
     fetchMyTeams(serverUrl, groupLabel),
     fetchMe(serverUrl, {fetchOnly: true, groupLabel}),
@@ -154,7 +154,7 @@ function nameLatestConversations(serverUrl: string, {channels}: ChannelData, gro
   return fetchMissingDirectChannelsInfo(serverUrl, latest, {fetchOnly: true, groupLabel});
 }
 
-async function fetchSettings(serverUrl: string, groupLabel?: RequestGroupLabel) {
+async function fetchSettings(serverUrl: string, beganAt: number, groupLabel?: RequestGroupLabel) {
   const {database} = getServerDatabaseAndOperator(serverUrl);
   const wasCRTEnabled = await getIsCRTEnabled(database);
   const [fetchedSettings, fetchedPreferences] = await Promise.all([
@@ -172,8 +172,8 @@ async function fetchSettings(serverUrl: string, groupLabel?: RequestGroupLabel) 
   // Compares the modes in force: an administrator may overrule the user's preference, or change the mode for everybody.
   const wasReset = isCRTEnabled !== wasCRTEnabled;
   if (wasReset) {
-    // What a newer synchronisation has stored goes, too.
-    newestSync.remove(serverUrl);
+    // What a newer synchronisation has stored goes, too. An older one would still bring the counts of the other mode.
+    newestSync.get(serverUrl).beganAt = beganAt;
     if ('error' in (await truncateCrtRelatedTables(serverUrl))) {
       throw new Error(`Resetting CRT on ${serverUrl} failed`);
     }

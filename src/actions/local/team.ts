@@ -43,13 +43,13 @@ export function removeUserFromTeam(serverUrl: string, teamId: string): Promise<A
   });
 }
 
-/** The rows of teams and memberships, each list as a promise: hand them to `collectModels`. */
+/** The rows of teams and memberships, each list as a promise: hand them to `collectModels`. None for an archived team. */
 export function prepareMyTeams(
   operator: ServerDataOperator,
   teams: RawTeam[],
   memberships: RawTeamMembership[],
 ): Array<Promise<Model[]>> {
-  const teamIds = new Set(teams.map(({id}) => id));
+  const teamIds = new Set(teams.filter((team) => !team.delete_at).map(({id}) => id));
   const teamMemberships = memberships.filter((member) => teamIds.has(member.team_id) && member.delete_at === 0);
   const myTeams = teamMemberships.map((member) => ({id: member.team_id, roles: member.roles ?? ''}));
   return [

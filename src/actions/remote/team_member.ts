@@ -47,6 +47,10 @@ export async function joinLinkedTeam(serverUrl: string, teamId: string): Promise
 /** Stores all in one write, so that the team appears with its channels, or without them when they cannot be fetched. */
 export async function fetchAndStoreJoinedTeamInfo(serverUrl: string, team: RawTeam, membership: RawTeamMembership) {
   const {operator} = getServerDatabaseAndOperator(serverUrl);
+  if (team.delete_at) {
+    // It was archived since.
+    return;
+  }
   const result = await fetchMyChannelsForTeam(serverUrl, team.id);
   const {channels = [], memberships = [], categories = []} = 'error' in result ? {} : result;
   const changes = [

@@ -24,7 +24,7 @@ export function isTeamMember(memberships: RawTeamMembership[], teamId: string): 
 }
 
 export function joinedTeams({teams, memberships}: TeamData): RawTeam[] {
-  return teams.filter(({id}) => isTeamMember(memberships, id));
+  return teams.filter((team) => !team.delete_at && isTeamMember(memberships, team.id));
 }
 
 export function onlyTeam({teams, memberships}: TeamData, teamId: string): TeamData {

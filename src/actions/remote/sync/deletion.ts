@@ -1,15 +1,13 @@
-import {type ActionResult, localAction} from '@/actions/frame';
+import {type ActionResult, localAction, orThrow} from '@/actions/frame';
 import {prepareDeleteChannels} from '@/actions/local/channel_deletion';
-import {prepareDeleteTeam} from '@/actions/local/team';
-import {collectModels} from '@/database/operator/models';
+import {removeUserFromTeam} from '@/actions/local/team';
 import {getCurrentChannel, queryAllChannels, queryChannelsById} from '@/database/queries/channel';
 import {canViewArchivedChannels} from '@/database/queries/config';
 import {getArchivedChannelIdsWithScheduledPosts} from '@/database/queries/scheduled_post';
-import {queryMyTeams, queryTeamsById} from '@/database/queries/team';
+import {queryMyTeams} from '@/database/queries/team';
 import type {Database} from '@/database/records/database';
-import type {Model} from '@/database/records/model';
 
-import {type ChannelData, isTeamMember, type TeamData} from './data';
+import {type ChannelData, joinedTeams, type TeamData} from './data';
 
 export type StoredIds = {teamIds: string[]; channelIds: string[]};
 
@@ -37,33 +35,22 @@ export async function getOpenArchivedChannelId(database: Database): Promise<stri
   return channel?.deleteAt && (await canViewArchivedChannels(database)) ? channel.id : undefined;
 }
 
-/** Deletes the teams and channels that the server no longer lists for the user. An empty answer deletes nothing. */
+/** Deletes the teams and channels that the server no longer lists for the user. An empty list of channels deletes none. */
 export function processEntryModelsForDeletion(serverUrl: string, comparison: Comparison): Promise<ActionResult> {
   return localAction('processEntryModelsForDeletion', serverUrl, async ({database, operator}) => {
-    const models = await prepareEntryModelsForDeletion(serverUrl, database, comparison);
-    await operator.batchRecords(models, 'processEntryModelsForDeletion');
+    for (const id of getLeftTeamIds(comparison)) {
+      orThrow(await removeUserFromTeam(serverUrl, id));
+    }
+    const unlisted = await getUnlistedChannels(database, comparison);
+    const channels = unlisted.filter(({teamId}) => !comparison.failedTeamIds.includes(teamId));
+    await operator.batchRecords(await prepareDeleteChannels(serverUrl, channels), 'processEntryModelsForDeletion');
     return {};
   });
 }
 
-async function prepareEntryModelsForDeletion(
-  serverUrl: string,
-  database: Database,
-  comparison: Comparison,
-): Promise<Model[]> {
-  const leftTeamIds = getLeftTeamIds(comparison);
-  const teams = await queryTeamsById(database, leftTeamIds).fetch();
-  const unlisted = await getUnlistedChannels(database, comparison);
-  const sparedTeamIds = new Set([...leftTeamIds, ...comparison.failedTeamIds]);
-  const channels = unlisted.filter(({teamId}) => !sparedTeamIds.has(teamId));
-  return collectModels(database, [
-    ...teams.map((team) => prepareDeleteTeam(serverUrl, team)),
-    prepareDeleteChannels(serverUrl, channels),
-  ]);
-}
-
-function getLeftTeamIds({storedBefore, teamData: {teams, memberships}}: Comparison) {
-  return teams.length && memberships.length ? storedBefore.teamIds.filter((id) => !isTeamMember(memberships, id)) : [];
+function getLeftTeamIds({storedBefore, teamData}: Comparison) {
+  const joinedIds = new Set(joinedTeams(teamData).map(({id}) => id));
+  return storedBefore.teamIds.filter((id) => !joinedIds.has(id));
 }
 
 async function getUnlistedChannels(database: Database, {storedBefore, chData: {channels, memberships}}: Comparison) {

@@ -8,7 +8,7 @@ import {fetchMe} from '@/actions/remote/current_user';
 import {fetchMyPreferences} from '@/actions/remote/preference';
 import {fetchDataRetentionPolicy} from '@/actions/remote/retention';
 import {fetchRoles} from '@/actions/remote/role';
-import {fetchMyTeams} from '@/actions/remote/team';
+import {fetchMyTeam, fetchMyTeams} from '@/actions/remote/team';
 import {keepReadChannels, reportReadChannels} from '@/actions/remote/unreported_reads';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {socketClients} from '@/client/websocket/registry';
@@ -19,14 +19,16 @@ import {getIsCRTEnabled, processIsCRTEnabled} from '@/database/queries/collapsed
 import {getIsDataRetentionEnabled} from '@/database/queries/config';
 import {isActiveServer} from '@/database/queries/servers';
 import {getLastFullSync} from '@/database/queries/system';
+import {queryMyTeams} from '@/database/queries/team';
 import type {Model} from '@/database/records/model';
 import {preciseNow} from '@/platform/time';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
+import {isRefusal} from '@/utils/errors';
 import {logDebug} from '@/utils/log';
 
 import {handleAutotranslationChanges} from './autotranslation';
-import {type ChannelData, type SyncData, onlyTeam} from './data';
+import {type ChannelData, joinedTeams, onlyTeam, type SyncData} from './data';
 import {entryInitialChannelId, entryInitialTeamId, type TeamAndChannel} from './landing';
 import {prepareEntryModels} from './models';
 import {truncateCrtRelatedTables} from './truncate';
@@ -79,6 +81,9 @@ async function entryRest(serverUrl: string, current: TeamAndChannel, since: numb
   ]);
   const teamData = orThrow(teams);
   const {user} = orThrow(me);
+  if (joinedTeams(teamData).length === 0) {
+    await confirmLossOfTeams(serverUrl);
+  }
   const initialTeamId = entryInitialTeamId(convertedTeamId ?? current.teamId, {teamData, preferences, user}, config);
 
   const startsAnew = wasReset && (await isActiveServer(serverUrl));
@@ -120,6 +125,16 @@ async function entryRest(serverUrl: string, current: TeamAndChannel, since: numb
   const models = await prepareEntryModels(operator, {...data, teamData: storedTeams});
   logDebug('Preparing the records of a synchronisation took', groupLabel, models.length, `${Date.now() - startedAt}ms`);
   return {...data, models, initialTeamId, initialChannelId, gmConverted: convertedTeamId !== undefined};
+}
+
+/** An empty list deletes everything here. So the server is asked for each stored team by itself, and has to refuse it. */
+async function confirmLossOfTeams(serverUrl: string) {
+  for (const id of await queryMyTeams(getServerDatabaseAndOperator(serverUrl).database).fetchIds()) {
+    const asked = await fetchMyTeam(serverUrl, id, {fetchOnly: true});
+    if ('error' in asked ? !isRefusal(asked.error) : joinedTeams(asked).length > 0) {
+      throw new Error('The server listed no team by mistake');
+    }
+  }
 }
 
 /** Stores nothing. */

@@ -7,14 +7,12 @@ import {created, download, OK} from '../http/reply';
 import {type Context, openRoute, route} from '../http/router';
 import {drawAvatar} from '../pictures/drawings';
 import {measurePicture} from '../pictures/measure';
-import {channelsOf, demand, ownUser, teamsOf} from '../state/access';
+import {demand, ownUser} from '../state/access';
+import {changeRoles} from '../state/administration';
 import {publish} from '../state/events';
-import {updateChannelMember} from '../state/member';
-import {memberRoles} from '../state/role';
 import type {ChatState} from '../state/state';
 import {chooseStatus} from '../state/status';
 import {addToTeam} from '../state/team';
-import {requireMember} from '../state/unread';
 import {createUser, findUserByName, updateUser} from '../state/user';
 
 export const profileRoutes = [
@@ -32,15 +30,7 @@ export const profileRoutes = [
   route('POST /users/:userId/demote', (context) => {
     const {state, params} = context;
     demand(context, 'manage_system');
-    const user = updateUser(state, state.users.require(params.userId), {roles: 'system_guest'});
-    for (const team of teamsOf(state, user.id)) {
-      const member = {team_id: team.id, user_id: user.id, delete_at: 0, ...memberRoles('team', {isGuest: true})};
-      state.teamMembers.set(team.id, user.id, member);
-      publish(state, 'memberrole_updated', {member: JSON.stringify(member)}, {user_id: user.id});
-    }
-    for (const channel of channelsOf(state, user.id)) {
-      updateChannelMember(state, requireMember(state, channel.id, user.id), memberRoles('channel', {isGuest: true}));
-    }
+    changeRoles(state, state.users.require(params.userId), 'system_guest');
     return OK;
   }),
 

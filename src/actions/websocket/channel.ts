@@ -18,6 +18,7 @@ import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getChannelById} from '@/database/queries/channel';
 import {canViewArchivedChannels} from '@/database/queries/config';
 import {getCurrentChannelId} from '@/database/queries/system';
+import {getMyTeamById} from '@/database/queries/team';
 import type {RawChannel} from '@/types/channel';
 import type {WebSocketMessage} from '@/types/websocket';
 import {EphemeralStore} from '@/utils/ephemeral_store';
@@ -104,12 +105,15 @@ export async function handleChannelUpdatedEvent(serverUrl: string, event: WebSoc
   ];
   await storeChanges(operator, changes, 'handleChannelUpdatedEvent');
 
-  if (wasGroupConversation && channel.type === General.PRIVATE_CHANNEL) {
+  if (!hasMoved || !(await getMyTeamById(database, channel.team_id))) {
+    return;
+  }
+  if (channel.id === (await getCurrentChannelId(database))) {
+    await setCurrentTeamId(operator, channel.team_id);
+  }
+  if (wasGroupConversation) {
     await handleConvertedGMCategories(serverUrl, channel.id, channel.team_id, {prepareRecordsOnly: false});
-    if (channel.id === (await getCurrentChannelId(database))) {
-      await setCurrentTeamId(operator, channel.team_id);
-    }
-  } else if (hasMoved) {
+  } else {
     orThrow(await fetchCategories(serverUrl, channel.team_id));
   }
 }

@@ -1,13 +1,14 @@
 import {localAction} from '@/actions/frame';
 import {setChannelDeleteAt} from '@/actions/local/channel_change';
-import {setCurrentTeamAndChannelId} from '@/actions/local/system';
-import {fetchChannelById} from '@/actions/remote/channel';
+import {setCurrentTeamAndChannelId, setCurrentTeamId} from '@/actions/local/system';
+import {fetchMyChannel} from '@/actions/remote/channel';
 import {handleKickFromChannel} from '@/actions/remote/channel_join';
 import {handleKickFromTeam} from '@/actions/remote/team_switch';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
+import type {ServerDatabase} from '@/database/manager/open_databases';
 import {canViewArchivedChannels} from '@/database/queries/config';
-import type {Database} from '@/database/records/database';
+import {getMyTeamById} from '@/database/queries/team';
 import {NavigationStore} from '@/managers/navigation/store';
 import {device} from '@/platform/device';
 import {logDebug} from '@/utils/log';
@@ -55,7 +56,7 @@ export async function handleEntryAfterLoadNavigation(
       if (move === 'leaveTeam') {
         await handleKickFromTeam(serverUrl, now.teamId, next);
       } else if (move === 'leaveChannel') {
-        await leaveChannel(serverUrl, database, now.channelId, next.channelId);
+        await leaveChannel(serverUrl, {database, operator}, now.channelId, next.channelId);
       } else if (move !== 'stay') {
         await setCurrentTeamAndChannelId(operator, move.teamId, move.channelId);
       }
@@ -65,14 +66,17 @@ export async function handleEntryAfterLoadNavigation(
   );
 }
 
-/** The missed event would have told whether the channel was archived. One that may still be read stays open. */
-async function leaveChannel(serverUrl: string, database: Database, channelId: string, next: string) {
-  const asked = await fetchChannelById(serverUrl, channelId);
-  const archivedAt = 'error' in asked ? 0 : asked.channel.delete_at;
-  if (archivedAt && (await canViewArchivedChannels(database))) {
-    await setChannelDeleteAt(serverUrl, channelId, archivedAt);
+/** A missed event would have told why the channel is no longer listed. One that may still be read stays open. */
+async function leaveChannel(serverUrl: string, server: ServerDatabase, channelId: string, next: string) {
+  const asked = await fetchMyChannel(serverUrl, channelId, {fetchOnly: true});
+  const channel = 'error' in asked ? undefined : asked.channels[0];
+  if (channel?.delete_at && (await canViewArchivedChannels(server.database))) {
+    await setChannelDeleteAt(serverUrl, channelId, channel.delete_at);
+  } else if (channel && !channel.delete_at && (await getMyTeamById(server.database, channel.team_id))) {
+    // It was moved to another team.
+    await setCurrentTeamId(server.operator, channel.team_id);
   } else {
-    const event = archivedAt ? Events.CHANNEL_ARCHIVED : Events.LEAVE_CHANNEL;
+    const event = channel?.delete_at ? Events.CHANNEL_ARCHIVED : Events.LEAVE_CHANNEL;
     await handleKickFromChannel(serverUrl, channelId, {event, next});
   }
 }

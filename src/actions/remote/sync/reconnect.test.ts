@@ -1,6 +1,10 @@
+import {moveChannel} from '@chat_server/state/administration';
+import {archiveChannel} from '@chat_server/state/channel';
+import {removeFromChannel} from '@chat_server/state/member';
 import {stopClock} from '@test/clock';
 import {connectedServer} from '@test/connected_server';
 import {aChannel, aPost, aPreference} from '@test/fixtures';
+import {listenTo} from '@test/listening';
 import {logged} from '@test/log';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 import {emissionsOf} from '@test/streams';
@@ -18,6 +22,7 @@ import {createScheduledPost} from '@/actions/remote/scheduled_post';
 import {handleWebSocketEvent} from '@/actions/websocket/dispatcher';
 import {POSTS} from '@/constants/action_type';
 import {DAY, MINUTE} from '@/constants/durations';
+import {Events} from '@/constants/events';
 import {getChannelCategory} from '@/database/queries/category';
 import {
   getChannelById,
@@ -31,7 +36,7 @@ import {getDraft} from '@/database/queries/draft';
 import {getPostById, queryPostsById} from '@/database/queries/post';
 import {queryRoles, queryRolesByNames} from '@/database/queries/role';
 import {observeScheduledPostsForTeam, queryScheduledPost} from '@/database/queries/scheduled_post';
-import {getLastFullSync, getLicense} from '@/database/queries/system';
+import {getCurrentTeamId, getLastFullSync, getLicense} from '@/database/queries/system';
 import {queryMyTeams} from '@/database/queries/team';
 import {getThreadById} from '@/database/queries/thread';
 import {NavigationStore} from '@/managers/navigation/store';
@@ -305,6 +310,32 @@ test.each([
   app.server.as('bob').post('channel', 'missed');
   await synchronise(app);
   expect((await getMyChannel(app.database, 'channel'))?.isUnread).toBe(isUnread);
+});
+
+test.each([
+  {change: 'was archived', told: [Events.CHANNEL_ARCHIVED], teamId: 'team'},
+  {change: 'was left', told: [Events.LEAVE_CHANNEL], teamId: 'team'},
+  {change: 'was left, then archived', told: [Events.LEAVE_CHANNEL], teamId: 'team'},
+  {change: 'was moved to another team', told: [], teamId: 'second'},
+])('tells the truth of the open channel that $change', async ({change, told, teamId}) => {
+  const config = {ExperimentalViewArchivedChannels: 'false'};
+  const app = await signedInServer({currentChannelId: 'channel', config, prepare: withSecondTeam});
+  const {state, user} = app.server;
+  testDevice.facts.setTablet(true);
+  const heard: string[] = [];
+  [Events.CHANNEL_ARCHIVED, Events.LEAVE_CHANNEL].forEach((event) => listenTo(event, () => heard.push(event)));
+  const channel = state.channels.require('channel');
+  if (change.includes('left')) {
+    removeFromChannel(state, channel, user('alice'), user('bob'));
+  }
+  if (change.includes('archived')) {
+    archiveChannel(state, channel, user('bob'));
+  }
+  if (change.includes('moved')) {
+    moveChannel(state, channel, state.teams.require(teamId), user('bob'));
+  }
+  await synchronise(app);
+  expect([heard, await getCurrentTeamId(app.database)]).toEqual([told, teamId]);
 });
 
 test('counts the members of the channel that a tablet starts in', async () => {

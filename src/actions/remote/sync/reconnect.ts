@@ -89,11 +89,11 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
     getStoredIds(database),
   ]);
   const fetched = orThrow(await entry(serverUrl, place, since, groupLabel));
-  await handleEntryAfterLoadNavigation(serverUrl, place, fetched);
-
   const writingAt = Date.now();
   await operator.batchRecords(fetched.models, 'doReconnect');
   logInfo('WEBSOCKET RECONNECT MODELS BATCHING TOOK', `${Date.now() - writingAt}ms`);
+  // Only now: the next channel may be one that the user has joined during the gap.
+  await handleEntryAfterLoadNavigation(serverUrl, place, fetched);
   startDetached(repeatSettingsSince(serverUrl, startedAt), 'Repeating what was set meanwhile');
   startDetached(refetchCrossedPreferences(serverUrl, startedAt), 'Fetching the preferences that changed meanwhile');
 

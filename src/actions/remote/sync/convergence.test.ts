@@ -1,11 +1,24 @@
 // Others act at random, and so does the user of this device, while answers are late or lost and the connection breaks and
-// comes back. In the end, device and server must hold the same.
+// comes back. In the end, device and server must hold the same. Where an administrator changes things, too, the device must
+// show what a new one shows.
 
 import type {ChatServer} from '@chat_server/server';
+import {
+  changeLicense,
+  changeRoles,
+  changeTeamRoles,
+  moveChannel,
+  setPlugin,
+  togglePermission,
+} from '@chat_server/state/administration';
+import {addToChannel} from '@chat_server/state/member';
+import {addToTeam, updateTeam} from '@chat_server/state/team';
 import {presentThread} from '@chat_server/state/thread';
+import {updateUser} from '@chat_server/state/user';
 import {type Choose, chooser, seedsOr} from '@test/chance';
 import {eventually} from '@test/eventually';
 import {listenTo} from '@test/listening';
+import {shownRows} from '@test/shown_rows';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 
 import {switchToChannel} from '@/actions/local/channel_switch';
@@ -15,18 +28,31 @@ import {fetchPostsForChannel} from '@/actions/remote/post';
 import {togglePinPost} from '@/actions/remote/post_change';
 import {createPost, type NewPost} from '@/actions/remote/post_create';
 import {toggleReaction} from '@/actions/remote/reaction';
+import {handleTeamChange} from '@/actions/remote/team_switch';
 import {markThreadAsRead, updateThreadFollowing} from '@/actions/remote/thread';
+import {NetworkManager} from '@/client/network_manager';
+import {HOUR} from '@/constants/durations';
 import {Events} from '@/constants/events';
+import {AGENTS_PLUGIN_ID, TACTORAS_PLUGIN_ID} from '@/constants/plugins';
+import {setServerCredentials} from '@/database/credentials';
+import {DatabaseManager} from '@/database/manager';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import type {PostModel} from '@/database/models/post';
-import {getMyChannel, queryAllChannels} from '@/database/queries/channel';
+import {getChannelById, getMyChannel, queryAllChannels} from '@/database/queries/channel';
 import {queryReactionsForPost} from '@/database/queries/reaction';
 import {queryShownPosts} from '@/database/queries/shown_posts';
+import {queryMyTeams} from '@/database/queries/team';
 import {queryThreads} from '@/database/queries/thread';
+import type {Database} from '@/database/records/database';
 import {NavigationStore} from '@/managers/navigation/store';
 import {getChannelBeingRead} from '@/managers/reading';
 import {WebsocketManager} from '@/managers/websocket/manager';
+import {testDevice} from '@/platform/testing';
 import type {RawPost} from '@/types/post';
 import {delay} from '@/utils/promises';
+import {forgetServer} from '@/utils/server_memory';
+
+import {getCurrentTeamAndChannel} from './landing';
 
 type Actor = ReturnType<ChatServer['as']>;
 
@@ -36,18 +62,22 @@ type Scene = {
   server: ChatServer;
   alice: Actor;
   bob: Actor;
+  teamId: string;
   channelId: string;
   post: RawPost;
   text: string;
 };
 
+type Deeds = Record<string, (scene: Scene) => unknown>;
+
 const CHANNELS = ['channel', 'second', 'third'];
+const TEAMS = ['team', 'other_team'];
 const STEPS = 40;
 
 const rootOf = (post: RawPost) => post.root_id || post.id;
 const threadRoute = (post: RawPost) => `/api/v4/users/me/teams/team/threads/${rootOf(post)}`;
 
-const DEEDS: Record<string, (scene: Scene) => unknown> = {
+const DEEDS: Deeds = {
   archive: ({bob}) => bob.request('DELETE', '/api/v4/channels/third'),
   delete: ({bob, post}) => bob.delete(post.id),
   direct: ({server, bob, text}) => bob.post(server.addConversation('bob', 'alice').id, text),
@@ -72,8 +102,53 @@ const DEEDS: Record<string, (scene: Scene) => unknown> = {
   unreact: ({bob, post}) => bob.unreact(post.id, 'smile'),
 };
 
+/** What an administrator does. Many a deed takes back what it did the last time. */
+const ADMINISTRATION: Deeds = {
+  addToChannel: ({bob, channelId}) => bob.request('POST', `/api/v4/channels/${channelId}/members`, {user_id: 'user'}),
+  addToTeam: ({bob, teamId}) => bob.request('POST', `/api/v4/teams/${teamId}/members`, {user_id: 'user'}),
+  agents: ({server, text}) => togglePlugin(server, AGENTS_PLUGIN_ID, text),
+  archiveTeam: ({bob, teamId}) => bob.request('DELETE', `/api/v4/teams/${teamId}`),
+  channelAdmin: ({server: {state}, bob, channelId}) =>
+    bob.request('PUT', `/api/v4/channels/${channelId}/members/user/schemeRoles`, {
+      scheme_admin: !state.channelMembers.get(channelId, 'user')?.scheme_admin,
+    }),
+  checklists: ({server, text}) => togglePlugin(server, TACTORAS_PLUGIN_ID, text),
+  convert: ({server: {state}, bob, channelId}) =>
+    bob.request('PUT', `/api/v4/channels/${channelId}/privacy`, {
+      privacy: state.channels.get(channelId)?.type === 'O' ? 'P' : 'O',
+    }),
+  customStatus: ({server}) => toggleSetting(server, 'EnableCustomUserStatuses', ['true', 'false']),
+  guest: ({server}) => toggleRoles(server, ['system_guest', 'system_user']),
+  /** No event tells of it, so it comes with a new start of the server. */
+  license: ({server, text}) => [changeLicense(server.state, {Company: text}), server.dropSockets({forget: true})],
+  midnight: () => jest.setSystemTime(Date.now() + 8 * HOUR),
+  move: ({server: {state, user}, channelId, teamId}) =>
+    moveChannel(state, state.channels.require(channelId), state.teams.require(teamId), user('bob')),
+  nameDisplay: ({server}) => toggleSetting(server, 'TeammateNameDisplay', ['full_name', 'username']),
+  permission: ({server: {state}}) => togglePermission(state, 'channel_user', 'delete_public_channel'),
+  postSize: ({server}) => toggleSetting(server, 'MaxPostSize', ['4000', '16383']),
+  profile: ({server: {state, user}, text}) => updateUser(state, user('bob'), {nickname: text}),
+  removeFromChannel: ({bob, channelId}) => bob.request('DELETE', `/api/v4/channels/${channelId}/members/user`),
+  removeFromTeam: ({bob, teamId}) => bob.request('DELETE', `/api/v4/teams/${teamId}/members/user`),
+  renameTeam: ({bob, teamId, text}) => bob.request('PUT', `/api/v4/teams/${teamId}/patch`, {display_name: text}),
+  restoreTeam: ({bob, teamId}) => bob.request('POST', `/api/v4/teams/${teamId}/restore`),
+  systemAdmin: ({server}) => toggleRoles(server, ['system_user system_admin', 'system_user']),
+  teamAdmin: ({server: {state, user}, teamId}) => {
+    const member = state.teamMembers.get(teamId, 'user');
+    return (
+      member?.delete_at === 0 &&
+      changeTeamRoles(state, state.teams.require(teamId), user('alice'), {isAdmin: !member.scheme_admin})
+    );
+  },
+  terms: ({server, text}) => {
+    server.state.termsOfService.save({id: text, text});
+    server.configure({EnableCustomTermsOfService: 'true', CustomTermsOfServiceId: text});
+  },
+  threads: ({server}) => toggleSetting(server, 'CollapsedThreads', ['always_on', 'disabled']),
+};
+
 /** What the user does on this device. */
-const OWN_DEEDS: Record<string, (scene: Scene) => unknown> = {
+const OWN_DEEDS: Deeds = {
   close: () => show('channel_list'),
   follow: ({serverUrl, post}) => updateThreadFollowing(serverUrl, 'team', rootOf(post), true),
   join: ({serverUrl, channelId}) => joinChannel(serverUrl, 'team', channelId),
@@ -92,24 +167,10 @@ test.each(seedsOr('1-3,106,124,155,234,1087,6211,20089,30089,95019'))(
   'the device comes to hold what the server holds (seed %i)',
   async (seed) => {
     const isCollapsed = seed % 3 !== 0;
-    const app = await signedInServer({
-      config: {CollapsedThreads: isCollapsed ? 'always_on' : 'disabled'},
-      prepare: (server) => {
-        server.user('bob').roles = 'system_user system_admin';
-        CHANNELS.slice(1).forEach((id) => server.addChannel({id, name: id, display_name: id}));
-        CHANNELS.forEach((id) => server.as('bob').post(id, 'first'));
-      },
-    });
-    const {serverUrl, server} = app;
-    // There is no router here that would take the user out of a channel that they have lost.
-    listenTo(Events.LEFT_CHANNEL, () => show('channel_list'));
-    listenTo(Events.LEAVE_CHANNEL, () => show('channel_list'));
-    // The app's timers run with the clock, but end with the test: some would go on for long after it.
-    jest.useFakeTimers({advanceTimers: 5, doNotFake: ['Date', 'nextTick', 'queueMicrotask', 'setImmediate']});
-    await WebsocketManager.createClient(serverUrl, server.tokenFor('alice'));
-    await connect(app);
-    await live(app, chooser(seed));
+    const app = await connectedDevice(isCollapsed);
+    await live(app, chooser(seed), [DEEDS, DEEDS, OWN_DEEDS]);
 
+    const {server} = app;
     await eventually(async () => expect(await storedCounts(app)).toEqual(trueCounts(server, isCollapsed)));
     for (const {id} of channelsOfAlice(server)) {
       await eventually(() => expectSamePosts(app, id, isCollapsed));
@@ -117,8 +178,91 @@ test.each(seedsOr('1-3,106,124,155,234,1087,6211,20089,30089,95019'))(
   },
 );
 
+test.each(seedsOr('9,40,62,90,181'))(
+  'the device shows what a new one shows, whatever an administrator changes (seed %i)',
+  async (seed) => {
+    testDevice.facts.setTablet(seed % 2 === 0);
+    const app = await connectedDevice(seed % 3 !== 0);
+    await live(app, chooser(seed), [DEEDS, ADMINISTRATION, ADMINISTRATION, OWN_DEEDS]);
+    giveTeam(app.server);
+
+    const {serverUrl, database} = app;
+    await withNewDevice(app, (newDatabase) =>
+      eventually(async () => {
+        // Another synchronisation comes only after a pause.
+        jest.advanceTimersByTime(100);
+        expect(await shownRows(database)).toEqual(await shownRows(newDatabase));
+      }),
+    );
+    await eventually(() => expectPlace(app));
+    for (const id of await queryMyTeams(database).fetchIds()) {
+      await handleTeamChange(serverUrl, id);
+      await expectPlace(app, id);
+    }
+  },
+);
+
+async function connectedDevice(isCollapsed: boolean) {
+  const app = await signedInServer({
+    config: {CollapsedThreads: isCollapsed ? 'always_on' : 'disabled'},
+    prepare: (server) => {
+      server.user('bob').roles = 'system_user system_admin';
+      server.addTeam({id: 'other_team', display_name: 'Other'});
+      CHANNELS.slice(1).forEach((id) => server.addChannel({id, name: id, display_name: id}));
+      CHANNELS.forEach((id) => server.as('bob').post(id, 'first'));
+    },
+  });
+  // There is no router here that would take the user out of a place that they have lost.
+  [Events.CHANNEL_ARCHIVED, Events.LEAVE_CHANNEL, Events.LEAVE_TEAM, Events.LEFT_CHANNEL].forEach((loss) =>
+    listenTo(loss, () => show('channel_list')),
+  );
+  // The app's timers run with the clock, but end with the test: some would go on for long after it.
+  jest.useFakeTimers({advanceTimers: 5, doNotFake: ['nextTick', 'queueMicrotask', 'setImmediate']});
+  await WebsocketManager.createClient(app.serverUrl, app.server.tokenFor('alice'));
+  await connect(app);
+  return app;
+}
+
+/** Signs in to the same server under another address. */
+async function withNewDevice({server}: SignedInServer, work: (database: Database) => Promise<void>) {
+  const serverUrl = server.url.replace('localhost', '127.0.0.1');
+  await DatabaseManager.createServerDatabase({config: {dbName: serverUrl, identifier: serverUrl, serverUrl}});
+  const token = server.tokenFor('alice');
+  await setServerCredentials(serverUrl, token);
+  await NetworkManager.createClient(serverUrl, token);
+  await WebsocketManager.createClient(serverUrl, token);
+  await WebsocketManager.initializeClient(serverUrl);
+  try {
+    await work(getServerDatabaseAndOperator(serverUrl).database);
+  } finally {
+    NetworkManager.invalidateClient(serverUrl);
+    await WebsocketManager.invalidateClient(serverUrl);
+    forgetServer(serverUrl);
+  }
+}
+
+/** Whoever has no team sees no list that could be compared. */
+function giveTeam({state, user}: ChatServer) {
+  const team = state.teams.require('team');
+  updateTeam(state, team, {delete_at: 0});
+  addToTeam(state, team, user('alice'));
+  addToChannel(state, state.channels.require('town-square'), user('alice'));
+}
+
+function toggleRoles({state, user}: ChatServer, [one, other]: [string, string]) {
+  changeRoles(state, user('alice'), user('alice').roles === one ? other : one);
+}
+
+function toggleSetting(server: ChatServer, name: string, [one, other]: [string, string]) {
+  server.configure({[name]: server.state.config[name] === one ? other : one});
+}
+
+function togglePlugin({state}: ChatServer, id: string, version: string) {
+  setPlugin(state, id, state.pluginManifests.get(id) ? '' : version);
+}
+
 /** At about every tenth step the line breaks, or comes back. Half of the breaks cannot be resumed. */
-async function live(app: SignedInServer, choose: Choose) {
+async function live(app: SignedInServer, choose: Choose, tables: Deeds[]) {
   const {server, serverUrl} = app;
   const scene = {server, serverUrl, alice: server.as('alice'), bob: server.as('bob')};
   const lineChanges = ['resumable', 'lost', ...Array<undefined>(18)];
@@ -138,8 +282,9 @@ async function live(app: SignedInServer, choose: Choose) {
     begun.push(look(serverUrl));
     const post = choose(server.state.posts.all().filter(({delete_at, type}) => !delete_at && !type));
     try {
-      const deed = choose(Object.values(choose([DEEDS, DEEDS, OWN_DEEDS])));
-      const ending = deed({...scene, channelId: choose(CHANNELS), post, text: `step ${step}`});
+      const deed = choose(Object.values(choose(tables)));
+      const teamId = TEAMS[step % 2];
+      const ending = deed({...scene, teamId, channelId: choose(CHANNELS), post, text: `step ${step}`});
       begun.push(ending);
       // Nobody joins a channel on one device while leaving it on another.
       await (deed === OWN_DEEDS.leave && ending);
@@ -223,6 +368,15 @@ async function storedCounts({database}: SignedInServer) {
   const unread = await queryThreads(database, {includeDmGm: true, onlyUnreads: true}).fetch();
   const threads = unread.map((thread) => [thread.id, thread.replyCount, thread.unreadReplies, thread.unreadMentions]);
   return [...(await Promise.all(channels)), ...threads].map(String).sort();
+}
+
+/** The open channel, if there is one, belongs to the open team. Without one, the home opens the user's first team. */
+async function expectPlace({database}: SignedInServer, wantedTeamId?: string) {
+  const {teamId, channelId} = await getCurrentTeamAndChannel(database);
+  const channel = await getChannelById(database, channelId);
+  const teamIds = await queryMyTeams(database).fetchIds();
+  expect(wantedTeamId ? [wantedTeamId] : [...teamIds, '']).toContain(teamId);
+  expect([teamId, '']).toContain(channelId ? channel?.teamId : '');
 }
 
 /** As the channel shows once it is opened. What lies before its oldest post comes by scrolling. */

@@ -1,0 +1,61 @@
+import {queryAllChannels, queryMyChannelsOf} from '@/database/queries/channel';
+import {queryMyTeams} from '@/database/queries/team';
+import {getCurrentUser} from '@/database/queries/user';
+import type {Database} from '@/database/records/database';
+
+/** Each of their rows shows somewhere. */
+const WHOLE_TABLES = ['Category', 'Config', 'MyTeam', 'Preference', 'Team', 'TeamMembership'] as const;
+
+/** Of these, only rows of the user, of their roles and of the channels in their list. */
+const OTHER_TABLES = ['Channel', 'ChannelInfo', 'MyChannel', 'MyChannelSettings', 'Role', 'System', 'User'] as const;
+
+const SYSTEM_VALUES = ['AGENTS_VERSION', 'LICENSE', 'TACTORAS_VERSION'];
+
+/** What differs from device to device, and numbers that are fetched when their channel opens. */
+const NOT_COMPARED = new Set([
+  'filesCount',
+  'guestCount',
+  'lastFetchedAt',
+  'lastViewedAt',
+  'manuallyUnread',
+  'memberCount',
+  'pinnedPostCount',
+  'status',
+  'updateAt',
+  'viewedAt',
+]);
+
+/** What a device has stored and its user can see without opening a channel: a line for each value. */
+export async function shownRows(database: Database): Promise<string[]> {
+  const [me, teams, channels, categories] = await Promise.all([
+    getCurrentUser(database),
+    queryMyTeams(database).fetch(),
+    queryMyChannelsOf(database, queryAllChannels(database).where({deleteAt: 0})).fetch(),
+    database.table('Category').fetch(),
+  ]);
+  const roleNames = [me, ...teams, ...channels].flatMap((holder) => holder?.roles.split(' ') ?? []);
+  const roleIds = (await database.table('Role').fetch()).flatMap(({id, name}) => (roleNames.includes(name) ? id : []));
+  const shownIds = new Set([me?.id, ...roleIds, ...channels.map(({id}) => id), ...SYSTEM_VALUES]);
+
+  const wholes = WHOLE_TABLES.map(async (name) =>
+    (await database.table(name).fetch()).flatMap((row) => lines(name, row)),
+  );
+  const others = OTHER_TABLES.map(async (name) =>
+    (await database.table(name).fetch()).flatMap((row) => (shownIds.has(row.id) ? lines(name, row) : [])),
+  );
+  const places = categories.map(async ({id}) => {
+    const links = await database.table('CategoryChannel').where({categoryId: id}).sortBy('sortOrder').fetch();
+    return `Category ${id}: ${links.flatMap(({channelId}) => (shownIds.has(channelId) ? channelId : [])).join()}`;
+  });
+  return (await Promise.all([...wholes, ...others, ...places])).flat().sort();
+}
+
+function lines(table: string, row: {id: string}): string[] {
+  const {id, ...values}: Record<string, unknown> = JSON.parse(JSON.stringify(row));
+  // The device chooses the id of a preference. And a channel that was read keeps the number of what came since.
+  const key = table === 'Preference' ? [values.category, values.name] : id;
+  const shown = values.isUnread === false ? {...values, messageCount: 0} : values;
+  return Object.entries(shown).flatMap(([column, value]) =>
+    NOT_COMPARED.has(column) ? [] : `${table} ${String(key)} ${column}: ${JSON.stringify(value)}`,
+  );
+}

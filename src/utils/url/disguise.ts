@@ -24,7 +24,7 @@ const BARE_ADDRESS = /^[^\p{L}\p{N}@]*([\p{L}\p{N}][\p{L}\p{N}-]*(?:\.[\p{L}\p{N
  * only a name with a dot counts. What stands before an "@" is no part of the host.
  */
 const FULL_ADDRESS =
-  /(?:\bhttps?(?::[/\\]+|[^\p{L}\p{N}\s]{3})|\p{L}\s*:\/\/\s*(?=[^\s/]*\.\p{L})|\bwww\.)(?:([^\s/\\?#]*)@)?([\p{L}\p{N}-]+(?:\.[\p{L}\p{N}-]+)*)/giu;
+  /(?:\bhttps?(?::[/\\]+|[^\p{L}\p{N}\s]{3})|\p{L}\s*:\/\/\s*(?=[^\s/]*\.\p{L})|\bwww\.)(?:([^\s/\\?#]{0,200})@)?([\p{L}\p{N}-]+(?:\.[\p{L}\p{N}-]+)*)/giu;
 /** Stands for whichever server a relative address belongs to. With its scheme, "https:evil.example" would be relative. */
 const SERVER = 'wss://server.invalid';
 const UNSEEN = /[\p{Default_Ignorable_Code_Point}\p{M}]/gu;

@@ -5,6 +5,9 @@ import {renderInApp} from '@test/render';
 import {signedInServer} from '@test/signed_in_server';
 import {fireEvent, screen, waitFor} from '@testing-library/react-native';
 
+import {setCurrentChannelId} from '@/actions/local/system';
+import {handleKickFromChannel} from '@/actions/remote/channel_join';
+import {testDevice} from '@/platform/testing';
 import type {FileInfo} from '@/types/file';
 
 import {EditPost} from '.';
@@ -53,4 +56,12 @@ test('an edit that fails after the editor was closed can be sent again', async (
   screen.unmount();
   await answerAlert('Try Again');
   await waitFor(() => expect(post.message).toBe('edited'));
+});
+
+test('what was typed can be copied when the channel is lost', async () => {
+  const {serverUrl, operator} = await edit([], 'edited');
+  await setCurrentChannelId(operator, 'channel');
+  await handleKickFromChannel(serverUrl, 'channel');
+  expect((await answerAlert('Copy Text')).message).toBe('edited');
+  await waitFor(() => expect(testDevice.clipboard.copied()).toEqual(['edited']));
 });

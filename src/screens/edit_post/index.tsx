@@ -10,17 +10,19 @@ import {observeMentionNameIndex} from '@/components/composer/mentions/use_mentio
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {LoadingView} from '@/components/states/loading';
 import {MAX_MESSAGE_LENGTH_FALLBACK} from '@/constants/draft';
+import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {useObservedAll} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import {observeConfigIntValue} from '@/database/queries/config';
 import {observePost} from '@/database/queries/post';
 import {useServer, useServerUrl} from '@/database/server_context';
-import {askYesOrNo} from '@/managers/alerts';
+import {askYesOrNo, UNSAVED} from '@/managers/alerts';
 import {useAndroidHardwareBackHandler, useFormRequest, useLeaveWhen} from '@/managers/navigation/back';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {getCurrentThreadId} from '@/managers/reading';
 import {showAlert} from '@/platform/alerts';
+import {setClipboardText} from '@/platform/clipboard';
 import {catchTyping} from '@/platform/composer_input';
 import {useRewriting} from '@/plugins/agents/rewriting';
 import {useTheme} from '@/theme/provider';
@@ -29,6 +31,7 @@ import type {MentionPick} from '@/types/draft';
 import type {FileInfo} from '@/types/file';
 import {startDetached} from '@/utils/detached';
 import {getErrorMessage, isPassingFailure, isServerError} from '@/utils/errors';
+import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {changeMarkedText, type MarkedText, withMentionPicks} from '@/utils/marked_text';
 import {type MentionNameIndex, toDisplayMentions, toStoredMentions} from '@/utils/mention_names';
@@ -38,6 +41,7 @@ import {PostError} from './post_error';
 import {useAttachments} from './use_attachments';
 
 const messages = defineMessages({
+  copy: {id: 'mobile.post_info.copy_text', defaultMessage: 'Copy Text'},
   delete: {id: 'post_info.del', defaultMessage: 'Delete'},
   deletedElsewhere: {
     id: 'mobile.edit_post.deleted_elsewhere',
@@ -88,6 +92,7 @@ export function EditPost({postId, canDelete, files = []}: PropsOf<typeof Screens
       }
     }
   }, [isGone, intl, serverUrl]);
+  useOfferOfText(() => typed.current?.text);
   useAndroidHardwareBackHandler(Screens.EDIT_POST, finish);
 
   return (
@@ -107,6 +112,22 @@ export function EditPost({postId, canDelete, files = []}: PropsOf<typeof Screens
       )}
     </SafeAreaView>
   );
+}
+
+/** A loss of the open channel or team closes all pages, and no draft of a channel shows to whoever is not in it. */
+function useOfferOfText(getText: () => string | undefined) {
+  const intl = useIntl();
+  async function offer() {
+    const text = getText();
+    if (text && (await askYesOrNo(intl, {title: UNSAVED, question: text, yes: messages.copy}))) {
+      await setClipboardText(text);
+    }
+  }
+  const onLoss = () => startDetached(offer(), 'Offering the text of an edit');
+  useAppEvent(Events.CHANNEL_ARCHIVED, onLoss);
+  useAppEvent(Events.LEAVE_CHANNEL, onLoss);
+  useAppEvent(Events.LEAVE_TEAM, onLoss);
+  useAppEvent(Events.LEFT_CHANNEL, onLoss);
 }
 
 /** The changed text, and the draft that gets it if the message is deleted elsewhere meanwhile. */

@@ -1,7 +1,14 @@
 import {defineMessage, defineMessages, type IntlShape, type MessageDescriptor, type PrimitiveType} from 'react-intl';
 
 import {showAlert, type AlertButton} from '@/platform/alerts';
-import {getErrorMessage, isConnectionError, isErrorWithMessage, isFailure, hasWordsForUser} from '@/utils/errors';
+import {
+  getErrorMessage,
+  isConnectionError,
+  isErrorWithMessage,
+  isFailure,
+  isNotFound,
+  hasWordsForUser,
+} from '@/utils/errors';
 
 const TRANSPORT_FAILURE = 'Network request failed';
 
@@ -63,8 +70,8 @@ export async function askYesOrNo(
 }
 
 /**
- * For a change that may fail after its screen has closed: the user can try again without entering everything anew. Gives
- * the result of the last try.
+ * For a change that may fail after its screen has closed: the user can try again without entering everything anew, unless
+ * the server no longer has what they changed. Gives the result of the last try.
  */
 export async function offeringRetry<Result>(
   intl: IntlShape,
@@ -78,6 +85,10 @@ export async function offeringRetry<Result>(
   }
   const reason = hasWordsForUser(result.error) ? getErrorMessage(result.error, intl) : '';
   const question = [explanation, reason].filter(Boolean).join('\n\n');
+  if (isNotFound(result.error)) {
+    showAlert(typeof title === 'string' ? title : intl.formatMessage(title), question);
+    return result;
+  }
   return (await askYesOrNo(intl, {title, question, yes: messages.tryAgain}))
     ? offeringRetry(intl, title, change, {explanation})
     : result;

@@ -1,8 +1,11 @@
 import {createRun, enableRuns, type Run} from '@chat_server/state/run';
+import {answerAlert} from '@test/alerts';
 import {signedInServer} from '@test/signed_in_server';
+import {createIntl} from 'react-intl';
 
 import {orThrow} from '@/actions/frame';
 import {TACTORA_TABLES} from '@/constants/database';
+import {offeringRetry, UNSAVED} from '@/managers/alerts';
 
 import {
   deleteChecklistItem,
@@ -123,4 +126,17 @@ test('ticks of several tasks do not wait for each other', async () => {
   release();
   expect(await Promise.all(ticks)).toEqual([{}, {}]);
   expect([a.state, b.state]).toEqual(['closed', 'closed']);
+});
+
+test('an edit of a task that somebody has deleted is refused once, without another try', async () => {
+  const {serverUrl, run, ids} = await storedRun();
+  run.checklists[0].items = [];
+  const edit = () => updateChecklistItemTitleAndDescription(serverUrl, ids, {title: 'B2'});
+  const saving = offeringRetry(createIntl({locale: 'en'}), UNSAVED, edit);
+  expect(await answerAlert('OK')).toMatchObject({
+    title: "Your changes weren't saved",
+    message: 'Somebody else has removed this from the checklist.',
+    buttons: ['OK'],
+  });
+  expect(await saving).toHaveProperty('error');
 });

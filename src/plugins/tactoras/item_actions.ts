@@ -1,9 +1,13 @@
 // What users do with the tasks of a run. The server addresses a task by its position, which others may just have
 // changed. So each action takes ids, and looks up the position right before it makes the change.
 
+import {defineMessage} from 'react-intl';
+
 import {createChangeable} from '@/actions/changeable';
 import {type ActionResult, remoteAction} from '@/actions/frame';
 import type {Client} from '@/client/rest';
+import {ClientError} from '@/client/rest/error';
+import {HTTP_NOT_FOUND} from '@/constants/network';
 import type {ServerDatabase} from '@/database/manager/open_databases';
 import type {TactoraChecklistItemModel} from '@/database/models/tactora_checklist_item';
 import type {Editable} from '@/database/records/model';
@@ -17,6 +21,11 @@ import {isTaskShown} from './status';
 import {inTurn, storeRuns} from './storing';
 
 export type TaskIds = {runId: string; itemId: string};
+
+const REMOVED = defineMessage({
+  id: 'tactoras.removed_meanwhile',
+  defaultMessage: 'Somebody else has removed this from the checklist.',
+});
 
 type Server = ServerDatabase & {client: Client};
 type TaskPosition = [runId: string, checklist: number, item: number];
@@ -188,7 +197,9 @@ function withPosition<Position>(
       const position = find(run.checklists ?? []);
       if (position === undefined) {
         await storeRuns(serverUrl, [run]);
-        throw new Error('Somebody else has removed it from the run.');
+        const url = server.client.getTactoraRunRoute(runId);
+        const status_code = HTTP_NOT_FOUND;
+        throw new ClientError(serverUrl, {message: REMOVED.defaultMessage, intl: REMOVED, status_code, url});
       }
       await work(server, position);
       return {};

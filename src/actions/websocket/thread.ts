@@ -3,6 +3,7 @@ import {markTeamThreadsAsRead, processReceivedThreads, updateThread} from '@/act
 import {fetchThread} from '@/actions/remote/thread';
 import {forgetUnreportedReads} from '@/actions/remote/unreported_reads';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getCurrentThreadId} from '@/managers/reading';
 import type {RawThread} from '@/types/thread';
@@ -40,14 +41,12 @@ export async function handleThreadReadChangedEvent(serverUrl: string, {data, bro
 }
 
 /** Whoever follows by their own choice has nothing unread, and whoever does by a mention has. Only the server knows. */
-export async function handleThreadFollowChangedEvent(
-  serverUrl: string,
-  {data: {thread_id, state}, broadcast}: WebSocketMessage<FollowData>,
-) {
-  if (state) {
-    orThrow(await fetchThread(serverUrl, broadcast.team_id, thread_id));
+export async function handleThreadFollowChangedEvent(serverUrl: string, event: WebSocketMessage<FollowData>) {
+  const {thread_id, state} = event.data;
+  if (state && (await getIsCRTEnabled(getServerDatabaseAndOperator(serverUrl).database))) {
+    orThrow(await fetchThread(serverUrl, event.broadcast.team_id, thread_id));
     return;
   }
-  const patch = {is_following: false, unread_mentions: 0, unread_replies: 0};
+  const patch = {is_following: state, unread_mentions: 0, unread_replies: 0};
   await updateThread(serverUrl, thread_id, patch, {prepareRecordsOnly: false});
 }

@@ -45,8 +45,9 @@ test.each(seedsOr('1-100'))('a text takes no longer than it is long (seed %i)', 
   const start = choose(['', '[label](', 'https://site.example/']);
   const sign = choose('aaa--..@:/[(_*~`<&|#$=!> \n'.split(''));
   const {text} = choose([{text: sign}, write(choose, choose([1, 2]), choose(['', ' ', '\n']))]);
+  const end = choose([')', 'a']);
   const timeOf = (length: number) => {
-    const long = `${start}${text.repeat(length / text.length)})`;
+    const long = `${start}${text.repeat(length / text.length)}${end}`;
     const begin = performance.now();
     spokenText(long);
     read(long).links.forEach(getScheme);

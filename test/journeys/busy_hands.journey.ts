@@ -7,6 +7,7 @@ import {archiveChannel, updateChannel} from '@chat_server/state/channel';
 import {removeFromTeam} from '@chat_server/state/team';
 import {callApp} from '@test/browser/app';
 import {DESK, PHONE, TABLET} from '@test/browser/browser';
+import {translatePage} from '@test/browser/translator';
 import {chooser, seedsOr} from '@test/chance';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
@@ -72,13 +73,17 @@ test.each(seedsOr('8,14,36,94,144'))(
     const text = SENTENCES.join('\n');
     const moment = choose([...Array(text.length * keyMs + 2 * pauseMs).keys()]);
     const [lineMs, gap] = [choose(LINES_MS), choose(['no gap', ...GAPS] as const)];
-    const [clockMs, slowness] = [choose(CLOCKS_MS), choose(SLOWNESS)];
+    const [clockMs, slowness, isTranslated] = [choose(CLOCKS_MS), choose(SLOWNESS), choose([true, false])];
     const story =
       `${name} after ${moment} ms, ${screen}, ${size.width} wide, ${keyMs} ms a key, ${pauseMs} ms between, ` +
-      `${gap} before, a line of ${lineMs} ms, a clock ${clockMs} ms ahead, ${slowness} times slower`;
+      `${gap} before, a line of ${lineMs} ms, a clock ${clockMs} ms ahead, ${slowness} times slower` +
+      (isTranslated ? ', translated' : '');
 
     const server = await startServer({lineMs});
     const page = await visit(server, {as: 'alice', size, clockMs, slowness});
+    if (isTranslated) {
+      await translatePage(page);
+    }
     const {id: rootId} = server.as('bob').post('channel', 'Topic');
     await button(page, 'Channel, unread').waitFor();
     const endGap = gap === 'no gap' ? undefined : await beginGap(server, page, gap);

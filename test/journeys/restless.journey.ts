@@ -11,6 +11,7 @@ import {archiveChannel, updateChannel} from '@chat_server/state/channel';
 import {callApp, whenPresent} from '@test/browser/app';
 import {DESK, PHONE, TABLET} from '@test/browser/browser';
 import {type Control, lookAround} from '@test/browser/look_around';
+import {translatePage} from '@test/browser/translator';
 import {type Choose, chooser, seedsOr} from '@test/chance';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
@@ -105,14 +106,17 @@ testInBuild.each(seedsOr('6,12'))('wherever a restless person gets, the page sta
   const [size, colorScheme, touch] = [choose(SIZES), choose(['light', 'dark'] as const), choose([true, false])];
   const [lineMs, gap] = [choose(LINES_MS), choose(GAPS)];
   const [gapFrom, gapUntil] = [choose([5, 10, 15]), choose([17, 20, 25])];
-  const [clockMs, slowness] = [choose(CLOCKS_MS), choose(SLOWNESS)];
+  const [clockMs, slowness, isTranslated] = [choose(CLOCKS_MS), choose(SLOWNESS), choose([true, false])];
   const server = await startServer({seed: 'organisation', lineMs});
   const page = await visit(server, {as: 'mai', size, colorScheme, touch, clockMs, slowness});
+  if (isTranslated) {
+    await translatePage(page);
+  }
   // From now on it starts without a network, too.
   await whenPresent(page, 'Boolean(navigator.serviceWorker.controller)');
   const story = [
     `${size.width} wide, ${colorScheme}${touch ? ', touch' : ''}, a line of ${lineMs} ms`,
-    `a clock ${clockMs} ms ahead, ${slowness} times slower`,
+    `a clock ${clockMs} ms ahead, ${slowness} times slower${isTranslated ? ', translated' : ''}`,
   ];
   const scene: Scene = {server, page, choose, touch, seen: new Set(), story};
   page.on('popup', (popup) => popup.close());

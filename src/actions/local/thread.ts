@@ -9,7 +9,6 @@ import {collectModels} from '@/database/operator/models';
 import type {ServerDataOperator} from '@/database/operator/server';
 import type {ReceivedThread, TeamThreadsSync} from '@/database/operator/thread';
 import {getPostById} from '@/database/queries/post';
-import {getCurrentUserId} from '@/database/queries/system';
 import {getThreadById, queryThreadsInTeam} from '@/database/queries/thread';
 import {oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
@@ -55,7 +54,7 @@ export function markThreadAsViewed(serverUrl: string, threadId: string) {
 }
 
 /**
- * The root of a thread makes a new thread. A reply adds its author to the participants, and makes them follow. With
+ * The root of a thread makes a new thread. A reply adds its author to the participants, and makes the user follow. With
  * `askedAt`, the post comes from the answer to sending it, and replies that were counted since keep their number.
  */
 export function createThreadFromNewPost(
@@ -119,8 +118,7 @@ export function updateTeamThreadsSync(serverUrl: string, sync: TeamThreadsSync, 
 }
 
 async function prepareFollowThreadOfReply(serverUrl: string, operator: ServerDataOperator, reply: RawPost) {
-  const isMine = reply.user_id === (await getCurrentUserId(operator.database));
-  const followed = {reply_count: reply.reply_count, is_following: isMine || undefined};
+  const followed = {reply_count: reply.reply_count, is_following: true};
   if (await getThreadById(operator.database, reply.root_id)) {
     return modelsOf(await updateThread(serverUrl, reply.root_id, followed, {prepareRecordsOnly: true}));
   }

@@ -17,6 +17,7 @@ test('a mention that makes the user follow a thread stays unread, until they fol
   server.as('alice').request('PUT', route);
   await becomes({isFollowing: true, unreadMentions: 0, unreadReplies: 0});
   server.as('bob').reply(id, 'Or at one?');
+  await handled();
   server.as('alice').request('DELETE', route);
   await becomes({isFollowing: false, unreadMentions: 0, unreadReplies: 0});
 });

@@ -3,8 +3,7 @@ import {WebsocketEvents} from '@/constants/websocket';
 import {handleAgentsVersion} from '@/plugins/agents/reconnect';
 import {refreshAppBindings} from '@/plugins/apps/bindings';
 import {handleCallsReconnect} from '@/plugins/calls/reconnect';
-import {setTactorasVersion} from '@/plugins/tactoras/plugin_version';
-import {fetchFirstRuns} from '@/plugins/tactoras/sync';
+import {handleTactorasVersion} from '@/plugins/tactoras/reconnect';
 import type {WebSocketMessage} from '@/types/websocket';
 import {ensureString} from '@/utils/type_tests';
 
@@ -25,7 +24,6 @@ export async function handlePluginChanged(serverUrl: string, event: WebSocketMes
       await handleCallsReconnect(serverUrl);
       break;
     case TACTORAS_PLUGIN_ID:
-      await setTactorasVersion(serverUrl, version);
-      await fetchFirstRuns(serverUrl);
+      await handleTactorasVersion(serverUrl, version);
   }
 }

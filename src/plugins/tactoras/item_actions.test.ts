@@ -1,5 +1,6 @@
-import {createRun, enableRuns, type Run} from '@chat_server/state/run';
+import {createRun, disableRuns, enableRuns, type Run} from '@chat_server/state/run';
 import {answerAlert} from '@test/alerts';
+import {hearEvents} from '@test/events';
 import {signedInServer} from '@test/signed_in_server';
 import {createIntl} from 'react-intl';
 
@@ -139,4 +140,10 @@ test('an edit of a task that somebody has deleted is refused once, without anoth
     buttons: ['OK'],
   });
   expect(await saving).toHaveProperty('error');
+});
+
+test('the runs come back after an upgrade of their plugin', async () => {
+  const {server, database} = await storedRun();
+  await hearEvents(server, () => [disableRuns(server.state), enableRuns(server.state)]);
+  expect(await database.table(TACTORA_TABLES.TACTORA_RUN).fetchCount()).toBe(1);
 });

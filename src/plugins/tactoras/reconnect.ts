@@ -7,7 +7,14 @@ import {fetchFirstRuns} from './sync';
 /** The server may have gained or lost the plugin. `useFollowedRuns` updates the runs where they are shown. */
 export async function handleTactoraReconnect(serverUrl: string): Promise<void> {
   const result = await fetchPluginManifest(serverUrl, TACTORAS_PLUGIN_ID);
-  if (!('error' in result) && !('error' in (await setTactorasVersion(serverUrl, result.manifest?.version ?? '')))) {
+  if (!('error' in result)) {
+    await handleTactorasVersion(serverUrl, result.manifest?.version ?? '');
+  }
+}
+
+/** `version` is empty for a server without the plugin. */
+export async function handleTactorasVersion(serverUrl: string, version: string): Promise<void> {
+  if (!('error' in (await setTactorasVersion(serverUrl, version)))) {
     await fetchFirstRuns(serverUrl);
   }
 }

@@ -1,12 +1,15 @@
 import type {ChatServer} from '@chat_server/server';
+import {moveChannel} from '@chat_server/state/administration';
 import {connectedServer} from '@test/connected_server';
 import {aPost} from '@test/fixtures';
 import {listenTo} from '@test/listening';
 
 import {setCurrentTeamAndChannelId} from '@/actions/local/system';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
+import {getCurrentTeamAndChannel} from '@/actions/remote/sync/landing';
 import {QX_TABLES} from '@/constants/database';
 import {Events} from '@/constants/events';
+import {getChannelCategory} from '@/database/queries/category';
 import {
   getChannelById,
   getMyChannel,
@@ -174,4 +177,16 @@ test('the open group conversation becomes a channel of another team, and takes t
   expect(await getChannelById(database, id)).toMatchObject({type: 'P', teamId: 'second', displayName: 'Plans'});
   expect(await database.table(CATEGORY_CHANNEL).where({channelId: id}).fetchIds()).toEqual([`second_${id}`]);
   expect(await getCurrentTeamId(database)).toBe('second');
+});
+
+test('a channel that is moved to another team is listed there, and its reader stays in it', async () => {
+  const {server, database, operator, handled} = await connectedServer({
+    prepare: (practice) => practice.addTeam({id: 'second', name: 'second'}),
+  });
+  await setCurrentTeamAndChannelId(operator, 'team', 'channel');
+  const {state, user} = server;
+  moveChannel(state, state.channels.require('channel'), state.teams.require('second'), user('bob'));
+  await handled();
+  expect(await getCurrentTeamAndChannel(database)).toEqual({teamId: 'second', channelId: 'channel'});
+  expect(await getChannelCategory(database, 'second', 'channel')).toBeDefined();
 });

@@ -183,19 +183,28 @@ test.each(seedsOr('9,40,62,90,181'))(
   async (seed) => {
     testDevice.facts.setTablet(seed % 2 === 0);
     const app = await connectedDevice(seed % 3 !== 0);
-    await live(app, chooser(seed), [DEEDS, ADMINISTRATION, ADMINISTRATION, OWN_DEEDS]);
+    const choose = chooser(seed);
+    await live(app, choose, [DEEDS, ADMINISTRATION, ADMINISTRATION, OWN_DEEDS]);
+    // These come by events alone: no later synchronisation corrects what the device makes of them.
+    for (let step = STEPS; step < STEPS + 10; step++) {
+      await act(app, choose, [ADMINISTRATION], step);
+    }
     giveTeam(app.server);
 
     const {serverUrl, database} = app;
     await withNewDevice(app, (newDatabase) =>
-      eventually(async () => {
-        // Another synchronisation comes only after a pause.
-        jest.advanceTimersByTime(100);
-        expect(await shownRows(database)).toEqual(await shownRows(newDatabase));
-      }),
+      eventually(
+        async () => {
+          // Another synchronisation comes only after a pause.
+          jest.advanceTimersByTime(100);
+          expect(await shownRows(database)).toEqual(await shownRows(newDatabase));
+        },
+        {times: 600},
+      ),
     );
     await eventually(() => expectPlace(app));
-    for (const id of await queryMyTeams(database).fetchIds()) {
+    const teamIds = await queryMyTeams(database).fetchIds();
+    for (const id of [...teamIds, ...teamIds]) {
       await handleTeamChange(serverUrl, id);
       await expectPlace(app, id);
     }
@@ -264,7 +273,6 @@ function togglePlugin({state}: ChatServer, id: string, version: string) {
 /** At about every tenth step the line breaks, or comes back. Half of the breaks cannot be resumed. */
 async function live(app: SignedInServer, choose: Choose, tables: Deeds[]) {
   const {server, serverUrl} = app;
-  const scene = {server, serverUrl, alice: server.as('alice'), bob: server.as('bob')};
   const lineChanges = ['resumable', 'lost', ...Array<undefined>(18)];
   const begun: unknown[] = [];
   let mendLine: (() => void) | undefined;
@@ -280,18 +288,7 @@ async function live(app: SignedInServer, choose: Choose, tables: Deeds[]) {
     }
     disturb(server, choose);
     begun.push(look(serverUrl));
-    const post = choose(server.state.posts.all().filter(({delete_at, type}) => !delete_at && !type));
-    try {
-      const deed = choose(Object.values(choose(tables)));
-      const teamId = TEAMS[step % 2];
-      const ending = deed({...scene, teamId, channelId: choose(CHANNELS), post, text: `step ${step}`});
-      begun.push(ending);
-      // Nobody joins a channel on one device while leaving it on another.
-      await (deed === OWN_DEEDS.leave && ending);
-    } catch {
-      // The server refuses what cannot be done, such as reading a channel that one has left.
-    }
-    await delay(choose([0, 0, 20]));
+    begun.push(...(await act(app, choose, tables, step)));
   }
   begun.push(look(serverUrl));
   show('channel_list');
@@ -300,6 +297,25 @@ async function live(app: SignedInServer, choose: Choose, tables: Deeds[]) {
   // With the next connection, the device tells what the server could not hear before.
   server.dropSockets();
   await connect(app);
+}
+
+/** Does something, and gives what goes on afterwards. */
+async function act({server, serverUrl}: SignedInServer, choose: Choose, tables: Deeds[], step: number) {
+  const begun: unknown[] = [];
+  const post = choose(server.state.posts.all().filter(({delete_at, type}) => !delete_at && !type));
+  try {
+    const deed = choose(Object.values(choose(tables)));
+    const place = {teamId: TEAMS[step % TEAMS.length], channelId: choose(CHANNELS)};
+    const actors = {alice: server.as('alice'), bob: server.as('bob')};
+    const ending = deed({server, serverUrl, ...actors, ...place, post, text: `step ${step}`});
+    begun.push(ending);
+    // Nobody joins a channel on one device while leaving it on another.
+    await (deed === OWN_DEEDS.leave && ending);
+  } catch {
+    // The server refuses what cannot be done, such as reading a channel that one has left.
+  }
+  await delay(choose([0, 0, 20]));
+  return begun;
 }
 
 function open(serverUrl: string, channelId: string) {

@@ -18,7 +18,7 @@ import {createStore} from '@/utils/store';
 import {watchForFreeze} from './launch/reopening';
 import {NavigationStore} from './navigation/store';
 
-type ChoiceOptions = {unasked?: boolean; isUnseen?: boolean; keepTyped?: (text: string) => unknown};
+type ChoiceOptions = {unasked?: boolean; sendsEarly?: boolean; keepTyped?: (text: string) => unknown};
 
 const choices = newestRun();
 
@@ -35,11 +35,11 @@ export const showsWaiting = createStore(false);
  * For a channel, thread or screen that opens from what is stored: call this before anything else. The answer tells,
  * whenever it is asked, whether this is still the newest choice. `placeId` names the channel or thread, whose composer gets
  * what is typed meanwhile, or `keepTyped` if the user goes on before it shows. What opens by itself, as after the loss of a
- * channel, is `unasked` and no choice of the user's. For `isUnseen` see `catchTyping`.
+ * channel, is `unasked` and no choice of the user's. For `sendsEarly` see `catchTyping`.
  */
 export function beginChoice(
   placeId?: string,
-  {unasked = false, isUnseen, keepTyped}: ChoiceOptions = {},
+  {unasked = false, sendsEarly, keepTyped}: ChoiceOptions = {},
 ): () => boolean {
   if (placeId) {
     watchForFreeze();
@@ -51,7 +51,7 @@ export function beginChoice(
   dropSecondPress();
   if (placeId) {
     events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
-    catchTyping(placeId, {keep: keepTyped, isUnseen});
+    catchTyping(placeId, {keep: keepTyped, sendsEarly});
   }
   return choices.begin();
 }

@@ -27,12 +27,12 @@ export function switchToChannel(
   serverUrl: string,
   channelId: string,
   teamId?: string,
-  {skipLastUnread = false, unasked = false, isUnseen = false} = {},
+  {skipLastUnread = false, unasked = false, sendsEarly = true} = {},
 ): Promise<ActionResult<{hasOpened: boolean}>> {
   const startedAt = Date.now();
   const openBefore = NavigationStore.getScreensInStack();
   const keepTyped = (text: string) => addToDraft(serverUrl, channelId, text);
-  const isNewest = beginChoice(channelId, {unasked, isUnseen, keepTyped});
+  const isNewest = beginChoice(channelId, {unasked, sendsEarly, keepTyped});
   return localAction(
     'switchToChannel',
     serverUrl,

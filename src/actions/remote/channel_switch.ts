@@ -32,7 +32,7 @@ export type SwitchOptions = {
   skipLastUnread?: boolean;
   /** See `beginChoice`. */
   unasked?: boolean;
-  isUnseen?: boolean;
+  sendsEarly?: boolean;
   groupLabel?: RequestGroupLabel;
 };
 

@@ -121,7 +121,7 @@ async function enterTeam(
   // The given id is empty after a synchronisation that could not fetch the team's channels.
   const wanted = device.isTablet() ? channelId || (await getNthLastChannelFromTeam(database, teamId)) : '';
   if (isTeamScreen(wanted) || (await getMyChannel(database, wanted))) {
-    await switchToChannelById(serverUrl, wanted, {teamId, isUnseen: true});
+    await switchToChannelById(serverUrl, wanted, {teamId, sendsEarly: false});
   } else {
     // On a phone, and on a tablet before the channels of the team are stored.
     const changes = [prepareCommonSystemValues(operator, {lastUnreadChannelId: ''})];

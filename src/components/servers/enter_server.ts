@@ -17,7 +17,7 @@ export function enterServer(serverUrl: string): Promise<void> {
     await afterSheet(() => openServer(serverUrl));
     if (isChannelInSight() && (await isActiveServer(serverUrl))) {
       const channelId = await getCurrentChannelId(getServerDatabaseAndOperator(serverUrl).database);
-      catchTyping(channelId, {isUnseen: true, keep: (text) => addToDraft(serverUrl, channelId, text)});
+      catchTyping(channelId, {sendsEarly: false, keep: (text) => addToDraft(serverUrl, channelId, text)});
     }
   });
 }

@@ -18,7 +18,7 @@ type Catching = {
   /** Set while a server is asked for that. */
   asked?: object;
   keep?: (text: string) => unknown;
-  isUnseen?: boolean;
+  sendsEarly?: boolean;
   since: number;
   isSending: boolean;
   stop: () => void;
@@ -70,21 +70,24 @@ export function holdTyping(onLeave: () => void): () => void {
 }
 
 /** See `ComposerInputDriver`. */
-export function catchTyping(placeId = FIRST_FIELD, {keep, isUnseen}: Pick<Catching, 'keep' | 'isUnseen'> = {}): void {
+export function catchTyping(
+  placeId = FIRST_FIELD,
+  {keep, sendsEarly = true}: Pick<Catching, 'keep' | 'sendsEarly'> = {},
+): void {
   // On a touch screen the keyboard would cover the messages.
   if (device.hasMouse()) {
-    catchFor({placeId, keep, isUnseen});
+    catchFor({placeId, keep, sendsEarly});
   }
 }
 
 /** Without a place it is not known yet whether one opens. */
-function catchFor({placeId, asked, keep, isUnseen}: Pick<Catching, 'placeId' | 'asked' | 'keep' | 'isUnseen'>) {
+function catchFor({placeId, asked, keep, sendsEarly}: Pick<Catching, 'placeId' | 'asked' | 'keep' | 'sendsEarly'>) {
   const opener = catching ? catching.opener : document.activeElement;
   // What was typed for one place reaches no other.
   if (catching?.placeId && catching.placeId !== placeId) {
     stopCatching();
   }
-  catching = Object.assign(catching ?? beginCatching(opener), {placeId, asked, keep, isUnseen, since: Date.now()});
+  catching = Object.assign(catching ?? beginCatching(opener), {placeId, asked, keep, sendsEarly, since: Date.now()});
   catching.hidden.focus();
   // After a press on the channel that is open, its composer is there already.
   look();
@@ -152,12 +155,12 @@ function findField({placeId, asked, opener}: Catching): HTMLElement | undefined 
 
 /** Sends one message after the other. The rest is inserted as if it were typed: the browser can undo it. */
 function give(own: Catching, field: HTMLElement) {
-  const {hidden, placeId, isUnseen, stop} = own;
+  const {hidden, placeId, sendsEarly, stop} = own;
   const {messages, files} = hidden;
   const open = getOpenComposer();
   const composer = open?.field === field ? open : undefined;
   // A pasted picture may belong to the message, and an unknown place may be the wrong one.
-  const isCertain = placeId === composer?.placeId && !isUnseen && files.length === 0;
+  const isCertain = sendsEarly && placeId === composer?.placeId && files.length === 0;
   const sending = isCertain && messages.length > 0 && composer?.sendEarly(messages[0]);
   if (sending) {
     messages.shift();

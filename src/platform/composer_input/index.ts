@@ -75,10 +75,10 @@ export interface ComposerInputDriver {
   LIST_ROLE: Role;
   /**
    * Catches what is typed while a thread or channel opens, and gives it to its composer, or to `keep` if the user leaves
-   * before that comes. Without a `placeId`, the field gets it that has the focus on the page that opens. A place that
-   * `isUnseen` was not named by the user, so an early Enter sends nothing there.
+   * before that comes. Without a `placeId`, the field gets it that has the focus on the page that opens. `sendsEarly` is
+   * false for a place that the user has not named, as after a press on its team: there, Enter sends nothing unseen.
    */
-  catchTyping: (placeId?: string, options?: {keep?: (text: string) => unknown; isUnseen?: boolean}) => void;
+  catchTyping: (placeId?: string, options?: {keep?: (text: string) => unknown; sendsEarly?: boolean}) => void;
   /**
    * Holds what is typed until `catchTyping` names its place, or the returned function drops it. Calls `onLeave` when the
    * user goes to a field to write there.

@@ -114,6 +114,10 @@ test('what is copied over several messages has its addresses, cells, numbers and
     page.evaluate<string>(`navigator.clipboard.read().then(async ([item]) => (await item.getType('${type}')).text())`);
   expect(await read('text/plain')).toBe('First the plan\nif (late) {\n  run();\n}\nTea\t2\nMilk\t1\n1. Last');
   expect(await read('text/html')).toContain('<a href="https://plan.example/">the plan</a>');
+
+  await page.getByText('First').click({clickCount: 3, position: {x: 1, y: 10}});
+  await page.keyboard.press('Control+C');
+  expect(await read('text/plain')).toBe('First the plan');
 });
 
 test('an emoji has its colours, also where the system knows none', async () => {

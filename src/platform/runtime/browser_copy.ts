@@ -15,12 +15,17 @@ const LOOKS = {b: /bold/i, i: /italic/i, code: /mono/i, s: /line-through/};
  * addresses, cells and the numbers of a list.
  */
 export function copyAsDocument(): void {
+  let clicks = 0;
+  document.addEventListener('mousedown', ({detail}) => (clicks = detail), {capture: true});
   document.addEventListener('copy', (event) => {
     const selection = getSelection();
     if (isField(event.target) || !selection || selection.isCollapsed) {
       return;
     }
-    const range = selection.getRangeAt(0);
+    const range = selection.getRangeAt(0).cloneRange();
+    if (clicks === 3) {
+      endWithItsText(range);
+    }
     const around = range.commonAncestorContainer;
     const areCells = around instanceof HTMLElement && /^(row|table)$/.test(around.role ?? '');
     // Only what stands in the page has styles and lines.
@@ -33,6 +38,22 @@ export function copyAsDocument(): void {
     event.preventDefault();
     copy.remove();
   });
+}
+
+/** With a triple click, browsers also select what lies between the line and the next text, such as a block of code. */
+function endWithItsText(range: Range) {
+  const {commonAncestorContainer, endContainer, endOffset} = range;
+  const isForSelecting = ({parentElement}: Node) =>
+    parentElement && getComputedStyle(parentElement).userSelect !== 'none'
+      ? NodeFilter.FILTER_ACCEPT
+      : NodeFilter.FILTER_REJECT;
+  const texts = document.createTreeWalker(commonAncestorContainer, NodeFilter.SHOW_TEXT, isForSelecting);
+  texts.currentNode = endContainer;
+  const isBeyond = endOffset === 0 || isForSelecting(endContainer) === NodeFilter.FILTER_REJECT;
+  const last = isBeyond && texts.previousNode();
+  if (last) {
+    range.setEndAfter(last);
+  }
 }
 
 /**

@@ -25,7 +25,7 @@ import {switchToChannel} from '@/actions/local/channel_switch';
 import {joinChannel, leaveChannel} from '@/actions/remote/channel_join';
 import {markChannelAsRead, markPostAsUnread} from '@/actions/remote/channel_unread';
 import {fetchPostsForChannel} from '@/actions/remote/post';
-import {togglePinPost} from '@/actions/remote/post_change';
+import {deletePost, togglePinPost} from '@/actions/remote/post_change';
 import {createPost, type NewPost} from '@/actions/remote/post_create';
 import {toggleReaction} from '@/actions/remote/reaction';
 import {handleTeamChange} from '@/actions/remote/team_switch';
@@ -163,15 +163,28 @@ const OWN_DEEDS: Deeds = {
     write(serverUrl, {channel_id: post.channel_id, root_id: rootOf(post), message: text}),
 };
 
-test.each(seedsOr('1-3,106,124,155,234,1087,6211,20089,30089,95019'))(
+/** Something before the server answers the next requests with pages of its own. What is deleted then must not seem so. */
+const BEHIND_PROXY: Deeds = {
+  delete: ({serverUrl, post}) => deletePost(serverUrl, post),
+  login: ({server}) => server.answerByProxy(302, '', {times: 20, passesSockets: true}),
+  outage: ({server}) => server.answerByProxy(502, '', {times: 20, passesSockets: true}),
+  refusal: ({server}) => server.answerByProxy(401, '', {times: 20, passesSockets: true}),
+  restart: ({server}) => server.answerByProxy(404, '', {times: 20, passesSockets: true}),
+};
+
+test.each(seedsOr('1-3,35,106,112,124,155,234,1087,6211,20089,30089,95019'))(
   'the device comes to hold what the server holds (seed %i)',
   async (seed) => {
     const isCollapsed = seed % 3 !== 0;
     const app = await connectedDevice(isCollapsed);
-    await live(app, chooser(seed), [DEEDS, DEEDS, OWN_DEEDS]);
+    await live(app, chooser(seed), [DEEDS, seed % 7 === 0 ? BEHIND_PROXY : DEEDS, OWN_DEEDS]);
 
     const {server} = app;
-    await eventually(async () => expect(await storedCounts(app)).toEqual(trueCounts(server, isCollapsed)));
+    await eventually(async () => {
+      // After several failures, the next synchronisation comes only after minutes.
+      jest.advanceTimersByTime(1000);
+      expect(await storedCounts(app)).toEqual(trueCounts(server, isCollapsed));
+    });
     for (const {id} of channelsOfAlice(server)) {
       await eventually(() => expectSamePosts(app, id, isCollapsed));
     }

@@ -45,7 +45,7 @@ export function SwipeRow({name, actions, isOpen, onOpenChange, onPress, onOption
           <TouchFeedback
             litOnHover
             {...props}
-            {...otherWaysToLongPress(onOptions ?? (() => onOpenChange(true)))}
+            {...otherWaysToLongPress(onOptions ?? (() => onOpenChange(true)), {timesTouches: Boolean(onOptions)})}
             onLongPress={onOptions && unlessDragged(onOptions)}
             onPress={unlessDragged(isOpen ? () => onOpenChange(false) : onPress)}
             style={[style, styles.row]}

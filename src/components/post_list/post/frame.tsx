@@ -10,6 +10,7 @@ import {device} from '@/platform/device';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {oncePer} from '@/utils/functions';
+import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 import {ROOM_FOR_OPTIONS, useOptionsButton} from './options_button';
 import {useTextSelecting} from './use_text_selecting';
@@ -53,7 +54,8 @@ export function PostFrame({
   children,
 }: Props) {
   const press = () => onPress?.();
-  const showOptions = onLongPress;
+  // During a long press that has counted already, a phone's browser also asks for its menu.
+  const showOptions = usePreventDoubleTap(onLongPress);
   const {rowProps, isHovered, button} = useOptionsButton(showOptions);
   const selecting = useTextSelecting();
   // With a mouse, holding the button down selects text.

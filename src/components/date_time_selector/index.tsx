@@ -12,8 +12,8 @@ import {getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {useGivenState} from '@/utils/hooks/use_given_state';
 import {parseDateInTimezone} from '@/utils/relative_date';
+import {serverNow} from '@/utils/server_time';
 import {getRoundedTime, toValidMinuteInterval} from '@/utils/time';
-import {getCurrentMomentForTimezone} from '@/utils/timezone';
 
 import {Button} from '../button';
 import {TypedTime} from './typed_time';
@@ -48,11 +48,11 @@ const OFFERED_STEP = 30;
 export function DateTimeSelector({handleChange, timezone = '', dateOnly, minuteInterval = 1, testID, ...props}: Props) {
   const intl = useIntl();
   const theme = useTheme();
-  const {database} = useServer();
+  const {serverUrl, database} = useServer();
   const isMilitaryTime = useObserved(() => observeIsMilitaryTime(database), [database]);
 
   const step = toValidMinuteInterval(minuteInterval);
-  const now = getCurrentMomentForTimezone(timezone);
+  const now = inZone(serverNow(serverUrl), timezone);
   const soonest = dateOnly ? now.startOfDay() : soonestAfter(now, step > 1 ? step : OFFERED_STEP);
   const initial = props.initialDate?.epochMs;
   const [chosen, setChosen] = useGivenState(Number.isFinite(initial) ? initial : undefined);

@@ -22,7 +22,7 @@ export const getStyles = makeStyleSheetFromTheme((theme) => ({
   bylineText: {...typography('Body', 50), flexShrink: 1, color: dimmedColor(theme)},
   thumbnail: {width: 45, height: 45},
   fieldTitle: {...typography('Body', 100, 'SemiBold'), marginBottom: 2, color: theme.centerChannelColor},
-  button: {minHeight: 36, paddingHorizontal: 12, alignItems: 'center', justifyContent: 'center', borderRadius: 4},
+  button: {paddingHorizontal: 12, paddingVertical: 8, alignItems: 'center', justifyContent: 'center', borderRadius: 4},
   disabledButton: {backgroundColor: changeOpacity(theme.buttonBg, 0.3)},
   label: {...typography('Body', 100, 'SemiBold'), ...textSize(15, 20), maxWidth: '100%', textAlign: 'center'},
 }));

@@ -29,7 +29,7 @@ function parseLabel(value: string) {
   const label = value.trim().replace(/\s+/g, ' ');
   const document = parseMarkdown(label);
   const isText = document.children[0]?.type === 'paragraph';
-  return isText ? document : parseMarkdown(label.replace(/^\d*/, '$&\\'));
+  return isText ? document : parseMarkdown(label.replace(/^\d*(?=.)/, '$&\\'));
 }
 
 const styles = StyleSheet.create({

@@ -38,7 +38,6 @@ export function CurrentCallBar() {
   const theme = useTheme();
   const view = useCurrentCallView();
   const hasMicrophone = usePermissionsChecker();
-  const open = openCallScreen;
   if (!view) {
     return null;
   }
@@ -50,7 +49,7 @@ export function CurrentCallBar() {
         backgroundColor={makeCallsTheme(theme).callsBg}
         color={theme.buttonColor}
         icon={<Speaker {...view} />}
-        onPress={open}
+        onPress={openCallScreen}
         beside={<Controls {...view} hasMicrophone={hasMicrophone} />}
         testID='calls.current_call_bar'
       >

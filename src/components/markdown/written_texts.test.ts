@@ -24,7 +24,7 @@ const PIECES = [
   '[W](A) ¦ [*W* W](A) ¦ ![W](A) ¦ ![W](A =20x10) ¦ [![W](A)](A) ¦ [W]: A ¦ [W]: <A> ¦ [R] W\n\n[R]: A\n\n',
 ].flatMap((pieces) => pieces.split(' ¦ '));
 const ADDRESSES = [
-  'https://W.example ¦ http://W.example/W ¦ HTTPS://W.example/W/ ¦ https://me@W.example:80/W_W ¦ https://W/W*W',
+  'https://W.example ¦ http://W.example/W ¦ HTTPS://W.example/ ¦ https://me@W.example:80/W_W ¦ https://W/W*W',
   'https://W.vn/?q=me@W.vn&b=_W ¦ https://W.example/~W/#W-W ¦ ftp://W.vn/(W)/W ¦ tavrinelle://W.example/W',
 ].flatMap((addresses) => addresses.split(' ¦ '));
 

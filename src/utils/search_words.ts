@@ -51,8 +51,10 @@ export function formsOfLetter(letter: string): string {
  * calls 伟 李.
  */
 export function readingsOf(word: string): string[][] {
-  const places = containsCjk(word) ? [1, 2, 3].filter((place) => place < word.length) : [];
-  return [[word], ...places.map((place) => [word.slice(0, place), word.slice(place)])];
+  // Else a Korean letter is taken apart, too.
+  const whole = word.normalize('NFC');
+  const places = containsCjk(whole) ? [1, 2, 3].filter((place) => place < whole.length) : [];
+  return [[word], ...places.map((place) => [whole.slice(0, place), whole.slice(place)])];
 }
 
 /** The words of a search. They can match in any order, since some countries put the family name first. */
@@ -77,12 +79,13 @@ function matchesWords(
   term: string,
   matches: (text: string, word: string) => boolean,
 ): boolean {
-  const words = searchWords(term);
+  const words = searchWords(term).map(readingsOf);
   return (
     words.length === 0 ||
     values.some((value) => {
       const text = normalizeForSearch(value ?? '');
-      return words.every((word) => readingsOf(word).some((parts) => parts.every((part) => matches(text, part))));
+      const isThere = (part: string) => matches(text, part.normalize('NFD'));
+      return words.every((readings) => readings.some((parts) => parts.every(isThere)));
     })
   );
 }

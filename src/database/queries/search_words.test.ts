@@ -22,6 +22,7 @@ test.each([
   {value: 'Отдел Кадров', term: 'кадр', inMemory: true, inSql: 'later word'},
   {value: '한국 팀', term: '한국', inMemory: true, inSql: 'start'},
   {value: '伟 李', term: '李伟', inMemory: true, inSql: 'later word'},
+  {value: '민준 김', term: '김민준', inMemory: true, inSql: 'later word'},
   {value: '이 김민준', term: '민준', inMemory: false, inSql: ''},
   {value: 'anna', term: '東京', inMemory: false, inSql: ''},
   {value: 'Đặng', term: 'đặng'.normalize('NFD'), inMemory: true, inSql: 'start'},

@@ -88,7 +88,9 @@ test('a burn-on-read post shows only between revealing and burning', async () =>
   expect((await alice(`GET /posts/${id}/reveal`)).body).toMatchObject({
     id: 'app.reveal_post.read_receipt_expired.error',
   });
-  expect((await alice<PostList>('GET /channels/channel/posts')).body.order).toBeNull();
+  for (const query of ['', '?since=1']) {
+    expect((await alice<PostList>(`GET /channels/channel/posts${query}`)).body.order).toBeNull();
+  }
 });
 
 test.each([

@@ -59,7 +59,9 @@ export const postListRoutes = [
 function changedPosts(context: Context<'channelId'>): PostList {
   const {state, me, params, query} = context;
   const since = query.number('since');
-  const changed = state.postsInChannel.of(params.channelId).filter((post) => post.update_at > since);
+  const changed = state.postsInChannel
+    .of(params.channelId)
+    .filter((post) => post.update_at > since && !isBurnt(state, post, me.id));
   const newest = inChannelView(context, changed).reverse().slice(0, MAX_CHANGED_POSTS);
   return presentPosts(state, newest, me.id, query.flag('collapsedThreads'));
 }

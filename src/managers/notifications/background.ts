@@ -22,8 +22,8 @@ import {describeNotices, mayNoticesShowMessages} from './appearance';
 import {convertToNotificationData, getServerUrlFromNotification, isUnverified} from './record';
 import {processNotification} from './routing';
 
-/** Leaves time to report a failure before the device ends the process. */
-const REPLY_TIME_LIMIT = 20 * SECOND;
+/** Leaves time to report a failure before the device ends the process, and ends before the request, which may still succeed. */
+const REPLY_TIME_LIMIT = 15 * SECOND;
 
 /** Opens databases and clients unless the process has them already. */
 export const openServers = declareSlot('openServers', async (): Promise<unknown> => undefined);

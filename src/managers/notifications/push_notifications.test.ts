@@ -238,7 +238,7 @@ test('"Message not sent" goes when a late reply has arrived after all', async ()
   stopClock();
   const replied = testDevice.notifications.reply(aNotice(serverUrl), 'On my way');
   await server.waitForRequest('POST /api/v4/posts');
-  jest.advanceTimersByTime(20_000);
+  jest.advanceTimersByTime(15_000);
   await replied;
   expect(testDevice.notifications.posted[0].body).toBe('Message not sent: On my way');
   arrive();

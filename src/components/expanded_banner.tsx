@@ -1,15 +1,14 @@
-import {BottomSheetScrollView} from '@gorhom/bottom-sheet';
+import type {BottomSheetFooterProps} from '@gorhom/bottom-sheet';
 import {defineMessage, useIntl} from 'react-intl';
-import {View} from 'react-native';
 
 import {dismissAnnouncement} from '@/actions/local/system';
 import {BottomSheetContent} from '@/components/bottom_sheet/content';
-import {bottomSheetSnapPoint} from '@/components/bottom_sheet/sizes';
+import {SheetButtons} from '@/components/bottom_sheet/foot';
 import {Button} from '@/components/button';
 import {Markdown} from '@/components/markdown';
 import {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
-import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
+import {dismissBottomSheet, fittedBottomSheet} from '@/managers/navigation/sheet';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -21,19 +20,32 @@ export const DISMISS_ANNOUNCEMENT = defineMessage({
   defaultMessage: 'Dismiss announcement',
 });
 
-const CONTENT_HEIGHT = 286;
-const DISMISS_HEIGHT = 58;
-
 /** Shows the whole text of a banner in a sheet. */
 export function openExpandedBanner(props: Props): void {
-  const height = bottomSheetSnapPoint(1, CONTENT_HEIGHT + (props.allowDismissal ? DISMISS_HEIGHT : 0));
-  bottomSheet(() => <ExpandedAnnouncementBanner {...props} />, [1, height]);
+  fittedBottomSheet(
+    () => <Announcement {...props} />,
+    (foot) => <AnnouncementButtons {...props} {...foot} />,
+  );
 }
 
-function ExpandedAnnouncementBanner({allowDismissal, bannerText, headingText}: Props) {
+function Announcement({bannerText, headingText}: Props) {
+  const intl = useIntl();
+  const title = intl.formatMessage({id: 'mobile.announcement_banner.title', defaultMessage: 'Announcement'});
+  return (
+    <BottomSheetContent title={headingText ?? title}>
+      <Markdown
+        value={bannerText}
+        baseTextStyle={getStyles(useTheme()).text}
+        location={Screens.BOTTOM_SHEET}
+        disableGallery
+      />
+    </BottomSheetContent>
+  );
+}
+
+function AnnouncementButtons({allowDismissal, bannerText, ...foot}: Props & BottomSheetFooterProps) {
   const intl = useIntl();
   const theme = useTheme();
-  const styles = getStyles(theme);
   const serverUrl = useServerUrl();
 
   async function dismissForGood() {
@@ -42,36 +54,26 @@ function ExpandedAnnouncementBanner({allowDismissal, bannerText, headingText}: P
   }
 
   return (
-    <BottomSheetContent
-      title={
-        headingText ?? intl.formatMessage({id: 'mobile.announcement_banner.title', defaultMessage: 'Announcement'})
-      }
-    >
-      <BottomSheetScrollView>
-        <Markdown value={bannerText} baseTextStyle={styles.text} location={Screens.BOTTOM_SHEET} disableGallery />
-      </BottomSheetScrollView>
-      <View style={styles.buttons}>
+    <SheetButtons {...foot}>
+      <Button
+        theme={theme}
+        size='lg'
+        text={intl.formatMessage({id: 'announcment_banner.okay', defaultMessage: 'Okay'})}
+        onPress={dismissBottomSheet}
+      />
+      {allowDismissal && (
         <Button
           theme={theme}
           size='lg'
-          text={intl.formatMessage({id: 'announcment_banner.okay', defaultMessage: 'Okay'})}
-          onPress={dismissBottomSheet}
+          emphasis='link'
+          text={intl.formatMessage(DISMISS_ANNOUNCEMENT)}
+          onPress={dismissForGood}
         />
-        {allowDismissal && (
-          <Button
-            theme={theme}
-            size='lg'
-            emphasis='link'
-            text={intl.formatMessage(DISMISS_ANNOUNCEMENT)}
-            onPress={dismissForGood}
-          />
-        )}
-      </View>
-    </BottomSheetContent>
+      )}
+    </SheetButtons>
   );
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   text: {...typography('Body', 200), color: theme.centerChannelColor},
-  buttons: {gap: 10, marginVertical: 10},
 }));

@@ -16,7 +16,6 @@ export const TEAM_SIDEBAR_WIDTH = 72;
 export const TABLET_HEADER_HEIGHT = aroundText(48);
 export const TABLET_SIDEBAR_WIDTH = 320;
 
-export const STATUS_BAR_HEIGHT = 20;
 export const DEFAULT_HEADER_HEIGHT = aroundText(56);
 export const LARGE_HEADER_TITLE_HEIGHT = aroundText(60);
 export const SUBTITLE_HEIGHT = aroundText(24);

@@ -208,6 +208,24 @@ test.each([
   });
 });
 
+test('the end of a long announcement can be read above its buttons, and a short sheet shows everything at once', async () => {
+  const server = await startServer();
+  const text = Array.from({length: 30}, (_, line) => `Line ${line}`).join('\n\n');
+  server.configure({EnableBanner: 'true', BannerText: text});
+  const page = await visit(server, {as: 'alice'});
+  await shown(page, 'Line 0').first().click();
+  await button(page, 'Okay').click({trial: true});
+  // Only what nothing covers can be clicked.
+  await shown(page, 'Line 29').last().click({trial: true});
+  await button(page, 'Okay').click();
+
+  await button(page, 'Your servers').click();
+  const add = button(page, 'Add a server');
+  await add.click({trial: true});
+  const [row, foot] = [await boxOf(page.getByRole('dialog').getByText('localhost')), await boxOf(add)];
+  expect(row.y + row.height).toBeLessThan(foot.y);
+});
+
 test('at a desk a menu opens whole at what was pressed, and the keys and a click beside it work as in a sheet', async () => {
   const server = await startServer();
   server.as('bob').post('channel', 'Lunch?');

@@ -6,7 +6,7 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import {PressArea} from '@/components/press/press_area';
 import type {ScreenName} from '@/constants/screens';
-import type {SheetContent, SnapPoints} from '@/managers/navigation/sheet';
+import type {SheetContent} from '@/managers/navigation/sheet';
 import {useIsTablet} from '@/platform/device';
 import {adaptSheet} from '@/platform/sheets';
 import {useTheme} from '@/theme/provider';
@@ -14,28 +14,27 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {hapticFeedback} from '@/utils/device';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 
-import {SHEET_FOOT_ID} from './foot';
+import {FootRoom, SHEET_FOOT_ID} from './foot';
 import {Outside, PanelFrame, usePanel} from './panel';
-import {risingPoints, SHEET_PADDING} from './sizes';
+import {SHEET_PADDING, useSheetBottomRoom} from './sizes';
 import {useClosing} from './use_closing';
 
 export type BottomSheetRef = {close: () => void};
 
-export type BottomSheetProps = Pick<
-  SheetContent,
-  'renderContent' | 'footerComponent' | 'place' | 'enableDynamicSizing'
-> & {
+export type BottomSheetProps = SheetContent & {
   /** The route that draws the sheet, and goes when the sheet closes. */
   screen: ScreenName;
   /** For screen readers, if the content has no title. */
   name?: string;
-  snapPoints?: SnapPoints;
   initialSnapIndex?: number;
   contentStyle?: StyleProp<ViewStyle>;
   ref?: Ref<BottomSheetRef>;
   testID?: string;
 };
 
+/** The first point is the closed sheet, and for a fitted one the library adds the height of the content. */
+const FITTED = [1];
+const HALF = [1, '50%', '80%'];
 const SPRING = {damping: 50, mass: 0.3, stiffness: 121.6, overshootClamping: true, energyThreshold: 0.01};
 /** The sheet's body is the dialog and has the name, so the library's container around it gets none. */
 const UNNAMED = {accessible: false, accessibilityRole: null, accessibilityLabel: null};
@@ -54,17 +53,17 @@ export function BottomSheet({
   screen,
   name,
   renderContent,
-  snapPoints = [1, '50%', '80%'],
+  fits,
   initialSnapIndex = 1,
   footerComponent,
   place,
   contentStyle,
-  enableDynamicSizing = false,
   ref,
   testID,
 }: BottomSheetProps) {
   const styles = getStyles(useTheme());
   const insets = useSafeAreaInsets();
+  const bottomRoom = useSheetBottomRoom();
   const {width, height} = useWindowDimensions();
   const isTablet = useIsTablet();
   const sheet = useRef<Sheet>(null);
@@ -73,6 +72,7 @@ export function BottomSheet({
   useDidMount(hapticFeedback);
   const backdrop = useCallback((props: BottomSheetBackdropProps) => <Backdrop {...props} onPress={close} />, [close]);
   const panel = usePanel(place);
+  const room = panel ? SHEET_PADDING / 2 : fits ? bottomRoom : insets.bottom;
 
   const body = (
     <Body
@@ -82,25 +82,26 @@ export function BottomSheet({
       aria-owns={footerComponent && SHEET_FOOT_ID}
       style={[
         styles.body,
-        !footerComponent && {paddingBottom: insets.bottom},
+        fits !== 'list' && [styles.padded, !footerComponent && {paddingBottom: room}],
         contentStyle,
         panel?.body.style,
         // Without a limit, a list would draw all its rows before the sheet has measured itself.
-        !enableDynamicSizing && {maxHeight: panel?.highest ?? height},
-        panel && !footerComponent && {paddingBottom: SHEET_PADDING / 2},
+        fits !== 'content' && {maxHeight: panel?.highest ?? height},
       ]}
       onLayout={panel?.body.onLayout}
       testID={testID && `${testID}.screen`}
     >
       {renderContent()}
+      {fits && footerComponent && <FootRoom />}
       <CloseForReaders onPress={close} />
     </Body>
   );
-  const content = enableDynamicSizing ? (
-    <BottomSheetScrollView keyboardShouldPersistTaps='handled'>{body}</BottomSheetScrollView>
-  ) : (
-    body
-  );
+  const content =
+    fits === 'content' ? (
+      <BottomSheetScrollView keyboardShouldPersistTaps='handled'>{body}</BottomSheetScrollView>
+    ) : (
+      body
+    );
   if (panel) {
     return (
       <PanelFrame panel={panel} onPressOutside={close}>
@@ -126,11 +127,11 @@ export function BottomSheet({
     <Sheet
       ref={sheet}
       index={initialSnapIndex}
-      snapPoints={risingPoints(snapPoints.map(withHandle), height - insets.top)}
+      snapPoints={fits ? FITTED : HALF}
       onChange={(index) => index <= 0 && onClosed()}
       onClose={onClosed}
       animationConfigs={SPRING}
-      enableDynamicSizing={enableDynamicSizing}
+      enableDynamicSizing={Boolean(fits)}
       topInset={insets.top}
       style={[
         isTablet && {marginHorizontal: Math.max(width * TABLET_SIDE_SHARE, (width - MAX_WIDTH) / 2)},
@@ -146,11 +147,6 @@ export function BottomSheet({
       {content}
     </Sheet>
   );
-}
-
-/** Adds the height of the handle, because callers give the height of the body alone. */
-function withHandle(point: SnapPoints[number], index: number) {
-  return index > 0 && typeof point === 'number' ? point + HANDLE_HEIGHT : point;
 }
 
 function Body({sheet, name, ...props}: ViewProps & {sheet: RefObject<Sheet | null>; name?: string}) {
@@ -219,5 +215,6 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   grip: {width: 40, height: 4, borderRadius: 2, backgroundColor: '#fff'},
   outOfReach: {pointerEvents: 'none'},
   unseen: {position: 'absolute', bottom: 0, left: 0, width: 1, height: 1},
-  body: {flexGrow: 1, flexShrink: 1, paddingHorizontal: SHEET_PADDING, paddingTop: SHEET_PADDING},
+  body: {flexGrow: 1, flexShrink: 1},
+  padded: {paddingHorizontal: SHEET_PADDING, paddingTop: SHEET_PADDING},
 }));

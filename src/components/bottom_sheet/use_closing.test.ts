@@ -19,7 +19,7 @@ function openSheet(...above: string[]) {
   jest.useFakeTimers();
   testDevice.reset();
   router.setStack('channel', SHEET, ...above);
-  BottomSheetStore.set({renderContent: () => null, snapPoints: [1, 100]});
+  BottomSheetStore.set({renderContent: () => null});
   const slideDown = jest.fn();
   return {slideDown, sheet: renderHook(() => useClosing(SHEET, slideDown)).result};
 }

@@ -9,7 +9,7 @@ import {changeOpacity, isVisibleOn} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 
 import {ServerIcon} from './server_icon';
-import {useOpenServers, YOUR_SERVERS} from './sheet';
+import {openServers, YOUR_SERVERS} from './sheet';
 
 type Props = {iconStyle?: StyleProp<ViewStyle>; iconColor?: string; badgeBorderColor?: string};
 
@@ -18,7 +18,6 @@ export function Servers({iconStyle, iconColor, badgeBorderColor}: Props) {
   const intl = useIntl();
   const theme = useTheme();
   const badges = useServerBadges({exceptServer: useServerUrl()});
-  const openServers = useOpenServers();
   // A server chooses its theme, and must not hide the way to the others.
   const isOwnColorVisible = isVisibleOn(theme.sidebarBg, theme.sidebarHeaderTextColor);
   const color = isOwnColorVisible ? theme.sidebarHeaderTextColor : theme.sidebarText;

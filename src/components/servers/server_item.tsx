@@ -28,8 +28,6 @@ const ROW_HEIGHT = 32 + aroundText(40);
 const ROW_GAP = 12;
 const GLYPH_SIZE = 36;
 
-export const SERVER_ITEM_HEIGHT = ROW_HEIGHT + ROW_GAP;
-
 type Props = {
   server: ServersModel;
   isActive: boolean;

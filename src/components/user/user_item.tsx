@@ -22,8 +22,6 @@ import {displayUsername, isBot, isDeactivated, isGuest, isShared, markAsOwnName}
 
 import {ProfilePicture} from './profile_picture';
 
-export const USER_ITEM_HEIGHT = 16 + aroundText(24);
-
 type UserItemProps<User extends AnyUser> = {
   user?: User;
   /** The size of the picture. */
@@ -147,7 +145,7 @@ function Marks({
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  row: {minHeight: USER_ITEM_HEIGHT, flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 6},
+  row: {minHeight: 16 + aroundText(24), flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 6},
   disabled: {opacity: 0.32},
   column: {flex: 1},
   line: {flexDirection: 'row', alignItems: 'center', gap: 4},

@@ -12,15 +12,14 @@ import {delay} from '@/utils/promises';
 import {navigateToScreen, TRANSITION_MS} from './navigate';
 import {NavigationStore} from './store';
 
-/** First 1 for the closed sheet, then its open heights, as points or as texts like "50%". */
-export type SnapPoints = (number | string)[];
-
 export type SheetContent = {
   renderContent: () => ReactNode;
-  snapPoints: SnapPoints;
   footerComponent?: FC<BottomSheetFooterProps>;
-  /** The sheet is as high as its content. */
-  enableDynamicSizing?: boolean;
+  /**
+   * The sheet is as high as its content or as its `SheetList`, follows when that grows, and scrolls where the window is
+   * lower. Without this it covers half of the window, and can be pulled up.
+   */
+  fits?: 'content' | 'list';
   /** Where it opens as a panel, and opens again after an editor. */
   place?: PressedPlace;
 };
@@ -28,21 +27,15 @@ export type SheetContent = {
 /** What the generic sheet shows. */
 export const BottomSheetStore = createHandover<SheetContent>();
 
-/** Opens a sheet with any content. The room for the system's bottom bar is added to the height. */
-export function bottomSheet(
+/** Opens a sheet with any content. Its foot can always be reached, also while a long content scrolls. */
+export function fittedBottomSheet(
   renderContent: SheetContent['renderContent'],
-  snapPoints: SnapPoints,
   footerComponent?: SheetContent['footerComponent'],
 ): void {
-  open({renderContent, snapPoints, footerComponent});
+  openSheet({renderContent, footerComponent, fits: 'content'});
 }
 
-/** For texts of unknown height: the sheet is as high as its content, and grows with it. */
-export function fittedBottomSheet(renderContent: SheetContent['renderContent']): void {
-  open({renderContent, snapPoints: [1], enableDynamicSizing: true});
-}
-
-function open(content: SheetContent) {
+export function openSheet(content: SheetContent): void {
   events.emit(Events.BLUR_AND_DISMISS_KEYBOARD);
   BottomSheetStore.set({place: pressedPlace(), ...content});
   navigateToScreen(Screens.GENERIC_BOTTOM_SHEET);
@@ -75,6 +68,6 @@ export async function openFromSheet(screen: ScreenName, openScreen: () => unknow
   await NavigationStore.waitUntilScreenHasLoaded(screen);
   await firstValueFrom(NavigationStore.state$.pipe(filter(({screenStack}) => !screenStack.includes(screen))));
   if (content && NavigationStore.getVisibleScreen() === beneath) {
-    open(content);
+    openSheet(content);
   }
 }

@@ -1,11 +1,9 @@
-import {BottomSheetScrollView} from '@gorhom/bottom-sheet';
 import {defineMessages, useIntl} from 'react-intl';
 import {Text} from 'react-native';
 
 import {BottomSheetContent} from '@/components/bottom_sheet/content';
-import {sheetHeight, WIDE_LIST} from '@/components/bottom_sheet/sizes';
 import {OptionItem} from '@/components/option_item';
-import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
+import {dismissBottomSheet, fittedBottomSheet} from '@/managers/navigation/sheet';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -13,10 +11,6 @@ import {typography} from '@/theme/typography';
 import type {RemoteCluster} from '@/types/channel';
 
 import {workspaceName} from './workspaces';
-
-/** Half a row shows that the list goes on. */
-const MOST_ROWS = 4.5;
-const HINT_HEIGHT = 48;
 
 const messages = defineMessages({
   title: {id: 'channel_share.add_workspace_sheet.title', defaultMessage: 'Connected Workspaces'},
@@ -33,8 +27,7 @@ const messages = defineMessages({
 type Props = {available: RemoteCluster[]; onSelect: (remote: RemoteCluster) => void};
 
 export function openAddWorkspaceSheet(props: Props): void {
-  const height = sheetHeight({rows: Math.min(props.available.length, MOST_ROWS), title: true, extra: HINT_HEIGHT});
-  bottomSheet(() => <AddWorkspaceSheetContent {...props} />, [1, height]);
+  fittedBottomSheet(() => <AddWorkspaceSheetContent {...props} />);
 }
 
 function AddWorkspaceSheetContent({available, onSelect}: Props) {
@@ -47,17 +40,15 @@ function AddWorkspaceSheetContent({available, onSelect}: Props) {
   return (
     <BottomSheetContent title={formatMessage(messages.title)} testID='channel_share.add_workspace_sheet'>
       <Text style={styles.hint}>{formatMessage(available.length > 0 ? messages.choose : messages.noneLeft)}</Text>
-      <BottomSheetScrollView {...WIDE_LIST}>
-        {available.map((remote) => (
-          <OptionItem
-            key={remote.remote_id}
-            type='default'
-            label={workspaceName(remote)}
-            labelNumberOfLines={1}
-            action={() => select(remote)}
-          />
-        ))}
-      </BottomSheetScrollView>
+      {available.map((remote) => (
+        <OptionItem
+          key={remote.remote_id}
+          type='default'
+          label={workspaceName(remote)}
+          labelNumberOfLines={1}
+          action={() => select(remote)}
+        />
+      ))}
     </BottomSheetContent>
   );
 }

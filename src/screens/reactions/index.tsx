@@ -4,7 +4,7 @@ import {type LayoutChangeEvent, ScrollView, Text} from 'react-native';
 
 import {fetchUsersByIds} from '@/actions/remote/user';
 import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
-import {WIDE_LIST} from '@/components/bottom_sheet/sizes';
+import {SHEET_PADDING} from '@/components/bottom_sheet/sizes';
 import {ReactionChip} from '@/components/reactions/chip';
 import {type ReactionGroup, useReactionGroups} from '@/components/reactions/groups';
 import {UserItem} from '@/components/user/user_item';
@@ -57,7 +57,8 @@ function Reactors({postId, initialEmoji, location}: PropsOf<typeof Screens.REACT
         {aliases.map((alias) => `:${alias}:`).join('  ')}
       </Text>
       <BottomSheetFlatList
-        {...WIDE_LIST}
+        style={styles.list}
+        contentContainerStyle={styles.rows}
         key={emojiName}
         data={userIds}
         keyExtractor={(userId) => userId}
@@ -105,5 +106,8 @@ function Reactor({userId, onPress}: {userId: string; onPress: (user: {id: string
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   bar: {flexGrow: 0, flexShrink: 0, height: 44},
   chip: {alignSelf: 'flex-start', marginRight: 12},
+  // As wide as the sheet, or it would cut off the highlight and the focus ring of its rows.
+  list: {marginHorizontal: -SHEET_PADDING},
+  rows: {paddingHorizontal: SHEET_PADDING},
   aliases: {...typography('Body', 75, 'SemiBold'), flexShrink: 0, marginBottom: 16, color: theme.centerChannelColor},
 }));

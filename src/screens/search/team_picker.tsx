@@ -1,29 +1,24 @@
+import {Fragment} from 'react';
 import {useIntl} from 'react-intl';
 import {Text} from 'react-native';
 
 import {BottomSheetContent} from '@/components/bottom_sheet/content';
-import {sheetHeight} from '@/components/bottom_sheet/sizes';
+import {MenuDivider} from '@/components/menu/menu_divider';
 import {TouchFeedback} from '@/components/press/touch_feedback';
-import {TeamList} from '@/components/team/team_list';
-import {TEAM_ITEM_HEIGHT} from '@/components/team/team_list/item';
+import {TeamListItem} from '@/components/team/team_list/item';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Team} from '@/constants/team';
 import {useObservedAll} from '@/database/hooks';
 import {observeConfigBooleanValue} from '@/database/queries/config';
 import {observeSortedJoinedTeams} from '@/database/queries/team';
 import {useServer} from '@/database/server_context';
-import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
+import {dismissBottomSheet, fittedBottomSheet} from '@/managers/navigation/sheet';
 import {keyboard} from '@/platform/keyboard';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {type AnyTeam, teamFields} from '@/utils/fields';
-
-const ROWS_AT_FIRST = 3;
-
-/** Half a row shows that there is more to pull up. */
-const PEEK = 0.5;
 
 type Props = {teamId: string; onPick: (teamId: string) => void};
 
@@ -47,16 +42,7 @@ export function TeamPicker({teamId, onPick}: Props) {
   const selected = options.find(({id}) => id === teamId);
 
   const open = () => {
-    const hasMore = options.length > ROWS_AT_FIRST;
-    const height = sheetHeight({
-      rows: hasMore ? ROWS_AT_FIRST + PEEK : options.length,
-      rowHeight: TEAM_ITEM_HEIGHT,
-      title: true,
-    });
-    bottomSheet(
-      () => <BottomSheetTeamList teams={options} teamId={teamId} onPick={onPick} />,
-      hasMore ? [1, height, '80%'] : [1, height],
-    );
+    fittedBottomSheet(() => <BottomSheetTeamList teams={options} teamId={teamId} onPick={onPick} />);
     return keyboard.dismiss();
   };
   if (teams.length < 2 || !selected) {
@@ -80,15 +66,12 @@ function BottomSheetTeamList({teams, teamId, onPick}: Props & {teams: AnyTeam[]}
   };
   return (
     <BottomSheetContent title={title} testID='search.select_team_slide_up'>
-      <TeamList
-        type='BottomSheetFlatList'
-        teams={teams}
-        selectedTeamId={teamId}
-        hideIcon
-        separatorAfterFirstItem={teams[0].id === Team.ALL_TEAMS_ID}
-        onPress={pick}
-        testID='search.select_team_slide_up.team_list'
-      />
+      {teams.map((team) => (
+        <Fragment key={team.id}>
+          <TeamListItem team={team} selectedTeamId={teamId} hideIcon onPress={pick} />
+          {team.id === Team.ALL_TEAMS_ID && <MenuDivider marginTop={0} marginBottom={0} />}
+        </Fragment>
+      ))}
     </BottomSheetContent>
   );
 }

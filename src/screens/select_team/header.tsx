@@ -4,7 +4,7 @@ import {Text, View} from 'react-native';
 import {FormattedText} from '@/components/formatted_text';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {Servers} from '@/components/servers';
-import {useOpenServers} from '@/components/servers/sheet';
+import {openServers} from '@/components/servers/sheet';
 import {useServer} from '@/database/server_context';
 import {useServerManagedConfig} from '@/managers/managed_app/server_lock';
 import {logOutAfterAsking} from '@/managers/session/server_alerts';
@@ -18,7 +18,6 @@ export function Header() {
   const styles = getStyles(useTheme());
   const {serverUrl, displayName} = useServer();
   const showsServers = useServerManagedConfig().allowOtherServers !== 'false';
-  const openServers = useOpenServers();
   const name = (
     <Text numberOfLines={1} style={styles.text}>
       {displayName}

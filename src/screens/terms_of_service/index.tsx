@@ -5,7 +5,7 @@ import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {Button} from '@/components/button';
 import {Markdown} from '@/components/markdown';
-import {useOpenServers, YOUR_SERVERS} from '@/components/servers/sheet';
+import {openServers, YOUR_SERVERS} from '@/components/servers/sheet';
 import {Loading} from '@/components/states/loading';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
@@ -61,7 +61,6 @@ function TermsOfServiceView({terms, retry, accept, close}: ReturnType<typeof use
   const styles = getStyles(theme);
   const title = intl.formatMessage(messages.title);
   const card = useRef<View>(null);
-  const openServers = useOpenServers();
   useDidMount(() => holdFocus(card.current));
   // Its buttons have moved: the second half of a double press would reach another one.
   useEffect(dropSecondPress, [terms]);

@@ -1,17 +1,13 @@
-import {BottomSheetFlatList} from '@gorhom/bottom-sheet';
-
-import {openListSheet} from '@/components/bottom_sheet/list_sheet';
-import {WIDE_LIST} from '@/components/bottom_sheet/sizes';
+import {SheetList} from '@/components/bottom_sheet/list';
 import {FormattedRelativeTime} from '@/components/dates/formatted_relative_time';
 import {UserItem} from '@/components/user/user_item';
 import type {ScreenName} from '@/constants/screens';
-import {aroundText} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';
 import {queryUsersById} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
 import {openUserProfile} from '@/managers/navigation/openers';
-import {afterSheet} from '@/managers/navigation/sheet';
+import {afterSheet, openSheet} from '@/managers/navigation/sheet';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -20,18 +16,11 @@ import type {PostAcknowledgement} from '@/types/post';
 
 type Props = {acknowledgements: PostAcknowledgement[]; channelId: string; location: ScreenName};
 
-const USER_ROW_HEIGHT = 36 + aroundText(24);
-
 export function openAcknowledgements(title: string, list: Props): void {
-  openListSheet(<UsersList {...list} />, {
-    title,
-    rows: list.acknowledgements.length,
-    rowHeight: USER_ROW_HEIGHT,
-    testID: 'acknowledgements',
-  });
+  openSheet({fits: 'list', renderContent: () => <UsersList title={title} {...list} />});
 }
 
-function UsersList({acknowledgements, channelId, location}: Props) {
+function UsersList({title, acknowledgements, channelId, location}: Props & {title: string}) {
   const styles = getStyles(useTheme());
   const {database} = useServer();
   const times = new Map(acknowledgements.map(({user_id, acknowledged_at}) => [user_id, acknowledged_at]));
@@ -46,10 +35,10 @@ function UsersList({acknowledgements, channelId, location}: Props) {
       onUserPress={() => afterSheet(() => openUserProfile({userId: item.id, channelId, location}))}
     />
   );
-  return <BottomSheetFlatList {...WIDE_LIST} data={users} renderItem={renderUser} />;
+  return <SheetList title={title} data={users} renderItem={renderUser} />;
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  row: {height: USER_ROW_HEIGHT},
+  row: {paddingVertical: 8},
   time: {...typography('Body', 75), color: dimmedColor(theme)},
 }));

@@ -11,8 +11,6 @@ import {type AnyTeam, teamFields} from '@/utils/fields';
 
 import {TeamIcon} from '../team_icon';
 
-export const TEAM_ITEM_HEIGHT = 32 + aroundText(24);
-
 export type TeamListItemProps = {
   team: AnyTeam;
   onPress: (teamId: string) => void;
@@ -55,7 +53,7 @@ export function TeamListItem({team, onPress, selectedTeamId, hideIcon, ...colors
 }
 
 const styles = StyleSheet.create({
-  row: {height: TEAM_ITEM_HEIGHT, flexDirection: 'row', alignItems: 'center', gap: 16, borderRadius: 4},
+  row: {minHeight: 32 + aroundText(24), flexDirection: 'row', alignItems: 'center', gap: 16, borderRadius: 4},
   icon: {width: 40, height: 40},
   name: {...typography('Body', 200), flex: 1},
 });

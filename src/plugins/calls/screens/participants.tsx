@@ -1,15 +1,15 @@
-import {BottomSheetFlatList} from '@gorhom/bottom-sheet';
 import {useIntl} from 'react-intl';
-import {Text, useWindowDimensions, View} from 'react-native';
+import {Text, View} from 'react-native';
 
 import {BottomSheet} from '@/components/bottom_sheet/bottom_sheet';
-import {sheetHeight, useSheetBottomRoom, WIDE_LIST} from '@/components/bottom_sheet/sizes';
+import {SheetList} from '@/components/bottom_sheet/list';
 import {EmojiWrapper} from '@/components/emoji';
 import {Tag} from '@/components/labels/tag';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {ProfilePicture} from '@/components/user/profile_picture';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import {Screens} from '@/constants/screens';
+import {ITEM_HEIGHT} from '@/constants/view';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -23,29 +23,15 @@ import {useHostMenus} from '../host_menus';
 import {sortSessions} from '../sessions';
 import type {CallSession, CurrentCall} from '../state';
 
-const ROW_HEIGHT = 48;
-const ROWS_AT_FIRST = 5;
-const TITLE_HEIGHT = 62;
-const LARGEST_SHARE = 0.8;
-
 /** The list of everybody in the call. */
 export function CallParticipants() {
   const {locale} = useIntl();
-  const {height: windowHeight} = useWindowDimensions();
-  const bottomRoom = useSheetBottomRoom();
   const {call, sessions} = useCurrentCallView() ?? {};
   const participants = sortSessions(locale, sessions);
-  const height = sheetHeight({
-    rows: Math.min(participants.length, ROWS_AT_FIRST),
-    rowHeight: ROW_HEIGHT,
-    extra: TITLE_HEIGHT,
-  });
-  const largest = windowHeight * LARGEST_SHARE;
-  const canGrow = participants.length > ROWS_AT_FIRST && height < largest;
   return (
     <BottomSheet
       screen={Screens.CALL_PARTICIPANTS}
-      snapPoints={[1, Math.min(height, largest) + bottomRoom, ...(canGrow ? [largest] : [])]}
+      fits='list'
       renderContent={() => call && <Participants call={call} participants={participants} />}
       testID='call_participants'
     />
@@ -63,35 +49,35 @@ function Participants({call, participants}: {call: CurrentCall; participants: Ca
     return !muted && userId !== call.myUserId;
   }
 
+  const title = (
+    <View style={styles.titleRow}>
+      <Text role='heading' numberOfLines={1} style={styles.title}>
+        {formatMessage({id: 'mobile.calls_participants', defaultMessage: 'Participants'})}
+      </Text>
+      <Text style={styles.count}>{participants.length}</Text>
+      <View style={styles.gap} />
+      {canMuteOthers && (
+        <TouchFeedback
+          onPress={() => startDetached(hostMuteOthers(call), 'Muting the others in a call')}
+          hitSlop={8}
+          style={styles.muteOthers}
+          testID='call_participants.mute_others'
+        >
+          <VimbraIcon name='microphone-off' size={16} color={theme.buttonBg} />
+          <Text numberOfLines={1} style={styles.muteOthersText}>
+            {formatMessage({id: 'mobile.calls_mute_others', defaultMessage: 'Mute others'})}
+          </Text>
+        </TouchFeedback>
+      )}
+    </View>
+  );
   return (
-    <>
-      <View style={styles.titleRow}>
-        <Text role='heading' numberOfLines={1} style={styles.title}>
-          {formatMessage({id: 'mobile.calls_participants', defaultMessage: 'Participants'})}
-        </Text>
-        <Text style={styles.count}>{participants.length}</Text>
-        <View style={styles.gap} />
-        {canMuteOthers && (
-          <TouchFeedback
-            onPress={() => startDetached(hostMuteOthers(call), 'Muting the others in a call')}
-            hitSlop={8}
-            style={styles.muteOthers}
-            testID='call_participants.mute_others'
-          >
-            <VimbraIcon name='microphone-off' size={16} color={theme.buttonBg} />
-            <Text numberOfLines={1} style={styles.muteOthersText}>
-              {formatMessage({id: 'mobile.calls_mute_others', defaultMessage: 'Mute others'})}
-            </Text>
-          </TouchFeedback>
-        )}
-      </View>
-      <BottomSheetFlatList
-        {...WIDE_LIST}
-        data={participants}
-        keyExtractor={({sessionId}) => sessionId}
-        renderItem={({item}) => <Participant call={call} session={item} onPress={() => open(item)} />}
-      />
-    </>
+    <SheetList
+      ListHeaderComponent={title}
+      data={participants}
+      keyExtractor={({sessionId}) => sessionId}
+      renderItem={({item}) => <Participant call={call} session={item} onPress={() => open(item)} />}
+    />
   );
 }
 
@@ -163,7 +149,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   muteOthers: {flexDirection: 'row', alignItems: 'center', gap: 6},
   muteOthersText: {...typography('Body', 100, 'SemiBold'), color: theme.buttonBg},
   row: {
-    height: ROW_HEIGHT,
+    minHeight: ITEM_HEIGHT,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 16,

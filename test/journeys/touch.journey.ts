@@ -1,3 +1,4 @@
+import {sendEphemeralPost} from '@chat_server/state/post';
 import {callApp} from '@test/browser/app';
 import {DESK, PHONE} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
@@ -219,6 +220,14 @@ test('the second half of a double tap reaches nothing that the first has covered
   await composerOf(page).waitFor({state: 'detached'});
 
   await callApp(page, 'openChannel', 'channel');
+  const notes = shown(page, 'Only for you');
+  const countNotes = (count: number) => eventually(async () => expect(await notes.count()).toBe(count));
+  [1, 2].forEach(() =>
+    sendEphemeralPost(server.state, {channel_id: 'channel', user_id: 'user', message: 'Only for you'}),
+  );
+  await countNotes(2);
+  await doubleTap(notes.last(), () => countNotes(1));
+
   await composerOf(page).tap();
   await page.keyboard.type('@bo');
   const suggestion = page.getByRole('option', {name: 'bob'});
@@ -227,6 +236,7 @@ test('the second half of a double tap reaches nothing that the first has covered
   await doubleTap(button(page, 'Add emoji'), () => button(page, 'grinning').waitFor());
   await button(page, 'grinning').tap();
   await eventually(async () => expect(await composerOf(page).inputValue()).toBe('@Bob Baker 😀'));
+  await countNotes(1);
 
   await button(page, 'Back').tap();
   await page.getByTestId('tab_bar.search.tab').tap();

@@ -23,11 +23,10 @@ type Props = RowLook & {
 export function ShortcutRow({icon, label, accessibilityLabel, onPress, children, testID, ...look}: Props) {
   const theme = useTheme();
   const styles = getStyleSheet(theme);
-  const press = () => onPress?.();
   const Frame = onPress ? TouchFeedback : View;
   return (
     <Frame
-      {...(onPress && {litOnHover: !look.isActive, onPress: press, activeOpacity: 0.72})}
+      {...(onPress && {litOnHover: !look.isActive, onPress: () => onPress(), activeOpacity: 0.72})}
       style={rowStyle(theme, {isActive: look.isActive, isOnHome: !look.isOnCenterBg})}
       accessibilityLabel={accessibilityLabel}
       aria-selected={look.isActive || undefined}

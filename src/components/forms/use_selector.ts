@@ -46,5 +46,5 @@ export function useSelector({dataSource, options, selected, isMultiselect = fals
     navigateToScreen(Screens.INTEGRATION_SELECTOR, {dataSource, options, selected, title, isMultiselect});
   };
 
-  return {text, title, open: () => open()};
+  return {text, title, open};
 }

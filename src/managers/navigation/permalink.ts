@@ -4,12 +4,14 @@ import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {getCurrentTeam} from '@/database/queries/team';
 import {events} from '@/platform/events';
+import {dropSecondPress} from '@/platform/focus';
 
 import {navigateToScreen} from './navigate';
 import {NavigationStore} from './store';
 
 /** Shows a post among its neighbours. A link that names no team of its own means the current one. */
 export function showPermalink(serverUrl: string, teamName: string, postId: string): Promise<ActionResult> {
+  dropSecondPress();
   return localAction(
     'showPermalink',
     serverUrl,

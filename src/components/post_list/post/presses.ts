@@ -14,6 +14,7 @@ import {navigateBack, navigateToScreen} from '@/managers/navigation/navigate';
 import {openUserProfile} from '@/managers/navigation/openers';
 import {showPermalink} from '@/managers/navigation/permalink';
 import {events} from '@/platform/events';
+import {dropSecondPress} from '@/platform/focus';
 import {keyboard} from '@/platform/keyboard';
 import type {RawPost} from '@/types/post';
 import {isBoRPost} from '@/utils/burn_on_read';
@@ -36,6 +37,8 @@ export async function pressPost(serverUrl: string, post: PostModel, location: Sc
   if (COLLECTIONS.includes(location)) {
     await showPermalink(serverUrl, '', post.id);
   } else if (isPostEphemeral(post)) {
+    // The next message takes its place.
+    dropSecondPress();
     await removePost(serverUrl, post);
   } else if (canHaveReplies && (location === Screens.CHANNEL || location === Screens.PERMALINK)) {
     await openThread(serverUrl, post, location);
@@ -48,6 +51,7 @@ export async function longPressPost(
   location: ScreenName,
   showAddReaction: boolean,
 ): Promise<void> {
+  dropSecondPress();
   const isOnServer = !isPostPendingOrFailed(post) && !isPostEphemeral(post);
   if (isOnServer && (!isSystemMessage(post) || (await mayDelete(database, post)))) {
     await openPostOptions({sourceScreen: location, postId: post.id, showAddReaction});

@@ -16,6 +16,7 @@ import {blendColors, changeOpacity, readableWith} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 import {startDetached} from '@/utils/detached';
+import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {displayUsername} from '@/utils/user';
 
 import {dismissIncomingCall} from '../incoming_calls';
@@ -42,7 +43,7 @@ function Notification({incomingCall}: Props) {
   const theme = useTheme();
   const others = useOtherMembers(channelID);
   const serverName = useNameAmongServers(serverUrl);
-  const open = () => openConversation(incomingCall);
+  const [open] = useOneAtATime(() => openConversation(incomingCall));
 
   const color = theme.buttonColor;
   const green = blendColors(theme.onlineIndicator, '#000000', 0.32);

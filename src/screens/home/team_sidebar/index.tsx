@@ -56,10 +56,9 @@ function Teams() {
 function AddTeam() {
   const intl = useIntl();
   const styles = getStyles(useTheme());
-  const join = openJoinTeamModal;
   return (
     <TouchFeedback
-      onPress={join}
+      onPress={openJoinTeamModal}
       style={styles.add}
       accessibilityLabel={intl.formatMessage({id: 'mobile.add_team.join_team', defaultMessage: 'Join Another Team'})}
       testID='team_sidebar.add_team.button'

@@ -15,7 +15,6 @@ import {TranslateIcon} from '@/components/translate_icon';
 import type {ScreenName} from '@/constants/screens';
 import {TABLET_SIDEBAR_WIDTH} from '@/constants/view';
 import {useObservedAll} from '@/database/hooks';
-import type {PostModel} from '@/database/models/post';
 import type {UserModel} from '@/database/models/user';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {showPermalink} from '@/managers/navigation/permalink';
@@ -29,7 +28,7 @@ import {startDetached} from '@/utils/detached';
 import {isRefusal} from '@/utils/errors';
 import {useMeasuredSize} from '@/utils/hooks/use_measured_size';
 import {safeArrayCast} from '@/utils/json';
-import {getPostTranslatedMessage, getPostTranslation, postUserDisplayName, propsOf} from '@/utils/post';
+import {getPostTranslatedMessage, getPostTranslation, postUserDisplayName} from '@/utils/post';
 import {shortenText} from '@/utils/text';
 
 import {PostPicture} from '../post/avatar';
@@ -71,13 +70,13 @@ export function PermalinkPreview({embedData, location}: {embedData: unknown; loc
   }, [serverUrl, userId, lacksAuthor]);
 
   return quote && known?.isEnabled && !(known.post ? known.post.deleteAt : isGone) ? (
-    <QuoteCard {...known} post={known.post} quote={quote} location={location} />
+    <QuoteCard {...known} quote={quote} location={location} />
   ) : null;
 }
 
-type CardProps = {quote: Quote; post?: PostModel; author?: UserModel; isTranslated: boolean; location: ScreenName};
+type CardProps = {quote: Quote; author?: UserModel; isTranslated: boolean; location: ScreenName};
 
-function QuoteCard({quote, post, author, isTranslated, location}: CardProps) {
+function QuoteCard({quote, author, isTranslated, location}: CardProps) {
   const intl = useIntl();
   const styles = getStyles(useTheme());
   const serverUrl = useServerUrl();
@@ -116,11 +115,11 @@ function QuoteCard({quote, post, author, isTranslated, location}: CardProps) {
             location={location}
             mentionKeys={viewer.mentionKeys}
             isEdited={quote.isEdited}
-            isUnsafeLinksPost={Boolean(propsOf(post).unsafe_links)}
+            isUnsafeLinksPost={Boolean(quote.props.unsafe_links)}
           />
         </View>
         <ExternalLinkPreview embeds={embedsOf(quote.metadata)} />
-        <PermalinkFiles quote={quote} post={post} />
+        <PermalinkFiles quote={quote} />
       </Fading>
       <Text style={styles.detail}>
         {intl.formatMessage({
@@ -149,7 +148,7 @@ function Fading({maxHeight, children}: {maxHeight: number; children: ReactNode})
   );
 }
 
-function PermalinkFiles({quote, post}: Pick<CardProps, 'quote' | 'post'>) {
+function PermalinkFiles({quote}: {quote: Quote}) {
   const [width, measure] = useMeasuredSize('width');
   const rules = usePostConfig();
   const files = safeArrayCast(quote.metadata.files);
@@ -157,7 +156,7 @@ function PermalinkFiles({quote, post}: Pick<CardProps, 'quote' | 'post'>) {
     <View onLayout={measure} testID='permalink-files-container'>
       <Files
         postId={quote.postId}
-        postProps={propsOf(post)}
+        postProps={quote.props}
         filesInfo={files}
         rules={rules}
         layoutWidth={width}

@@ -2,10 +2,11 @@ import {setCurrentUserStatus} from '@/actions/local/status';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {type SocketListener, WebSocketClient} from '@/client/websocket/client';
 import {General} from '@/constants/general';
-import {startBackgroundTimer} from '@/platform/time';
+import {preciseNow, startBackgroundTimer} from '@/platform/time';
 import type {Timer} from '@/platform/types';
 import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';
+import {pauseAfter} from '@/utils/promises';
 
 import {stopSynchronisingAgain, synchroniseAgain} from './resync';
 import {handleFirstConnect, handleReconnect, handleResumption, handleWebSocketEvent} from './slots';
@@ -20,6 +21,8 @@ export class ServerConnection implements SocketListener {
   private isFirstSyncOver = false;
   private isEnded = false;
   private openTimer?: Timer;
+  private newsFailures = 0;
+  private nextNewsAt = 0;
 
   constructor(
     private readonly serverUrl: string,
@@ -92,8 +95,9 @@ export class ServerConnection implements SocketListener {
   }
 
   onSilence(): void {
-    // If this fails, the next try to connect is followed by another one.
-    startDetached(handleReconnect(this.serverUrl), 'Synchronising without a websocket');
+    if (preciseNow() >= this.nextNewsAt) {
+      startDetached(this.fetchNews(), 'Synchronising without a websocket');
+    }
   }
 
   onEvent(event: WebSocketMessage): void {
@@ -111,6 +115,13 @@ export class ServerConnection implements SocketListener {
   private connected({withOwnStatus = false} = {}) {
     startPeriodicStatusUpdates(this.serverUrl, withOwnStatus);
     this.publish('connected');
+  }
+
+  /** A server that answers nothing either, as while it is down, is asked more and more rarely. */
+  private async fetchNews() {
+    const error = await handleReconnect(this.serverUrl);
+    this.newsFailures = error ? this.newsFailures + 1 : 0;
+    this.nextNewsAt = error ? preciseNow() + pauseAfter(this.newsFailures) : 0;
   }
 
   private async followSync(sync: Promise<unknown>) {

@@ -14,6 +14,7 @@ import {getPostById} from '@/database/queries/post';
 import {getCurrentUser, getUserById} from '@/database/queries/user';
 import {testDevice} from '@/platform/testing';
 
+import {ServerConnection} from './connection';
 import {WebsocketManager} from './manager';
 import {observeOutage} from './outage';
 import {handleFirstConnect, handleReconnect, isInCall} from './slots';
@@ -148,6 +149,17 @@ test('where a proxy lets no socket through, messages arrive late, and the app sa
   await timeUntil(() => expect(server.state.channelMembers.get('channel', 'user')?.mention_count).toBe(0));
   lift();
   await timeUntil(() => expect(outages.at(-1)).toBeUndefined());
+});
+
+test('a server that answers nothing at all is asked for news more and more rarely', async () => {
+  const {serverUrl, syncs} = await managed({failures: Infinity});
+  const connection = new ServerConnection(serverUrl, '', undefined, () => {});
+  for (let minute = 0; minute < 60; minute++) {
+    connection.onSilence();
+    await Promise.resolve();
+    jest.advanceTimersByTime(60_000);
+  }
+  expect(syncs.length).toBeLessThan(20);
 });
 
 test('polls the statuses of the others each minute', async () => {

@@ -7,6 +7,7 @@ import {type NativeSocket, ReadyState, type SocketClosing, sockets} from '@/plat
 import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';
 import {logDebug, logError, logInfo, logWarning} from '@/utils/log';
+import {delay} from '@/utils/promises';
 import {ensureString} from '@/utils/type_tests';
 
 import {connectionHeaders, getEndpoint} from './endpoint';
@@ -20,6 +21,7 @@ const MAX_RETRY_DELAY = 5 * MINUTE;
 const QUICK_RETRIES = 7;
 /** Where no connection works, a synchronisation brings the news after each attempt, but not after each quick one. */
 const NEWS_PAUSE = {least: 20 * SECOND, most: MINUTE};
+const LONGEST_WAIT_MS = 500;
 const TLS_HANDSHAKE_FAILED = 1015;
 
 export type SocketListener = {
@@ -123,8 +125,15 @@ export class WebSocketClient {
     }
   }
 
-  /** For a synchronisation that asks for the channels: what happens between that and the first opening is in no event. */
-  noteFetching(): void {
+  /**
+   * Call this before the channels are asked for. What happens between that and the first opening is in no event, and would
+   * cost another synchronisation. A line that is being opened is thus waited for, but not for long.
+   */
+  async prepareFetching(): Promise<void> {
+    const latest = preciseNow() + LONGEST_WAIT_MS;
+    while (this.wanted === 'first' && !this.isConnected() && preciseNow() < latest) {
+      await delay(20);
+    }
     if (!this.isConnected()) {
       this.endFirst();
     }

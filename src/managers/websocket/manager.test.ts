@@ -11,6 +11,7 @@ import {markChannelAsRead} from '@/actions/remote/channel_unread';
 import {handleFirstConnect as synchroniseFirst, handleReconnect as synchronise} from '@/actions/remote/sync/reconnect';
 import {getMyChannel} from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
+import {getLastFullSync} from '@/database/queries/system';
 import {getCurrentUser, getUserById} from '@/database/queries/user';
 import {testDevice} from '@/platform/testing';
 
@@ -123,13 +124,26 @@ test('a mention between the first list of channels and the opening of a slow soc
   handleReconnect.fill(synchronise);
   const open = server.stall('/websocket');
   const answer = server.delayAnswer('/channels/members');
-  await Promise.all([WebsocketManager.openAll('Cold Start'), server.waitForRequest('/channels/members')]);
+  await WebsocketManager.openAll('Cold Start');
+  await timeUntil(() => expect(server.requests.join()).toContain('/channels/members'));
   await client.getMe();
   server.as('bob').post('channel', '@alice');
   open();
   await eventually(() => expect(server.isConnected()).toBe(true));
   answer();
   await timeUntil(async () => expect(await getMyChannel(database, 'channel')).toMatchObject({mentionsCount: 1}));
+});
+
+test('a socket that takes a little longer than the first requests costs no second synchronisation', async () => {
+  const {server, client, database, syncs} = await managed();
+  handleFirstConnect.fill(synchroniseFirst);
+  const open = server.stall('/websocket');
+  await Promise.all([WebsocketManager.openAll('Cold Start'), server.waitForRequest('/teams/members')]);
+  setTimeout(open, 400);
+  await timeUntil(async () => expect(await getLastFullSync(database)).toBeGreaterThan(0));
+  jest.advanceTimersByTime(10_000);
+  await client.getMe();
+  expect(syncs).toEqual([]);
 });
 
 test('where a proxy lets no socket through, messages arrive late, and the app says so', async () => {

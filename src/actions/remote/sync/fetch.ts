@@ -143,8 +143,8 @@ export async function fetchChannelData(
   teamId: string,
   options: {since: number; groupLabel?: RequestGroupLabel},
 ): Promise<ActionResult<ChannelData>> {
+  await socketClients.get(serverUrl)?.prepareFetching();
   const askedAt = preciseNow();
-  socketClients.get(serverUrl)?.noteFetching();
   const answer = await fetchMyChannelsForTeam(serverUrl, teamId, options);
   if ('error' in answer) {
     return answer;

@@ -34,7 +34,8 @@ async function startAgain() {
 }
 
 async function loadAgain() {
-  const asked = [...document.scripts, ...performance.getEntriesByType('resource')].map(({src, name}) => src || name);
+  const loaded = performance.getEntriesByType('resource').map(({name}) => name);
+  const asked = [...Array.from(document.scripts, ({src}) => src), ...loaded];
   const code = new Set(asked.filter((url) => url.startsWith(origin) && /\.(js|wasm)$/.test(url)));
   await Promise.allSettled([...code].map(replacePage));
   location.reload();

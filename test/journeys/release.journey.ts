@@ -86,6 +86,8 @@ testInBuild('releases on a careless host leave nobody before a blank page, and a
 testInBuild('a first visit before the scripts of a release are there starts once they are', async () => {
   const folder = join(work, 'early');
   cpSync(release(4), folder, {recursive: true, filter: (path) => !path.includes('_expo')});
+  // Some proxies write a script of their own into the page.
+  writeFileSync(join(folder, 'index.html'), '<script>"A proxy was here"</script>', {flag: 'a'});
   // It answers with the page for each script, which the browser then takes as fresh for months.
   const page = await visit(await startServer({page: {folder, isCareless: true}}));
   const link = page.getByRole('link', {name: 'Load the page again'});

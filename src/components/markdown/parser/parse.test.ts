@@ -22,7 +22,7 @@ test.each([
     '<link https://a.jp/wiki/日本#歴史>https://a.jp/wiki/日本#歴史</> <link https://a.jp/>https://a.jp/</>を',
   ],
   ['[a](www.site.com) [b](CHANGELOG.md)', '<link http://www.site.com>a</> <link CHANGELOG.md>b</>'],
-  ['main.py //site.com', 'main.py //site.com'],
+  ['main.py //site.com \\https://site.com', 'main.py //site.com \\https://site.com'],
   ['[go](qxaction://DoIt?x=ả)', '<link qxaction://DoIt?x=ả>go</>'],
   ['[a](JavaScript:x) [b](<java&#9;script:x>)', '[a](JavaScript:x) [b](<java\tscript:x>)'],
   ['![a](data:text/html,x =1x1)', '![a](data:text/html,x =1x1)'],

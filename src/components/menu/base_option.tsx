@@ -24,7 +24,6 @@ export function BaseOption({message, iconName, isDestructive, disabled, onPress,
     <OptionItem
       type='default'
       label={useIntl().formatMessage(message)}
-      labelNumberOfLines={1}
       icon={iconName}
       destructive={isDestructive}
       disabled={disabled}

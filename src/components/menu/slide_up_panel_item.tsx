@@ -44,7 +44,7 @@ export function SlideUpPanelItem(props: SlideUpPanelItemProps) {
         iconStyle={[styles.icon, styles.left, props.leftIconStyles, warning]}
         imageStyle={[styles.left, props.leftImageStyles]}
       />
-      <Text numberOfLines={1} style={[styles.text, warning, props.textStyles]}>
+      <Text numberOfLines={2} style={[styles.text, warning, props.textStyles]}>
         {props.text}
       </Text>
       <IconOrPicture
@@ -58,7 +58,14 @@ export function SlideUpPanelItem(props: SlideUpPanelItemProps) {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  row: {height: ITEM_HEIGHT, flexDirection: 'row', alignItems: 'center', marginHorizontal: -20, paddingHorizontal: 20},
+  row: {
+    minHeight: ITEM_HEIGHT,
+    flexDirection: 'row',
+    alignItems: 'center',
+    marginHorizontal: -20,
+    paddingHorizontal: 20,
+    paddingVertical: 4,
+  },
   icon: {color: dimmedColor(theme)},
   left: {marginRight: 16},
   // Aligned left even for right-to-left text, so that the text stays next to its icon.

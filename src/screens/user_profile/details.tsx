@@ -83,7 +83,7 @@ function UserProfileLabel({id, name, type, value}: CustomAttribute) {
   const prefix = LINK_PREFIXES.get(type);
   return (
     <View style={styles.row} testID={`user_profile.${id}`}>
-      <Text numberOfLines={1} style={styles.label}>
+      <Text numberOfLines={2} style={styles.label}>
         {name}
       </Text>
       {prefix ? (

@@ -21,3 +21,13 @@ test('a mention that makes the user follow a thread stays unread, until they fol
   server.as('alice').request('DELETE', route);
   await becomes({isFollowing: false, unreadMentions: 0, unreadReplies: 0});
 });
+
+test('a message that is followed on another device is followed here, even if the server has no thread of it yet', async () => {
+  const {server, database, handled} = await connectedServer({config: {CollapsedThreads: 'always_on'}});
+  const {id} = server.as('bob').post('channel', 'Lunch?');
+  await handled();
+  server.answerWith(404, `/threads/${id}?`);
+  server.emit('thread_follow_changed', {thread_id: id, state: true, reply_count: 0});
+  await expect(handled()).rejects.toThrow('Not Found');
+  expect(await getThreadById(database, id)).toMatchObject({isFollowing: true});
+});

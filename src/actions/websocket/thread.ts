@@ -43,10 +43,10 @@ export async function handleThreadReadChangedEvent(serverUrl: string, {data, bro
 /** Whoever follows by their own choice has nothing unread, and whoever does by a mention has. Only the server knows. */
 export async function handleThreadFollowChangedEvent(serverUrl: string, event: WebSocketMessage<FollowData>) {
   const {thread_id, state} = event.data;
-  if (state && (await getIsCRTEnabled(getServerDatabaseAndOperator(serverUrl).database))) {
-    orThrow(await fetchThread(serverUrl, event.broadcast.team_id, thread_id));
-    return;
-  }
-  const patch = {is_following: state, unread_mentions: 0, unread_replies: 0};
+  const asksServer = state && (await getIsCRTEnabled(getServerDatabaseAndOperator(serverUrl).database));
+  const patch = {is_following: state, ...(!asksServer && {unread_mentions: 0, unread_replies: 0})};
   await updateThread(serverUrl, thread_id, patch, {prepareRecordsOnly: false});
+  if (asksServer) {
+    orThrow(await fetchThread(serverUrl, event.broadcast.team_id, thread_id));
+  }
 }

@@ -41,6 +41,7 @@ test.each([
   ['```js\na```', 'a', 'js'],
   ['```js {1,3} title="x"\na\n```', 'a\n', 'js'],
   ['```run()\na\n```', 'run()\na\n', ''],
+  ['```json {"a": 1}\n[]\n```', 'json {"a": 1}\n[]\n', ''],
   ['```make all\na\n```', 'make all\na\n', ''],
   ['```js\na ```b```\n```', 'a ```b```\n', 'js'],
 ])('%j holds the code %j', (text, literal, language) => {

@@ -17,7 +17,7 @@ const INLINE_LATEX = /(?<![\w$])\$([^\s$`][^\n$`]*)(?<![\s\\])\$(?![\w$])/y;
 /** Matches what follows the address in `![text](address =200x100 "title")`. Width or height may be missing. */
 const IMAGE_SIZE_ENDING = /\s+=(?=x?\d)(\d{0,5}(?:x\d{0,5})?)(?:\s+(?:"[^"]*"|'[^']*'))?\s*\)/y;
 /** Matches what may stand behind the opening fence of a block of code: a language, and settings as in `js {1,3} title="x"`. */
-const LANGUAGE = /^([\p{L}\d+#_-]{1,20})((?:\s+(?:\{[^}]*\}|[\w-]+=(?:"[^"]*"|[^\s"]+)))*)$/u;
+const LANGUAGE = /^([\p{L}\d+#_-]{1,20})((?:\s+(?:\{[^}:]*\}|[\w-]+=(?:"[^"]*"|[^\s"]+)))*)$/u;
 const SCHEME = /(?<![a-z\d\\])(?:https?|ftp|tavrinelle)$/i;
 /** Matches the name of a user, and what else may belong to an address. An escaped bracket belongs to the text around it. */
 const ADDRESS = /((?:[^\s@/?#()[\]<>]{1,50}@)?)((?:(?!\\[[\]])[^\s`]){1,9999})/y;

@@ -1,4 +1,5 @@
 import {handlersOf} from '@/actions/websocket/events';
+import {NetworkManager} from '@/client/network_manager';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import {handleWebSocketEvent, handleReconnect, handleFirstConnect} from '@/managers/websocket/slots';
 import {startUp} from '@/start_up';
@@ -28,7 +29,11 @@ export async function connectedServer(situation?: Situation) {
   handleFirstConnect.fill(async () => undefined);
   handleReconnect.fill(async () => undefined);
   handleWebSocketEvent.fill((url, event) => {
-    running.push(...handlersOf(event.event).map(async (handle) => handle(url, event)));
+    const handling = handlersOf(event.event).map(async (handle) => handle(url, event));
+    // The end of a test cuts off what still runs.
+    running.push(
+      ...handling.map((work) => work.catch((error) => NetworkManager.findClient(url) && Promise.reject(error))),
+    );
     if (event.event === MARKER) {
       markerArrived();
     }

@@ -192,26 +192,32 @@ describe('a scheduled post that is taken off the schedule to be sent now', () =>
 });
 
 test.each([
-  {name: 'made, and is asked for again', fate: 'loseAnswer', days: 1},
-  {name: 'made, and is asked for at another time', fate: 'loseAnswer', days: 2},
-  {name: 'never made', fate: 'drop', days: 1},
-] as const)('an unanswered scheduled post is there once when it was $name', async ({fate, days}) => {
-  const {serverUrl, server} = await connectedServer();
+  {name: 'made, and is asked for again', fate: 'loseAnswer', days: 1, text: 'later'},
+  {name: 'made, and is asked for at another time', fate: 'loseAnswer', days: 2, text: 'later'},
+  {name: 'made, and is asked for with more text', fate: 'loseAnswer', days: 1, text: 'later on'},
+  {name: 'never made', fate: 'drop', days: 1, text: 'later'},
+] as const)('an unanswered scheduled post is there once when it was $name', async ({fate, days, text}) => {
+  const {serverUrl, database, server} = await connectedServer();
   const now = Date.now();
-  const draft = {message: 'later', files: [], metadata: null};
-  const scheduleIn = (count: number) => {
-    const post = {channel_id: 'channel', message: 'later', scheduled_at: now + count * DAY};
-    return scheduleDraft({serverUrl, channelId: 'channel', rootId: ''}, post, draft);
+  const schedule = async (message: string, count: number) => {
+    await updateDraftMessage(serverUrl, 'channel', '', message);
+    const post = {channel_id: 'channel', message, scheduled_at: now + count * DAY};
+    return scheduleDraft({serverUrl, channelId: 'channel', rootId: ''}, post, {message, files: [], metadata: null});
   };
-  const times = () => server.state.scheduledPosts.all().map(({scheduled_at}) => (scheduled_at - now) / DAY);
+  const scheduled = () =>
+    server.state.scheduledPosts.all().map(({message, scheduled_at}) => [message, (scheduled_at - now) / DAY]);
   const lift = server[fate](/POST .*schedule$/);
-  await scheduleIn(1);
+  await schedule('later', 1);
   lift();
 
-  expect(await scheduleIn(days)).not.toHaveProperty('error');
-  expect(times()).toEqual([days]);
-  await scheduleIn(3);
-  expect(times()).toEqual([days, 3]);
+  expect(await schedule(text, days)).not.toHaveProperty('error');
+  expect(scheduled()).toEqual([[text, days]]);
+  expect(await getDraft(database, 'channel')).toBeUndefined();
+  await schedule(text, 3);
+  expect(scheduled()).toEqual([
+    [text, days],
+    [text, 3],
+  ]);
 });
 
 test('a message that was scheduled without an answer leaves its draft although another time is refused', async () => {

@@ -55,6 +55,9 @@ const inDoubt = perServer(() => new Map<string, DraftInDoubt>());
 /** Scheduled posts whose text is being sent now, or has been returned: no synchronisation makes a draft of it (again). */
 const claiming = perServer(() => new Set<string>());
 
+/** Channels in which a draft is being scheduled: no synchronisation takes an earlier state of its text out of it. */
+const scheduling = perServer(() => new Set<string>());
+
 /** The lists of several teams can arrive at once, but no text may be taken out or returned twice. */
 const inTurn = oneByOne();
 
@@ -108,15 +111,20 @@ export async function scheduleDraft(place: DraftPlace, post: Partial<RawSchedule
   const {serverUrl, channelId, rootId} = place;
   // Stores what has just been typed.
   await getDraftText(place);
-  return localAction('scheduleDraft', serverUrl, async ({database}): Promise<ActionResult> => {
+  scheduling.get(serverUrl).add(channelId);
+  const result = localAction('scheduleDraft', serverUrl, async ({database}): Promise<ActionResult> => {
     const id = contentOf(post);
-    const earlier = (await getDoubts(serverUrl, database)).get(id);
-    const made = earlier && (await findEarlierAttempt(serverUrl, database, earlier));
-    const moved = made && {...made.toApi(await getCurrentUserId(database)), ...post};
     const draftId = (await getDraft(database, channelId, rootId))?.id;
-    if (!moved) {
+    const doubts = await getDoubts(serverUrl, database);
+    // The draft may have been changed since. Without room on the device it has no id.
+    const isEarlier = ({id: content, draftId: earlierId = draftId, post: {channel_id, root_id = ''}}: DraftInDoubt) =>
+      content === id || (earlierId === draftId && channel_id === channelId && root_id === rootId);
+    const earlier = await findEarlierAttempt(serverUrl, database, [...doubts.values()].filter(isEarlier));
+    const moved = earlier && {...earlier.made.toApi(await getCurrentUserId(database)), ...post};
+    if (!doubts.has(id) || !moved) {
       // Our estimate of the server's time can be a second ahead.
-      await noteDoubt(serverUrl, id, {id, post, draft, draftId, askedAt: serverNow(serverUrl) - SECOND});
+      const askedAt = earlier?.doubt.askedAt ?? serverNow(serverUrl) - SECOND;
+      await noteDoubt(serverUrl, id, {id, post, draft, draftId, askedAt});
     }
     const result = await (moved
       ? updateScheduledPost(serverUrl, moved, moved.scheduled_at)
@@ -128,9 +136,11 @@ export async function scheduleDraft(place: DraftPlace, post: Partial<RawSchedule
     const takenOut = await takeOutOfDraft(await placeOfDraft(database, place, draftId), draft);
     if (!('error' in takenOut)) {
       await noteDoubt(serverUrl, id);
+      await noteDoubt(serverUrl, earlier?.doubt.id ?? id);
     }
     return result;
   });
+  return result.finally(() => scheduling.get(serverUrl).delete(channelId));
 }
 
 /** A draft moves when its composer begins a thread. */
@@ -139,9 +149,17 @@ async function placeOfDraft(database: Database, place: DraftPlace, draftId = '')
   return {...place, rootId: draft?.rootId ?? place.rootId};
 }
 
-async function findEarlierAttempt(serverUrl: string, database: Database, doubt: DraftInDoubt) {
-  orThrow(await fetchScheduledPosts(serverUrl, await getCurrentTeamId(database), {includeDirectChannelPosts: true}));
-  return findMade(database, doubt);
+async function findEarlierAttempt(serverUrl: string, database: Database, doubts: readonly DraftInDoubt[]) {
+  if (doubts.length > 0) {
+    orThrow(await fetchScheduledPosts(serverUrl, await getCurrentTeamId(database), {includeDirectChannelPosts: true}));
+  }
+  for (const doubt of doubts) {
+    const made = await findMade(database, doubt);
+    if (made) {
+      return {doubt, made};
+    }
+  }
+  return undefined;
 }
 
 async function getDoubts(serverUrl: string, database: Database) {
@@ -226,7 +244,8 @@ export function fetchScheduledPosts(
 
 async function followUp(serverUrl: string, database: Database) {
   for (const [id, doubt] of await getDoubts(serverUrl, database)) {
-    if (await settleDoubt(serverUrl, database, doubt)) {
+    const isScheduling = scheduling.get(serverUrl).has(doubt.post.channel_id ?? '');
+    if (!isScheduling && (await settleDoubt(serverUrl, database, doubt))) {
       await noteDoubt(serverUrl, id);
     }
   }

@@ -1,11 +1,13 @@
 // This device's clock may be wrong. So times that are compared with a server's are converted to its clock.
 
-import {SECOND} from '@/constants/durations';
+import {distinctUntilChanged, type Observable} from 'rxjs';
 
-import {perServer} from './per_server';
+import {MINUTE, SECOND} from '@/constants/durations';
 
-/** How far each server's clock is ahead of this device's. */
-const leads = perServer(() => ({ms: 0}));
+import {createServerStore} from './store';
+
+/** By how many milliseconds each server's clock is ahead of this device's. */
+const leads = createServerStore(0);
 
 /** `date` is a header of the answer. It has whole seconds, and was set at some time between the request and the answer. */
 export function noteServerTime(
@@ -17,14 +19,20 @@ export function noteServerTime(
   if (!Number.isNaN(second)) {
     const least = second - asked.endTime;
     const most = second + SECOND - asked.startTime;
-    leads.get(serverUrl).ms = Math.max(least, 0) || Math.min(most, 0);
+    leads.of(serverUrl).set(Math.max(least, 0) || Math.min(most, 0));
   }
 }
 
 export function toServerTime(serverUrl: string, time: number): number {
-  return time + (leads.peek(serverUrl)?.ms ?? 0);
+  return time + leads.of(serverUrl).get();
 }
 
 export function serverNow(serverUrl: string): number {
   return toServerTime(serverUrl, Date.now());
+}
+
+/** Tells when the device's clock turns out to be wrong, as at the first answer after a start. */
+export function observeCorrections(serverUrl: string): Observable<unknown> {
+  const isAlike = (before: number, lead: number) => Math.abs(lead - before) < MINUTE;
+  return leads.of(serverUrl).observe().pipe(distinctUntilChanged(isAlike));
 }

@@ -5,7 +5,7 @@ import {MINUTE, SECOND} from '@/constants/durations';
 import {useServerUrl} from '@/database/server_context';
 import {appState} from '@/platform/app_state';
 import {perServer} from '@/utils/per_server';
-import {serverNow} from '@/utils/server_time';
+import {observeCorrections, serverNow} from '@/utils/server_time';
 
 /** Timers rest while a device sleeps, so what they have missed is told when the user comes back. */
 const returns$ = new Observable<void>((user) => {
@@ -16,7 +16,7 @@ const returns$ = new Observable<void>((user) => {
 /** By a server's clock. All views share one timer, which runs as long as one of them listens. */
 function atEach(unit: number, serverUrl: string) {
   const turns$ = defer(() => timer(unit - (serverNow(serverUrl) % unit))).pipe(repeat());
-  const news$ = merge(turns$, returns$).pipe(share());
+  const news$ = merge(turns$, returns$, observeCorrections(serverUrl)).pipe(share());
   return (listener: () => void) => {
     const listening = news$.subscribe(listener);
     return () => listening.unsubscribe();

@@ -25,9 +25,9 @@ test('a burn-on-read post shows until its end by the server, once the clock here
   stopClock();
   renderInApp(<Rows posts={posts} />, app);
   shown(false);
-  noteServerTime(app.serverUrl, new Date(now).toUTCString(), {startTime: Date.now(), endTime: Date.now()});
-  act(() => jest.advanceTimersByTime(MINUTE));
+  const asked = {startTime: Date.now(), endTime: Date.now()};
+  act(() => noteServerTime(app.serverUrl, new Date(now).toUTCString(), asked));
   shown(true);
-  act(() => jest.advanceTimersByTime(5 * MINUTE));
+  act(() => jest.advanceTimersByTime(6 * MINUTE));
   shown(false);
 });

@@ -1,6 +1,7 @@
 import {queryAllChannels, queryMyChannelsOf} from '@/database/queries/channel';
 import {queryMyTeams} from '@/database/queries/team';
 import {getCurrentUser} from '@/database/queries/user';
+import {oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 
 /** Each of their rows shows somewhere. */
@@ -27,12 +28,13 @@ const NOT_COMPARED = new Set([
 
 /** What a device has stored and its user can see without opening a channel: a line for each value. */
 export async function shownRows(database: Database): Promise<string[]> {
-  const [me, teams, channels, categories] = await Promise.all([
+  const [me, teams, categories] = await Promise.all([
     getCurrentUser(database),
     queryMyTeams(database).fetch(),
-    queryMyChannelsOf(database, queryAllChannels(database).where({deleteAt: 0})).fetch(),
     database.table('Category').fetch(),
   ]);
+  const listed = queryAllChannels(database).where({deleteAt: 0, teamId: oneOf(['', ...teams.map(({id}) => id)])});
+  const channels = await queryMyChannelsOf(database, listed).fetch();
   const roleNames = [me, ...teams, ...channels].flatMap((holder) => holder?.roles.split(' ') ?? []);
   const roleIds = (await database.table('Role').fetch()).flatMap(({id, name}) => (roleNames.includes(name) ? id : []));
   const shownIds = new Set([me?.id, ...roleIds, ...channels.map(({id}) => id), ...SYSTEM_VALUES]);

@@ -6,6 +6,7 @@ import {CHANNELS_CATEGORY, DMS_CATEGORY, FAVORITES_CATEGORY} from '@/constants/c
 import {getCategoryByType, getChannelCategory, getManagedCategoriesEnabled} from '@/database/queries/category';
 import {getChannelById} from '@/database/queries/channel';
 import {getCurrentTeamId} from '@/database/queries/system';
+import {getMyTeamById} from '@/database/queries/team';
 import type {Database} from '@/database/records/database';
 import {showFavoriteChannelSnackbar} from '@/managers/snack_bar';
 import type {RawCategory} from '@/types/category';
@@ -29,7 +30,8 @@ export function fetchCategories(
       const mapping = await client.getManagedCategories(teamId, groupLabel);
       categories = await mergeManagedMappingsIntoSidebarCategories(database, teamId, categories, mapping ?? {});
     }
-    if (!fetchOnly) {
+    // The user may have lost the team meanwhile.
+    if (!fetchOnly && (await getMyTeamById(database, teamId))) {
       orThrow(await storeCategories(serverUrl, categories, {prune, prepareRecordsOnly: false}));
     }
     return {categories};

@@ -1,5 +1,7 @@
 import {ADMINISTRATION, inTurnOf, isOvertaken, NO_CHANNEL, noteEvent} from '@/actions/channel_turns';
 import {WebsocketEvents} from '@/constants/websocket';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {getCurrentUserId} from '@/database/queries/system';
 import {orSynchronise, synchroniseSoon} from '@/managers/websocket/resync';
 import {preciseNow} from '@/platform/time';
 import type {WebSocketMessage} from '@/types/websocket';
@@ -68,13 +70,19 @@ export function inChannelOrder(handle: EventHandler): EventHandler {
 
 /**
  * Lets what an administrator changes wait for their earlier changes: whoever is removed from a team and added again is in it.
- * If such an event crosses a synchronisation, another one follows.
+ * If such an event crosses a synchronisation, another one follows. So those about other people, who may come and go all day,
+ * are left out.
  */
 export function inOrderOfAdministration(handle: EventHandler): EventHandler {
-  return (serverUrl, event) => {
-    noteEvent(serverUrl, [ADMINISTRATION]);
-    return inTurnOf(serverUrl, [ADMINISTRATION], () => handle(serverUrl, event));
-  };
+  return (serverUrl, event) =>
+    inTurnOf(serverUrl, [ADMINISTRATION], async () => {
+      const {user_id: userId} = event.data;
+      if (userId && userId !== (await getCurrentUserId(getServerDatabaseAndOperator(serverUrl).database))) {
+        return;
+      }
+      noteEvent(serverUrl, [ADMINISTRATION]);
+      await handle(serverUrl, event);
+    });
 }
 
 /** Called when a synchronisation begins. Later events may be newer than its answers, so they are handled again. */

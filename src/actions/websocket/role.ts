@@ -21,13 +21,10 @@ export async function handleRoleUpdatedEvent(serverUrl: string, event: WebSocket
   }
 }
 
-export async function handleUserRoleUpdatedEvent(
-  serverUrl: string,
-  {data}: WebSocketMessage<{user_id: string; roles: string}>,
-) {
+export async function handleUserRoleUpdatedEvent(serverUrl: string, {data}: WebSocketMessage<{roles: string}>) {
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const me = await getCurrentUser(database);
-  if (!me || me.id !== data.user_id) {
+  if (!me) {
     return;
   }
   const roles = await fetchRolesModels(serverUrl, data.roles);

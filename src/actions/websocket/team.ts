@@ -4,7 +4,6 @@ import {fetchMyTeam, updateCanJoinTeams} from '@/actions/remote/team';
 import {fetchAndStoreJoinedTeamInfo, whileAddingTo} from '@/actions/remote/team_member';
 import {handleKickFromTeam} from '@/actions/remote/team_switch';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
-import {getCurrentUserId} from '@/database/queries/system';
 import {getMyTeamById} from '@/database/queries/team';
 import {orSynchronise} from '@/managers/websocket/resync';
 import type {RawTeam} from '@/types/team';
@@ -15,7 +14,7 @@ import {whileTeamLoads} from '@/utils/team_loading';
 import {parseField} from './parse_field';
 import {forgetUsersHiddenFromGuest} from './user';
 
-type MemberEvent = WebSocketMessage<{team_id: string; user_id?: string}>;
+type MemberEvent = WebSocketMessage<{team_id: string}>;
 
 export async function handleTeamArchived(serverUrl: string, event: WebSocketMessage) {
   const team = parseField<RawTeam>(event, 'team');
@@ -24,11 +23,8 @@ export async function handleTeamArchived(serverUrl: string, event: WebSocketMess
   }
 }
 
-export async function handleLeaveTeamEvent(serverUrl: string, {data}: MemberEvent) {
-  const {database} = getServerDatabaseAndOperator(serverUrl);
-  if (data.user_id === (await getCurrentUserId(database))) {
-    await loseTeam(serverUrl, data.team_id);
-  }
+export function handleLeaveTeamEvent(serverUrl: string, {data}: MemberEvent) {
+  return loseTeam(serverUrl, data.team_id);
 }
 
 export async function handleUpdateTeamEvent(serverUrl: string, event: WebSocketMessage) {

@@ -1,9 +1,11 @@
+import {hasAdministrationChangedSince} from '@/actions/channel_turns';
 import {type ActionResult, type FetchOptions, remoteAction} from '@/actions/frame';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {General} from '@/constants/general';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {queryRoles} from '@/database/queries/role';
 import type {Model} from '@/database/records/model';
+import {preciseNow} from '@/platform/time';
 import type {RawRole} from '@/types/role';
 import {chunk, unique} from '@/utils/lists';
 
@@ -19,10 +21,15 @@ export function fetchRolesIfNeeded(
   return remoteAction('fetchRolesIfNeeded', serverUrl, async ({client, database, operator}) => {
     const stored = force ? [] : await queryRoles(database).fetch();
     const missing = names.filter((name) => !stored.some((role) => role.name === name));
-    const answers = await Promise.all(
-      chunk(missing, General.MAX_GET_ROLES_BY_NAMES).map((some) => client.getRolesByNames(some, groupLabel)),
-    );
-    const roles = answers.flat();
+    const ask = async (): Promise<RawRole[]> => {
+      const askedAt = preciseNow();
+      const answers = await Promise.all(
+        chunk(missing, General.MAX_GET_ROLES_BY_NAMES).map((some) => client.getRolesByNames(some, groupLabel)),
+      );
+      // An event that tells of other permissions may be newer than the answer.
+      return hasAdministrationChangedSince(serverUrl, askedAt) ? ask() : answers.flat();
+    };
+    const roles = missing.length > 0 ? await ask() : [];
     if (!fetchOnly && roles.length > 0) {
       await operator.handleRole({roles, prepareRecordsOnly: false});
     }

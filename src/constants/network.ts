@@ -4,7 +4,7 @@ import {nameMirror} from './name_mirror';
 export const HTTP_CREATED = 201;
 export const HTTP_UNAUTHORIZED = 401;
 export const HTTP_FORBIDDEN = 403;
-export const HTTP_NOT_FOUND = 404;
+export const HTTP_GONE = 410;
 export const HTTP_TOO_MANY_REQUESTS = 429;
 
 /** Events; their payloads stand in `AppEvents`. */

@@ -16,7 +16,9 @@ test('askUser resolves to the pressed button', async () => {
 });
 
 test('a late failure is not told in the middle of a sentence, whose end would answer the alert', async () => {
-  const results = [{error: 'refused'}, {id: 'saved'}];
+  // A plugin that is being updated.
+  const refusal = {message: 'Not found', url: '/plugins/tactoras', status_code: 404};
+  const results = [{error: refusal}, {id: 'saved'}];
   noteTyped();
   const saving = offeringRetry(createIntl({locale: 'en'}), 'Unsaved', async () => results.shift());
   await delay(1000);

@@ -1,13 +1,14 @@
 import {defineMessage, defineMessages, type IntlShape, type MessageDescriptor, type PrimitiveType} from 'react-intl';
 
+import {HTTP_GONE} from '@/constants/network';
 import {showAlert, type AlertButton} from '@/platform/alerts';
 import {
   getErrorMessage,
+  hasWordsForUser,
   isConnectionError,
   isErrorWithMessage,
+  isErrorWithStatusCode,
   isFailure,
-  isNotFound,
-  hasWordsForUser,
 } from '@/utils/errors';
 
 const TRANSPORT_FAILURE = 'Network request failed';
@@ -71,7 +72,7 @@ export async function askYesOrNo(
 
 /**
  * For a change that may fail after its screen has closed: the user can try again without entering everything anew, unless
- * the server no longer has what they changed. Gives the result of the last try.
+ * somebody has removed what they changed. Gives the result of the last try.
  */
 export async function offeringRetry<Result>(
   intl: IntlShape,
@@ -85,7 +86,8 @@ export async function offeringRetry<Result>(
   }
   const reason = hasWordsForUser(result.error) ? getErrorMessage(result.error, intl) : '';
   const question = [explanation, reason].filter(Boolean).join('\n\n');
-  if (isNotFound(result.error)) {
+  // A 404 may pass: a plugin gives it while it is being updated.
+  if (isErrorWithStatusCode(result.error) && result.error.status_code === HTTP_GONE) {
     showAlert(typeof title === 'string' ? title : intl.formatMessage(title), question);
     return result;
   }

@@ -7,7 +7,7 @@ import {createChangeable} from '@/actions/changeable';
 import {type ActionResult, remoteAction} from '@/actions/frame';
 import type {Client} from '@/client/rest';
 import {ClientError} from '@/client/rest/error';
-import {HTTP_NOT_FOUND} from '@/constants/network';
+import {HTTP_GONE} from '@/constants/network';
 import type {ServerDatabase} from '@/database/manager/open_databases';
 import type {TactoraChecklistItemModel} from '@/database/models/tactora_checklist_item';
 import type {Editable} from '@/database/records/model';
@@ -198,7 +198,7 @@ function withPosition<Position>(
       if (position === undefined) {
         await storeRuns(serverUrl, [run]);
         const url = server.client.getTactoraRunRoute(runId);
-        const status_code = HTTP_NOT_FOUND;
+        const status_code = HTTP_GONE;
         throw new ClientError(serverUrl, {message: REMOVED.defaultMessage, intl: REMOVED, status_code, url});
       }
       await work(server, position);

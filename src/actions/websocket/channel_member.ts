@@ -13,6 +13,7 @@ import {fetchPostsForChannel} from '@/actions/remote/post';
 import {fetchRolesModels} from '@/actions/remote/role';
 import {fetchUsersByIds} from '@/actions/remote/user';
 import {Events} from '@/constants/events';
+import {LOOKUPS_AT_ONCE} from '@/constants/network';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getChannelById, getMyChannel, queryMyChannelSettingsByIds} from '@/database/queries/channel';
 import {getCurrentUserId} from '@/database/queries/system';
@@ -24,6 +25,7 @@ import type {RawChannelMembership} from '@/types/channel';
 import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
+import {fewAtOnce} from '@/utils/promises';
 import {CHANNEL_PUSH_BADGE_PROPS, pushBadgePropsChanged} from '@/utils/push_badge';
 import {serverQueue} from '@/utils/server_queue';
 
@@ -31,10 +33,10 @@ import {channelIdOf} from './handler';
 import {parseField} from './parse_field';
 import {forgetUsersHiddenFromGuest} from './user';
 
-/** A whole department may come or leave at once. */
+/** A whole department may come or leave at once, and one colleague may leave many channels. */
 const countMembers = serverQueue({
   waitMs: 200,
-  send: (serverUrl, channelIds) => Promise.all(channelIds.map((id) => fetchChannelStats(serverUrl, id))),
+  send: (serverUrl, channelIds) => fewAtOnce(channelIds, LOOKUPS_AT_ONCE, (id) => fetchChannelStats(serverUrl, id)),
 });
 
 type MemberEvent = WebSocketMessage<{user_id?: string; team_id?: string; remover_id?: string}>;

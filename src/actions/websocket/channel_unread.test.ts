@@ -3,6 +3,7 @@ import {eventually} from '@test/eventually';
 
 import {switchToChannel} from '@/actions/local/channel_switch';
 import {backgroundNotification} from '@/actions/remote/notification';
+import {createPost} from '@/actions/remote/post_create';
 import {getMyChannel} from '@/database/queries/channel';
 import {NavigationStore} from '@/managers/navigation/store';
 import {beginReading} from '@/managers/reading';
@@ -52,6 +53,15 @@ test.each([
   const viewedAt = (await getMyChannel(database, 'channel'))?.viewedAt;
   expect(viewedAt).toBeGreaterThanOrEqual(seen.create_at);
   expect(viewedAt).toBeLessThan(unseen.create_at);
+});
+
+test('an own message from outside the channel makes it read, as on the server', async () => {
+  const {serverUrl, server, database, handled} = await connectedServer();
+  server.as('bob').post('channel', '@alice Lunch?');
+  await handled();
+  await createPost(serverUrl, {channel_id: 'channel', root_id: '', message: 'At noon'});
+  await handled();
+  await eventually(async () => expect((await getMyChannel(database, 'channel'))?.isUnread).toBe(false));
 });
 
 test('a mention of which a push and the event tell at once counts once', async () => {

@@ -53,14 +53,21 @@ export async function handleNewPostEvent(serverUrl: string, event: WebSocketMess
   const myId = await getCurrentUserId(database);
   const wasStored = Boolean(await getPostById(database, post.id));
   const isMine = post.user_id === myId;
-  if (wasCountedWithChannel(serverUrl, post) ? isMine || mentions.includes(myId) : wasStored && !isMine) {
-    // It was fetched before its event came. The counts may lack it, or only that it mentions the user or is their own.
+  const isInThread = await staysInThread(database, post);
+  // It was fetched before its event came. The counts may lack it, or only that it mentions the user or is their own.
+  const isMiscounted = wasCountedWithChannel(serverUrl, post)
+    ? isMine || mentions.includes(myId)
+    : wasStored && !isMine;
+  // Whoever writes has read the channel, also for the server, unless they have marked it as unread since. What was
+  // scheduled has no pending id.
+  const wasWritten = isMine && post.pending_post_id && !isInThread;
+  const mayBeRead = wasWritten && (await getMyChannel(database, post.channel_id))?.isUnread;
+  if (isMiscounted || mayBeRead) {
     startDetached(refetchInTurn(serverUrl, post.channel_id), 'Counting what is unread');
   }
   if (wasStored) {
     return;
   }
-  const isInThread = await staysInThread(database, post);
   if (await hasUnsentCopy(database, post)) {
     // Our own message has come back. It is stored here too, since the answer may be lost. The sender does the rest.
     await storeChanges(operator, [preparePost(operator, post, isInThread)], 'handleNewPostEvent');

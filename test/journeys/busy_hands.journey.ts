@@ -20,6 +20,7 @@ import {
   GAPS,
   LINES_MS,
   passNight,
+  PROXIES,
   shown,
   SLOWNESS,
   startServer,
@@ -68,7 +69,7 @@ test.each(seedsOr('8,14,36,94,144'))(
   async (seed) => {
     const choose = chooser(seed);
     const [screen, size] = [choose(['channel', 'thread']), choose([PHONE, TABLET, DESK])];
-    const [name, happen] = choose(Object.entries(choose([LOSSES, EVENTS])));
+    const [name, happen] = choose(Object.entries(choose([LOSSES, EVENTS, PROXIES])));
     const [keyMs, pauseMs] = [choose([30, 60, 120]), choose([0, 300, 1000])];
     const text = SENTENCES.join('\n');
     const moment = choose([...Array(text.length * keyMs + 2 * pauseMs).keys()]);
@@ -104,7 +105,20 @@ test.each(seedsOr('8,14,36,94,144'))(
     await happening;
     await page.waitForTimeout(REST_MS);
 
-    const sent = server.state.posts.all().filter(({user_id, type}) => user_id === 'user' && !type);
+    const findSent = () => server.state.posts.all().filter(({user_id, type}) => user_id === 'user' && !type);
+    let sent = findSent();
+    if (name in PROXIES) {
+      // What the proxy has kept from the server shows as unsent.
+      const unsent = button(page, 'Message not sent');
+      const expectAll = async () => expect(findSent().length + (await unsent.count())).toBe(SENTENCES.length);
+      await eventually(expectAll);
+      for (let left = await unsent.count(); left > 0; left--) {
+        await unsent.first().click();
+        await button(page, 'Try Again').click();
+      }
+      await eventually(() => expect(findSent()).toHaveLength(SENTENCES.length));
+      sent = findSent().sort((one, other) => one.message.length - other.message.length);
+    }
     const fields = await page.locator('input:visible, textarea:visible').all();
     const texts = await Promise.all(fields.map((field) => field.inputValue()));
     const place = {channel_id: 'channel', root_id: screen === 'thread' ? rootId : ''};
@@ -116,7 +130,7 @@ test.each(seedsOr('8,14,36,94,144'))(
       pressed: await page.evaluate('pressed'),
     }).toEqual({story, sent: due.map((message) => ({...place, message})), leftOver: [], pressed: []});
 
-    if (name in EVENTS) {
+    if (!(name in LOSSES)) {
       server.as('bob').post('channel', 'News', {root_id: place.root_id});
       await shown(page, 'News').last().waitFor();
     }

@@ -146,6 +146,24 @@ export async function beginGap(
   return () => (isTunnel ? page.context().setOffline(false) : server.start());
 }
 
+const PROXY_MS = 2000;
+const PROXY_STATUSES = [200, 302, 401, 403, 404, 502];
+const PROXIED = {
+  'any request': /\/api\//,
+  'all but the websocket': /\/api\/(?!.*websocket)/,
+  changes: /^(POST|PUT|DELETE)/,
+};
+
+/** For a while something before the server answers with pages of its own, so that the server hears nothing. */
+export const PROXIES: Record<string, (scene: {server: ChatServer}) => unknown> = Object.fromEntries(
+  PROXY_STATUSES.flatMap((status) =>
+    Object.entries(PROXIED).map(([what, match]) => [
+      `a proxy that answers ${what} with ${status}`,
+      ({server}) => setTimeout(server.answerByProxy(status, match), PROXY_MS),
+    ]),
+  ),
+);
+
 /** Nobody touches the device until the next day. */
 export async function passNight(page: Page): Promise<void> {
   moveClock(NIGHT);

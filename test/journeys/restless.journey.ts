@@ -20,7 +20,18 @@ import {General} from '@/constants/general';
 import type {RawChannel} from '@/types/channel';
 import type {RawPost} from '@/types/post';
 
-import {beginGap, CLOCKS_MS, GAPS, LINES_MS, passNight, SLOWNESS, startServer, testInBuild, visit} from './kit';
+import {
+  beginGap,
+  CLOCKS_MS,
+  GAPS,
+  LINES_MS,
+  passNight,
+  PROXIES,
+  SLOWNESS,
+  startServer,
+  testInBuild,
+  visit,
+} from './kit';
 
 const STEPS = 30;
 const SIZES = [PHONE, TABLET, DESK, {width: PHONE.height, height: PHONE.width}];
@@ -99,6 +110,11 @@ const EVENTS: Record<string, Act> = {
   'a refusal': ({server}) => server.answerWith(500, /^(POST|PUT|DELETE)/, {times: 1}),
   'a night': ({page}) => passNight(page),
   'slow answers': ({server}) => setTimeout(server.delayAnswer(), 3000),
+  'a proxy': (scene) => {
+    const [name, answer] = scene.choose(Object.entries(PROXIES));
+    scene.story.push(name);
+    answer(scene);
+  },
 };
 
 testInBuild.each(seedsOr('6,12'))('wherever a restless person gets, the page stays whole (seed %i)', async (seed) => {

@@ -9,7 +9,7 @@ import {
   displayUsername,
   getLastPictureUpdate,
   getUserCustomStatus,
-  isCustomStatusActive,
+  isCustomStatusExpired,
 } from './user';
 import {filterProfilesMatchingTerm} from './user_search';
 
@@ -46,17 +46,16 @@ test('a group conversation is named after the others, numbers in order', () => {
 });
 
 test.each([
-  [undefined, false],
-  ['{broken', false],
-  [{text: 'a', duration: '', expires_at: '2000-01-01T00:00:00Z'}, true],
-  [{text: 'a', duration: 'today', expires_at: '2000-01-01T00:00:00Z'}, false],
-  [{text: 'a', duration: 'today', expires_at: 'soon'}, false],
-  ['{"text":"a","duration":"today","expires_at":{"toString":1}}', false],
-  ['{"text":"a","duration":"today","expires_at":"2999-01-01T00:00:00Z"}', true],
+  [undefined, true],
+  ['{broken', true],
+  [{duration: '', expires_at: '2000-01-01T00:00:00Z'}, false],
+  [{duration: 'today', expires_at: '2000-01-01T00:00:00Z'}, true],
+  [{duration: 'today', expires_at: 'soon'}, true],
+  ['{"duration":"today","expires_at":{"toString":1}}', true],
   ['{"duration":"today","expires_at":"2999-01-01T00:00:00Z"}', false],
-  ['{"text":"a","duration":"date_and_time","expires_at":"+275760-09-13T00:00:00.000Z"}', false],
-])('the custom status %j is active: %p', (customStatus, isActive) => {
-  expect(isCustomStatusActive(getUserCustomStatus({props: {customStatus}}), Date.now())).toBe(isActive);
+  ['{"text":"a","duration":"date_and_time","expires_at":"+275760-09-13T00:00:00.000Z"}', true],
+])('the custom status %j is expired: %p', (customStatus, isExpired) => {
+  expect(isCustomStatusExpired({props: {customStatus}}, Date.now())).toBe(isExpired);
 });
 
 test('a custom status holds nothing but texts', () => {

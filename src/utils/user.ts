@@ -101,17 +101,22 @@ function holdsText(entry: [string, unknown]): entry is [string, string] {
 /** The server can only store years with four digits. */
 const END_OF_CALENDAR = Date.UTC(10_000, 0);
 
-/** Whether it says something and has not ended. One without a duration never ends, one whose end cannot be read has. */
-export function isCustomStatusActive(status: UserCustomStatus | undefined, now: number): boolean {
-  const end = Date.parse(status?.expires_at ?? '');
+/** Also true without a status, and when its end cannot be read. A status without a duration never ends. */
+export function isCustomStatusExpired(user: {props?: UserProps | null} | undefined, now: number): boolean {
+  const status = getUserCustomStatus(user);
+  if (!status) {
+    return true;
+  }
+  const end = Date.parse(status.expires_at ?? '');
   const isRunning = now < end && end < END_OF_CALENDAR;
-  return Boolean(status?.text || status?.emoji) && (!status?.duration || isRunning);
+  return Boolean(status.duration) && !isRunning;
 }
 
+/** The custom status, if it says something and has not expired. */
 export function getActiveCustomStatus(
   user: {props?: UserProps | null} | undefined,
   now: number,
 ): UserCustomStatus | undefined {
   const status = getUserCustomStatus(user);
-  return isCustomStatusActive(status, now) ? status : undefined;
+  return (status?.text || status?.emoji) && !isCustomStatusExpired(user, now) ? status : undefined;
 }

@@ -8,7 +8,7 @@ import {Button} from '@/components/button';
 import {Markdown} from '@/components/markdown';
 import {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
-import {dismissBottomSheet, fittedBottomSheet} from '@/managers/navigation/sheet';
+import {dismissBottomSheet, bottomSheet} from '@/managers/navigation/sheet';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -22,7 +22,7 @@ export const DISMISS_ANNOUNCEMENT = defineMessage({
 
 /** Shows the whole text of a banner in a sheet. */
 export function openExpandedBanner(props: Props): void {
-  fittedBottomSheet(
+  bottomSheet(
     () => <Announcement {...props} />,
     (foot) => <AnnouncementButtons {...props} {...foot} />,
   );

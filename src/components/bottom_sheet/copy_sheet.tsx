@@ -3,7 +3,7 @@ import {Text} from 'react-native';
 
 import {SlideUpPanelItem} from '@/components/menu/slide_up_panel_item';
 import type {SnackBarType} from '@/constants/snack_bar';
-import {dismissBottomSheet, fittedBottomSheet} from '@/managers/navigation/sheet';
+import {dismissBottomSheet, bottomSheet} from '@/managers/navigation/sheet';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -31,7 +31,7 @@ export function openCopySheet(label: MessageDescriptor, text: string): void {
 /** Like `openCopySheet`, with a row for each of several texts. */
 export function offerToCopy(...offers: CopyOffer[]): void {
   if (!isCopyProtected()) {
-    fittedBottomSheet(() => <CopyMenu offers={offers} />);
+    bottomSheet(() => <CopyMenu offers={offers} />);
   }
 }
 

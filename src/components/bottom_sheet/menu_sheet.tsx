@@ -2,7 +2,7 @@ import {Fragment} from 'react';
 
 import {MenuDivider} from '@/components/menu/menu_divider';
 import {SlideUpPanelItem, type SlideUpPanelItemProps} from '@/components/menu/slide_up_panel_item';
-import {fittedBottomSheet} from '@/managers/navigation/sheet';
+import {bottomSheet} from '@/managers/navigation/sheet';
 
 import {BottomSheetContent} from './content';
 
@@ -12,7 +12,7 @@ type Menu = {title?: string; rows: MenuSheetRow[]; testID?: string};
 
 /** Opens a sheet of rows. A row closes it by `dismissBottomSheet` or `afterSheet`. */
 export function openMenuSheet({title, rows, testID}: Menu): void {
-  fittedBottomSheet(() => (
+  bottomSheet(() => (
     <BottomSheetContent title={title} testID={testID}>
       {rows.map(({startsGroup, ...row}, index) => (
         <Fragment key={index}>

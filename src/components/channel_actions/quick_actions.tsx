@@ -3,7 +3,7 @@ import {View} from 'react-native';
 import {BottomSheetContent} from '@/components/bottom_sheet/content';
 import {MenuDivider} from '@/components/menu/menu_divider';
 import {useServerUrl} from '@/database/server_context';
-import {fittedBottomSheet} from '@/managers/navigation/sheet';
+import {bottomSheet} from '@/managers/navigation/sheet';
 import {AskAgentsOption} from '@/plugins/agents/channel';
 import {useAgentsConfig} from '@/plugins/agents/config';
 import {TactoraRunsOption, useHasTactoraRuns} from '@/plugins/tactoras/channel';
@@ -18,7 +18,7 @@ const TEST_ID = 'channel.quick_actions';
 /** Returns a function that opens the sheet of quick actions, with the rows that the channel has by then. */
 export function useChannelQuickActions(channelId: string): () => void {
   const optional = useOptionalRows(channelId);
-  return () => fittedBottomSheet(() => <ChannelQuickActions channelId={channelId} {...optional} />);
+  return () => bottomSheet(() => <ChannelQuickActions channelId={channelId} {...optional} />);
 }
 
 function useOptionalRows(channelId: string) {

@@ -12,7 +12,7 @@ import type {ChannelBookmarkModel} from '@/database/models/channel_bookmark';
 import {useServerUrl} from '@/database/server_context';
 import {useClose} from '@/managers/navigation/back';
 import {navigateToScreen} from '@/managers/navigation/navigate';
-import {fittedBottomSheet} from '@/managers/navigation/sheet';
+import {bottomSheet} from '@/managers/navigation/sheet';
 import {documents} from '@/platform/documents';
 import {isCancelled, type Transfer} from '@/platform/http';
 import type {FileInfo} from '@/types/file';
@@ -39,7 +39,7 @@ export function openBookmarkOptions({bookmark, file}: Props, rights: BookmarkRig
   const subject = {isLink: bookmark.type === 'link', hasFile: Boolean(file), isCopyProtected: isCopyProtected()};
   const options = bookmarkOptions(subject, rights);
   if (options.length > 0) {
-    fittedBottomSheet(() => <ChannelBookmarkOptions bookmark={bookmark} file={file} options={options} />);
+    bottomSheet(() => <ChannelBookmarkOptions bookmark={bookmark} file={file} options={options} />);
   }
 }
 

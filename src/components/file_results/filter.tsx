@@ -4,7 +4,7 @@ import {View} from 'react-native';
 
 import {MenuDivider} from '@/components/menu/menu_divider';
 import {TouchFeedback} from '@/components/press/touch_feedback';
-import {dismissBottomSheet, fittedBottomSheet} from '@/managers/navigation/sheet';
+import {dismissBottomSheet, bottomSheet} from '@/managers/navigation/sheet';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -36,7 +36,7 @@ export function FileFilterButton(props: Props) {
     id: 'screen.search.results.filter.title',
     defaultMessage: 'Filter by file type',
   });
-  const open = () => fittedBottomSheet(() => <FileTypeFilter {...props} title={title} />);
+  const open = () => bottomSheet(() => <FileTypeFilter {...props} title={title} />);
   return (
     <TouchFeedback
       onPress={open}

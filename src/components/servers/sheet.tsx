@@ -7,7 +7,7 @@ import {Button} from '@/components/button';
 import {useObserved} from '@/database/hooks';
 import {observeAllServers} from '@/database/queries/servers';
 import {useServerUrl} from '@/database/server_context';
-import {afterSheet, fittedBottomSheet} from '@/managers/navigation/sheet';
+import {afterSheet, bottomSheet} from '@/managers/navigation/sheet';
 import {addNewServer} from '@/managers/session/server_screens';
 import {useTheme} from '@/theme/provider';
 import {sortServersByDisplayName} from '@/utils/servers';
@@ -18,7 +18,7 @@ export const YOUR_SERVERS = defineMessage({id: 'your.servers', defaultMessage: '
 
 /** Opens the sheet with all servers on this device. */
 export function openServers(): void {
-  fittedBottomSheet(() => <ServerList />, AddServerButton);
+  bottomSheet(() => <ServerList />, AddServerButton);
 }
 
 function ServerList() {

@@ -11,7 +11,7 @@ import {alertTeamAddError} from './membership_alerts';
 import {navigateToScreen, showInHome, updateParams} from './navigate';
 import {propsToParams, usePropsFromParams} from './params';
 import {connectRouter} from './root';
-import {afterSheet, fittedBottomSheet, BottomSheetStore} from './sheet';
+import {afterSheet, bottomSheet, BottomSheetStore} from './sheet';
 import {NavigationStore} from './store';
 
 const {router, backButton} = testDevice;
@@ -123,7 +123,7 @@ describe('a view that closes itself after an answer', () => {
 });
 
 test('what follows a sheet waits until the sheet has gone, and without one does not wait', async () => {
-  fittedBottomSheet(() => null);
+  bottomSheet(() => null);
   router.setStack('channel', '(bottom_sheet)');
   const closing = events.on(Events.CLOSE_BOTTOM_SHEET, () => setTimeout(() => router.setStack('channel'), 100));
   expect(await timeTaken(afterSheet(() => expect(BottomSheetStore.get()).toBeUndefined()))).toBe(350);

@@ -28,7 +28,7 @@ export type SheetContent = {
 export const BottomSheetStore = createHandover<SheetContent>();
 
 /** Opens a sheet with any content. Its foot can always be reached, also while a long content scrolls. */
-export function fittedBottomSheet(
+export function bottomSheet(
   renderContent: SheetContent['renderContent'],
   footerComponent?: SheetContent['footerComponent'],
 ): void {

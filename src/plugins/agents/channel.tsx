@@ -1,13 +1,13 @@
 import {useIntl} from 'react-intl';
 
 import {MenuRow} from '@/components/menu/menu_row';
-import {afterSheet, fittedBottomSheet} from '@/managers/navigation/sheet';
+import {afterSheet, bottomSheet} from '@/managers/navigation/sheet';
 
 import {ChannelSummarySheet} from './summary/channel_summary_sheet';
 
 /** The row in a channel's menu that opens `ChannelSummarySheet`. */
 export function AskAgentsOption({channelId}: {channelId: string}) {
-  const openSummary = () => fittedBottomSheet(() => <ChannelSummarySheet channelId={channelId} />);
+  const openSummary = () => bottomSheet(() => <ChannelSummarySheet channelId={channelId} />);
   return (
     <MenuRow
       inSheet

@@ -3,7 +3,7 @@ import {Text} from 'react-native';
 
 import {BottomSheetContent} from '@/components/bottom_sheet/content';
 import {OptionItem} from '@/components/option_item';
-import {dismissBottomSheet, fittedBottomSheet} from '@/managers/navigation/sheet';
+import {dismissBottomSheet, bottomSheet} from '@/managers/navigation/sheet';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -27,7 +27,7 @@ const messages = defineMessages({
 type Props = {available: RemoteCluster[]; onSelect: (remote: RemoteCluster) => void};
 
 export function openAddWorkspaceSheet(props: Props): void {
-  fittedBottomSheet(() => <AddWorkspaceSheetContent {...props} />);
+  bottomSheet(() => <AddWorkspaceSheetContent {...props} />);
 }
 
 function AddWorkspaceSheetContent({available, onSelect}: Props) {

@@ -12,7 +12,7 @@ import {useObservedAll} from '@/database/hooks';
 import {observeConfigBooleanValue} from '@/database/queries/config';
 import {observeSortedJoinedTeams} from '@/database/queries/team';
 import {useServer} from '@/database/server_context';
-import {dismissBottomSheet, fittedBottomSheet} from '@/managers/navigation/sheet';
+import {dismissBottomSheet, bottomSheet} from '@/managers/navigation/sheet';
 import {keyboard} from '@/platform/keyboard';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -42,7 +42,7 @@ export function TeamPicker({teamId, onPick}: Props) {
   const selected = options.find(({id}) => id === teamId);
 
   const open = () => {
-    fittedBottomSheet(() => <BottomSheetTeamList teams={options} teamId={teamId} onPick={onPick} />);
+    bottomSheet(() => <BottomSheetTeamList teams={options} teamId={teamId} onPick={onPick} />);
     return keyboard.dismiss();
   };
   if (teams.length < 2 || !selected) {

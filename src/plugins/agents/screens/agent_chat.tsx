@@ -26,7 +26,7 @@ import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack, navigateToScreen} from '@/managers/navigation/navigate';
-import {afterSheet, fittedBottomSheet} from '@/managers/navigation/sheet';
+import {afterSheet, bottomSheet} from '@/managers/navigation/sheet';
 import {useFocusedScreen} from '@/managers/navigation/store';
 import {useIsSeen} from '@/managers/security/cover';
 import {useIsTablet} from '@/platform/device';
@@ -227,7 +227,7 @@ function useReadAnswers(channelId: string, isShown: boolean) {
 }
 
 function openBotPicker(bots: AiBotModel[], selectedId: string | undefined, choose: (bot: AiBotModel) => unknown) {
-  fittedBottomSheet(() =>
+  bottomSheet(() =>
     bots.map((bot) => (
       <AgentRow
         key={bot.id}

@@ -9,7 +9,7 @@ import {useSelector} from '@/components/forms/use_selector';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {Loading} from '@/components/states/loading';
 import {useServerUrl} from '@/database/server_context';
-import {dismissBottomSheet, fittedBottomSheet} from '@/managers/navigation/sheet';
+import {dismissBottomSheet, bottomSheet} from '@/managers/navigation/sheet';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -51,7 +51,7 @@ export function TextProperty({property: {id, name, type, value}, runId, isDisabl
     startDetached(dismissBottomSheet(), 'Closing the editor of a property');
   }
 
-  const open = () => fittedBottomSheet(() => <PropertyFieldEditor label={name} initialValue={value} onSave={save} />);
+  const open = () => bottomSheet(() => <PropertyFieldEditor label={name} initialValue={value} onSave={save} />);
   return (
     <PropertyRow
       name={name}

@@ -15,7 +15,7 @@ import {useRecord} from '@/database/hooks';
 import type {TactoraChecklistItemModel} from '@/database/models/tactora_checklist_item';
 import type {UserModel} from '@/database/models/user';
 import {openUserProfile} from '@/managers/navigation/openers';
-import {fittedBottomSheet} from '@/managers/navigation/sheet';
+import {bottomSheet} from '@/managers/navigation/sheet';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -44,7 +44,7 @@ export function ChecklistItem({item: task, assignee, runId, runName, channelId, 
   const work = useTaskWork(task, {runId, channelId});
   const isSkipped = task.state === 'skipped';
   const open = () =>
-    fittedBottomSheet(() => <TaskSheet taskId={task.id} work={work} {...{runId, runName, channelId, isDisabled}} />);
+    bottomSheet(() => <TaskSheet taskId={task.id} work={work} {...{runId, runName, channelId, isDisabled}} />);
   return (
     <View style={styles.row} testID={`checklist_item.${task.id}`}>
       <View style={styles.check}>

@@ -3,7 +3,7 @@ import {Events} from '@/constants/events';
 import {findServerDatabase} from '@/database/manager/open_databases';
 import {getCurrentUserId} from '@/database/queries/system';
 import {events} from '@/platform/events';
-import {isUnauthorized, isErrorWithUrl} from '@/utils/errors';
+import {isErrorWithUrl, isUnauthorized} from '@/utils/errors';
 import {createServerStore} from '@/utils/store';
 
 /** Servers that are being asked to end the session. When one refuses a request meanwhile, `logout` does the rest. */

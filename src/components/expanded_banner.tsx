@@ -8,7 +8,7 @@ import {Button} from '@/components/button';
 import {Markdown} from '@/components/markdown';
 import {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
-import {dismissBottomSheet, bottomSheet} from '@/managers/navigation/sheet';
+import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';

@@ -3,7 +3,7 @@ import {Text} from 'react-native';
 
 import {SlideUpPanelItem} from '@/components/menu/slide_up_panel_item';
 import type {SnackBarType} from '@/constants/snack_bar';
-import {dismissBottomSheet, bottomSheet} from '@/managers/navigation/sheet';
+import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';

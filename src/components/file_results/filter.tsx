@@ -4,7 +4,7 @@ import {View} from 'react-native';
 
 import {MenuDivider} from '@/components/menu/menu_divider';
 import {TouchFeedback} from '@/components/press/touch_feedback';
-import {dismissBottomSheet, bottomSheet} from '@/managers/navigation/sheet';
+import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';

@@ -3,7 +3,7 @@ import {Text} from 'react-native';
 
 import {BottomSheetContent} from '@/components/bottom_sheet/content';
 import {OptionItem} from '@/components/option_item';
-import {dismissBottomSheet, bottomSheet} from '@/managers/navigation/sheet';
+import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';

@@ -12,7 +12,7 @@ import {useObservedAll} from '@/database/hooks';
 import {observeConfigBooleanValue} from '@/database/queries/config';
 import {observeSortedJoinedTeams} from '@/database/queries/team';
 import {useServer} from '@/database/server_context';
-import {dismissBottomSheet, bottomSheet} from '@/managers/navigation/sheet';
+import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
 import {keyboard} from '@/platform/keyboard';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';

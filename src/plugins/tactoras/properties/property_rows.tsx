@@ -9,7 +9,7 @@ import {useSelector} from '@/components/forms/use_selector';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {Loading} from '@/components/states/loading';
 import {useServerUrl} from '@/database/server_context';
-import {dismissBottomSheet, bottomSheet} from '@/managers/navigation/sheet';
+import {bottomSheet, dismissBottomSheet} from '@/managers/navigation/sheet';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';

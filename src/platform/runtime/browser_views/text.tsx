@@ -1,4 +1,4 @@
-import {Children, useContext, type MouseEvent, type ReactNode} from 'react';
+import {Children, cloneElement, Fragment, isValidElement, useContext, type MouseEvent, type ReactNode} from 'react';
 import type {TextProps} from 'react-native';
 import StyleSheet from 'react-native-web/dist/exports/StyleSheet';
 import TextAncestorContext from 'react-native-web/dist/exports/Text/TextAncestorContext';
@@ -39,13 +39,18 @@ export default function Text({numberOfLines = 0, selectable, onPress, ...props}:
  * and remove the only text of an element, but none that stands beside others.
  */
 function apart(children: ReactNode): ReactNode {
+  if (isValidElement<{children?: ReactNode}>(children) && children.type === Fragment) {
+    return cloneElement(children, undefined, apart(children.props.children));
+  }
   if (!Array.isArray(children)) {
     return children;
   }
   const parts = Children.toArray(children);
   return parts.every(isWord)
     ? parts.join('')
-    : parts.map((part, index) => (isWord(part) && /\S/.test(String(part)) ? <span key={index}>{part}</span> : part));
+    : parts.map((part, index) =>
+        isWord(part) && /\S/.test(String(part)) ? <span key={index}>{part}</span> : apart(part),
+      );
 }
 
 const isWord = (part: ReactNode) => typeof part === 'string' || typeof part === 'number';

@@ -88,12 +88,19 @@ test.each([
     {update_at: 1000, status: ''},
     {nickname: '', status: 'away'},
   ],
-  [{status: 'online'}, {status: 'online'}],
+  [{status: 'online'}, {nickname: '', status: 'online'}],
+  [
+    {terms_of_service_id: 'newer', terms_of_service_create_at: 2},
+    {nickname: '', termsOfServiceId: 'newer'},
+  ],
   [{update_at: 2000, roles: 'system_guest'}, {isGuest: true}],
   [{update_at: 2000, props: {a: 1}, bot_description: 'helps'}, {props: {a: 1, bot_description: 'helps'}}],
 ])('a stored user who comes again with %j ends as %j', async (fields, row) => {
   const {operator, rows} = await emptyOperator();
-  await operator.handleUsers({users: [aUser({status: 'away', terms_of_service_id: 'terms'})], ...WRITE});
+  await operator.handleUsers({
+    users: [aUser({status: 'away', terms_of_service_id: 'terms', terms_of_service_create_at: 1})],
+    ...WRITE,
+  });
   await operator.handleUsers({users: [aUser({nickname: 'new', ...fields})], ...WRITE});
   expect(await rows('User')).toMatchObject([row]);
 });

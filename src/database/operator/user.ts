@@ -56,13 +56,23 @@ function filterPreferences<Preference extends {category: string}>(preferences: r
 }
 
 function shouldUpdateUserRecord(stored: UserModel, user: RawUser): boolean {
-  return user.update_at > stored.updateAt || (Boolean(user.status) && user.status !== stored.status);
+  const hasNewStatus = Boolean(user.status) && user.status !== stored.status;
+  return user.update_at > stored.updateAt || hasNewStatus || hasNewerTerms(stored, user);
+}
+
+/** Whoever accepts terms, perhaps on another device, does not change their profile by it. */
+function hasNewerTerms(stored: Pick<UserModel, 'termsOfServiceCreateAt'>, user: RawUser): boolean {
+  return (user.terms_of_service_create_at ?? 0) > stored.termsOfServiceCreateAt;
 }
 
 function transformUserRecord(row: Editable<UserModel>, user: RawUser) {
+  setGiven(row, {status: user.status || null});
+  if (hasNewerTerms(row, user)) {
+    row.termsOfServiceId = user.terms_of_service_id ?? '';
+    row.termsOfServiceCreateAt = user.terms_of_service_create_at ?? 0;
+  }
   if (row.updateAt > 0 && user.update_at <= row.updateAt) {
-    // Only the status is news. The rest may be older than what an event has told.
-    row.status = user.status ?? row.status;
+    // It may be older than what an event has told.
     return;
   }
   row.authService = user.auth_service;
@@ -83,11 +93,6 @@ function transformUserRecord(row: Editable<UserModel>, user: RawUser) {
   row.isBot = Boolean(user.is_bot);
   row.remoteId = user.remote_id ?? null;
   row.props = propsWithBotDetails(user);
-  setGiven(row, {
-    termsOfServiceId: user.terms_of_service_id,
-    termsOfServiceCreateAt: user.terms_of_service_create_at,
-    status: user.status || null,
-  });
 }
 
 function propsWithBotDetails({props, bot_description, bot_last_icon_update}: RawUser): UserProps | null {

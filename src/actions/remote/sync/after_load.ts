@@ -8,6 +8,7 @@ import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import type {ServerDatabase} from '@/database/manager/open_databases';
 import {canViewArchivedChannels} from '@/database/queries/config';
+import {getCurrentChannelId} from '@/database/queries/system';
 import {getMyTeamById} from '@/database/queries/team';
 import {NavigationStore} from '@/managers/navigation/store';
 import {device} from '@/platform/device';
@@ -69,6 +70,10 @@ export async function handleEntryAfterLoadNavigation(
 /** A missed event would have told why the channel is no longer listed. One that may still be read stays open. */
 async function leaveChannel(serverUrl: string, server: ServerDatabase, channelId: string, next: string) {
   const asked = await fetchMyChannel(serverUrl, channelId, {fetchOnly: true});
+  if ((await getCurrentChannelId(server.database)) !== channelId) {
+    // The user has opened another one meanwhile.
+    return;
+  }
   const channel = 'error' in asked ? undefined : asked.channels[0];
   if (channel?.delete_at && (await canViewArchivedChannels(server.database))) {
     await setChannelDeleteAt(serverUrl, channelId, channel.delete_at);

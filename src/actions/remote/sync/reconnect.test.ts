@@ -338,6 +338,25 @@ test.each([
   expect([heard, await getCurrentTeamId(app.database)]).toEqual([told, teamId]);
 });
 
+test('a late answer about a channel that was moved leads nobody away who has opened another one', async () => {
+  const app = await signedInServer({currentChannelId: 'channel', prepare: withSecondTeam});
+  const {serverUrl, server, database} = app;
+  testDevice.facts.setTablet(true);
+  moveChannel(
+    server.state,
+    server.state.channels.require('channel'),
+    server.state.teams.require('second'),
+    server.user('bob'),
+  );
+  const release = server.stall('/channels/channel/members/me');
+  const synchronising = synchronise(app);
+  await server.waitForRequest('/channels/channel/members/me');
+  await switchToChannel(serverUrl, 'town-square');
+  release();
+  await synchronising;
+  expect(await getCurrentTeamAndChannel(database)).toEqual({teamId: 'team', channelId: 'town-square'});
+});
+
 test('counts the members of the channel that a tablet starts in', async () => {
   const app = await signedInServer({currentChannelId: 'channel'});
   testDevice.facts.setTablet(true);

@@ -13,10 +13,9 @@ import {fetchPostsForChannel} from '@/actions/remote/post';
 import {fetchRolesModels} from '@/actions/remote/role';
 import {fetchUsersByIds} from '@/actions/remote/user';
 import {Events} from '@/constants/events';
-import {LOOKUPS_AT_ONCE} from '@/constants/network';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getChannelById, getMyChannel, queryMyChannelSettingsByIds} from '@/database/queries/channel';
-import {getCurrentUserId} from '@/database/queries/system';
+import {getCurrentChannelId, getCurrentUserId} from '@/database/queries/system';
 import {requestBadgeRefresh} from '@/managers/push_badge';
 import {leaveCall, userLeftChannelErr, userRemovedFromChannelErr} from '@/plugins/calls/in_call';
 import {loadCallForChannel} from '@/plugins/calls/load';
@@ -25,7 +24,6 @@ import type {RawChannelMembership} from '@/types/channel';
 import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
-import {fewAtOnce} from '@/utils/promises';
 import {CHANNEL_PUSH_BADGE_PROPS, pushBadgePropsChanged} from '@/utils/push_badge';
 import {serverQueue} from '@/utils/server_queue';
 
@@ -33,10 +31,13 @@ import {channelIdOf} from './handler';
 import {parseField} from './parse_field';
 import {forgetUsersHiddenFromGuest} from './user';
 
-/** A whole department may come or leave at once, and one colleague may leave many channels. */
+/** Only where they show: other channels are counted when they open. A whole department may come or leave at once. */
 const countMembers = serverQueue({
   waitMs: 200,
-  send: (serverUrl, channelIds) => fewAtOnce(channelIds, LOOKUPS_AT_ONCE, (id) => fetchChannelStats(serverUrl, id)),
+  async send(serverUrl, channelIds) {
+    const openId = await getCurrentChannelId(getServerDatabaseAndOperator(serverUrl).database);
+    return channelIds.includes(openId) ? fetchChannelStats(serverUrl, openId) : undefined;
+  },
 });
 
 type MemberEvent = WebSocketMessage<{user_id?: string; team_id?: string; remover_id?: string}>;

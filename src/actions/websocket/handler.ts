@@ -70,19 +70,20 @@ export function inChannelOrder(handle: EventHandler): EventHandler {
 
 /**
  * Lets what an administrator changes wait for their earlier changes: whoever is removed from a team and added again is in it.
- * If such an event crosses a synchronisation, another one follows. So those about other people, who may come and go all day,
- * are left out.
+ * An event that a synchronisation has overtaken is dropped here, too. If one crosses a synchronisation, another one follows.
+ * So those about other people, who may come and go all day, are left out.
  */
 export function inOrderOfAdministration(handle: EventHandler): EventHandler {
-  return (serverUrl, event) =>
-    inTurnOf(serverUrl, [ADMINISTRATION], async () => {
-      const {user_id: userId} = event.data;
-      if (userId && userId !== (await getCurrentUserId(getServerDatabaseAndOperator(serverUrl).database))) {
-        return;
+  return (serverUrl, event) => {
+    const arrivedAt = preciseNow();
+    return inTurnOf(serverUrl, [ADMINISTRATION], async () => {
+      const myId = await getCurrentUserId(getServerDatabaseAndOperator(serverUrl).database);
+      if (['', myId].includes(ensureString(event.data.user_id)) && !isOvertaken(serverUrl, arrivedAt)) {
+        noteEvent(serverUrl, [ADMINISTRATION]);
+        await handle(serverUrl, event);
       }
-      noteEvent(serverUrl, [ADMINISTRATION]);
-      await handle(serverUrl, event);
     });
+  };
 }
 
 /** Called when a synchronisation begins. Later events may be newer than its answers, so they are handled again. */

@@ -41,11 +41,12 @@ import type {PostModel} from '@/database/models/post';
 import {getChannelById, getMyChannel, queryAllChannels} from '@/database/queries/channel';
 import {queryReactionsForPost} from '@/database/queries/reaction';
 import {queryShownPosts} from '@/database/queries/shown_posts';
+import {observeCurrentChannelId} from '@/database/queries/system';
 import {queryMyTeams} from '@/database/queries/team';
 import {queryThreads} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
 import {NavigationStore} from '@/managers/navigation/store';
-import {getChannelBeingRead} from '@/managers/reading';
+import {beginReading, getChannelBeingRead} from '@/managers/reading';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import {testDevice} from '@/platform/testing';
 import type {RawPost} from '@/types/post';
@@ -238,6 +239,8 @@ async function connectedDevice(isCollapsed: boolean) {
   [Events.CHANNEL_ARCHIVED, Events.LEAVE_CHANNEL, Events.LEAVE_TEAM, Events.LEFT_CHANNEL].forEach((loss) =>
     listenTo(loss, () => show('channel_list')),
   );
+  // Nor a message list, which ends the reading when it goes.
+  observeCurrentChannelId(app.database).subscribe((id) => id || beginReading(app.serverUrl, '')());
   // The app's timers run with the clock, but end with the test: some would go on for long after it.
   jest.useFakeTimers({advanceTimers: 5, doNotFake: ['nextTick', 'queueMicrotask', 'setImmediate']});
   await WebsocketManager.createClient(app.serverUrl, app.server.tokenFor('alice'));

@@ -43,7 +43,10 @@ export function removeUserFromTeam(serverUrl: string, teamId: string): Promise<A
   });
 }
 
-/** The rows of teams and memberships, each list as a promise: hand them to `collectModels`. None for an archived team. */
+/**
+ * The rows of teams and memberships, each list as a promise: hand them to `collectModels`. None for a team that is archived
+ * or that the user has left.
+ */
 export function prepareMyTeams(
   operator: ServerDataOperator,
   teams: RawTeam[],
@@ -52,8 +55,9 @@ export function prepareMyTeams(
   const teamIds = new Set(teams.filter((team) => !team.delete_at).map(({id}) => id));
   const teamMemberships = memberships.filter((member) => teamIds.has(member.team_id) && member.delete_at === 0);
   const myTeams = teamMemberships.map((member) => ({id: member.team_id, roles: member.roles ?? ''}));
+  const joined = teams.filter(({id}) => myTeams.some((mine) => mine.id === id));
   return [
-    operator.handleTeam({teams, prepareRecordsOnly: true}),
+    operator.handleTeam({teams: joined, prepareRecordsOnly: true}),
     operator.handleTeamMemberships({teamMemberships, prepareRecordsOnly: true}),
     operator.handleMyTeam({myTeams, prepareRecordsOnly: true}),
   ];

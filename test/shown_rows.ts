@@ -46,7 +46,8 @@ export async function shownRows(database: Database): Promise<string[]> {
     (await database.table(name).fetch()).flatMap((row) => (shownIds.has(row.id) ? lines(name, row) : [])),
   );
   const places = categories.map(async ({id}) => {
-    const links = await database.table('CategoryChannel').where({categoryId: id}).sortBy('sortOrder').fetch();
+    // Nobody has sorted them by hand, so their own order shows nowhere.
+    const links = await database.table('CategoryChannel').where({categoryId: id}).sortBy('channelId').fetch();
     return `Category ${id}: ${links.flatMap(({channelId}) => (shownIds.has(channelId) ? channelId : [])).join()}`;
   });
   return (await Promise.all([...wholes, ...others, ...places])).flat().sort();

@@ -179,12 +179,16 @@ test('the open group conversation becomes a channel of another team, and takes t
   expect(await getCurrentTeamId(database)).toBe('second');
 });
 
-test('a channel that is moved to another team is listed there, and its reader stays in it', async () => {
+test.each([
+  {when: 'while it is open', events: []},
+  {when: 'right after it was made private', events: ['channel_converted'] as const},
+])('a channel that is moved to another team $when is listed there, and its reader stays in it', async ({events}) => {
   const {server, database, operator, handled} = await connectedServer({
     prepare: (practice) => practice.addTeam({id: 'second', name: 'second'}),
   });
   await setCurrentTeamAndChannelId(operator, 'team', 'channel');
   const {state, user} = server;
+  events.forEach((name) => server.emit(name, {channel_id: 'channel'}));
   moveChannel(state, state.channels.require('channel'), state.teams.require('second'), user('bob'));
   await handled();
   expect(await getCurrentTeamAndChannel(database)).toEqual({teamId: 'second', channelId: 'channel'});

@@ -78,20 +78,23 @@ export async function handleChannelUnarchiveEvent(serverUrl: string, {data}: Cha
 
 /** A public channel was made private. */
 export async function handleChannelConvertedEvent(serverUrl: string, {data}: ChannelEvent) {
-  const {operator} = getServerDatabaseAndOperator(serverUrl);
-  if (EphemeralStore.isConvertingChannel(serverUrl, data.channel_id)) {
-    return;
+  if (!EphemeralStore.isConvertingChannel(serverUrl, data.channel_id)) {
+    await updateChannel(serverUrl, orThrow(await fetchChannelById(serverUrl, data.channel_id)).channel);
   }
-  const {channel} = orThrow(await fetchChannelById(serverUrl, data.channel_id));
-  await operator.handleChannel({channels: [channel], prepareRecordsOnly: false});
 }
 
 export async function handleChannelUpdatedEvent(serverUrl: string, event: WebSocketMessage) {
-  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const channel = parseField<RawChannel>(event, 'channel');
-  const stored = channel && (await getChannelById(database, channel.id));
-  // The event may come late, when the user has left the channel already.
-  if (!stored || EphemeralStore.isConvertingChannel(serverUrl, channel.id)) {
+  if (channel && !EphemeralStore.isConvertingChannel(serverUrl, channel.id)) {
+    await updateChannel(serverUrl, channel);
+  }
+}
+
+async function updateChannel(serverUrl: string, channel: RawChannel) {
+  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
+  const stored = await getChannelById(database, channel.id);
+  if (!stored) {
+    // The event may come late, when the user has left the channel already.
     return;
   }
   const wasGroupConversation = stored.type === General.GM_CHANNEL;

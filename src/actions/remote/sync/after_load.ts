@@ -1,5 +1,4 @@
 import {localAction} from '@/actions/frame';
-import {setChannelDeleteAt} from '@/actions/local/channel_change';
 import {setCurrentTeamAndChannelId, setCurrentTeamId} from '@/actions/local/system';
 import {fetchMyChannel} from '@/actions/remote/channel';
 import {handleKickFromChannel} from '@/actions/remote/channel_join';
@@ -68,18 +67,18 @@ export async function handleEntryAfterLoadNavigation(
 }
 
 /** A missed event would have told why the channel is no longer listed. One that may still be read stays open. */
-async function leaveChannel(serverUrl: string, server: ServerDatabase, channelId: string, next: string) {
+async function leaveChannel(serverUrl: string, {database, operator}: ServerDatabase, channelId: string, next: string) {
   const asked = await fetchMyChannel(serverUrl, channelId, {fetchOnly: true});
-  if ((await getCurrentChannelId(server.database)) !== channelId) {
+  if ((await getCurrentChannelId(database)) !== channelId) {
     // The user has opened another one meanwhile.
     return;
   }
   const channel = 'error' in asked ? undefined : asked.channels[0];
-  if (channel?.delete_at && (await canViewArchivedChannels(server.database))) {
-    await setChannelDeleteAt(serverUrl, channelId, channel.delete_at);
-  } else if (channel && !channel.delete_at && (await getMyTeamById(server.database, channel.team_id))) {
-    // It was moved to another team.
-    await setCurrentTeamId(server.operator, channel.team_id);
+  const isReadable = channel && (!channel.delete_at || (await canViewArchivedChannels(database)));
+  if (isReadable && (await getMyTeamById(database, channel.team_id))) {
+    // It was archived, or moved to another team.
+    await operator.handleChannel({channels: [channel], prepareRecordsOnly: false});
+    await setCurrentTeamId(operator, channel.team_id);
   } else {
     const event = channel?.delete_at ? Events.CHANNEL_ARCHIVED : Events.LEAVE_CHANNEL;
     await handleKickFromChannel(serverUrl, channelId, {event, next});

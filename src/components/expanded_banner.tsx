@@ -23,12 +23,12 @@ export const DISMISS_ANNOUNCEMENT = defineMessage({
 /** Shows the whole text of a banner in a sheet. */
 export function openExpandedBanner(props: Props): void {
   bottomSheet(
-    () => <Announcement {...props} />,
+    () => <ExpandedAnnouncementBanner {...props} />,
     (foot) => <AnnouncementButtons {...props} {...foot} />,
   );
 }
 
-function Announcement({bannerText, headingText}: Props) {
+function ExpandedAnnouncementBanner({bannerText, headingText}: Props) {
   const intl = useIntl();
   const title = intl.formatMessage({id: 'mobile.announcement_banner.title', defaultMessage: 'Announcement'});
   return (

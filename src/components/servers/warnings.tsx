@@ -2,13 +2,14 @@ import {defineMessages, type MessageDescriptor, useIntl} from 'react-intl';
 import {StyleSheet, Text, View} from 'react-native';
 import {of} from 'rxjs';
 
+import {outageMessages} from '@/components/use_outage';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {PUSH_PROXY_STATUS_NOT_AVAILABLE, PUSH_PROXY_STATUS_VERIFIED} from '@/constants/push_proxy';
 import {useObserved} from '@/database/hooks';
 import {findServerDatabase} from '@/database/manager/open_databases';
 import type {ServersModel} from '@/database/models/app/servers';
 import {observePushVerificationStatus} from '@/database/queries/system';
-import {WebsocketManager} from '@/managers/websocket/manager';
+import {observeOutage} from '@/managers/websocket/outage';
 import {notifications} from '@/platform/notifications';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
@@ -24,7 +25,6 @@ const messages = defineMessages({
     defaultMessage:
       'Notifications could not be received from this server because of its configuration. Log out and Log in again to retry.',
   },
-  unreachable: {id: 'server.websocket.unreachable', defaultMessage: 'Server is unreachable.'},
   unreadable: {id: 'server.unreadable.title', defaultMessage: 'This server cannot be opened'},
 });
 
@@ -46,11 +46,11 @@ export function PushWarning({message}: {message: MessageDescriptor}) {
 export function ConnectionWarning({serverUrl}: {serverUrl: string}) {
   const intl = useIntl();
   const color = useTheme().dndIndicator;
-  const state = useObserved(() => WebsocketManager.observeWebsocketState(serverUrl), [serverUrl]);
-  if (state !== 'not_connected') {
+  const outage = useObserved(() => observeOutage(serverUrl), [serverUrl]);
+  const message = findServerDatabase(serverUrl) ? outage && outageMessages[outage] : messages.unreadable;
+  if (!message) {
     return null;
   }
-  const message = findServerDatabase(serverUrl) ? messages.unreachable : messages.unreadable;
   return (
     <View style={styles.line}>
       <VimbraIcon name='alert-outline' size={14.4} color={color} />

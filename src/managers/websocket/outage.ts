@@ -74,7 +74,8 @@ function followOutage(serverUrl: string) {
       if (!hasNetwork) {
         return of('not_connected');
       }
-      const answers$ = timer(0, PING_PERIOD_MS).pipe(
+      // Just in time, so that a short interruption costs no request.
+      const answers$ = timer(PATIENCE_MS - SECOND, PING_PERIOD_MS).pipe(
         switchMap(() => isAnswering(serverUrl)),
         startWith(false),
       );

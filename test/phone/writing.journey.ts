@@ -74,7 +74,7 @@ test.each(seedsOr('1-4'))('what somebody writes on a busy phone arrives as it wa
     },
     async send() {
       if (before.trim()) {
-        await press('channel.post_draft.send.button');
+        await choose([() => press('channel.post_draft.send.button'), async () => phone.app.tell('onEnter', {})])();
         sent.push((before + after).trim());
         [before, after] = ['', ''];
         await setTimeout(choose([0, 100, 500]));

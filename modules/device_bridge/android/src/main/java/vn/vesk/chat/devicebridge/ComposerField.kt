@@ -34,7 +34,8 @@ internal fun EditText.takeEnter(report: () -> Unit) =
     val isEnter = key == KeyEvent.KEYCODE_ENTER || key == KeyEvent.KEYCODE_NUMPAD_ENTER
     val isTaken = isEnter && event.hasNoModifiers() && !isOnScreen
     if (isTaken && event.action == KeyEvent.ACTION_DOWN && event.repeatCount == 0) {
-      report()
+      // React Native tells of the letters before it only with the next frame.
+      postOnAnimation { report() }
     }
     isTaken
   }

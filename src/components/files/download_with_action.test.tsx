@@ -10,7 +10,7 @@ import {type DownloadAction, DownloadWithAction} from './download_with_action';
 
 async function setUp(name: string) {
   const signedIn = await signedInServer();
-  const item = fileToGalleryItem(signedIn.server.addFile(name, name));
+  const item = fileToGalleryItem(signedIn.server.addFile(name, `<html>${name}`));
   const run = (action: DownloadAction, changes?: Partial<GalleryItem>) =>
     renderInApp(
       <DownloadWithAction
@@ -26,7 +26,7 @@ async function setUp(name: string) {
 
 test.each([
   {action: 'downloading', name: 'a.png', done: {action: 'saveToPhotos'}},
-  {action: 'downloading', name: 'a.txt', done: {action: 'saveFile'}},
+  {action: 'downloading', name: 'a.html', done: {action: 'saveFile'}},
   {action: 'sharing', name: 'a.png', done: {action: 'shareFile'}},
   {action: 'opening', name: 'a.txt', done: {action: 'openDocument', title: 'a.txt'}},
 ] as const)('$action $name ends in $done.action', async ({action, name, done}) => {

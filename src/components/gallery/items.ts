@@ -32,7 +32,7 @@ export function fileToGalleryItem(
 }
 
 export function galleryItemToFileInfo(item: GalleryItem): FileInfo {
-  const {id, name, extension = '', mime_type, width, height} = item;
+  const {id, name, extension = '', mime_type, width, height, size = 0} = item;
   return {
     id,
     name,
@@ -40,7 +40,7 @@ export function galleryItemToFileInfo(item: GalleryItem): FileInfo {
     mime_type,
     width,
     height,
-    size: 0,
+    size,
     has_preview_image: Boolean(width),
     localPath: isAddress(item.uri) ? undefined : item.uri,
     post_id: item.postId,

@@ -1,3 +1,5 @@
+import {aroundText} from '@/constants/view';
+
 /** The diameter of a participant's picture, and the width of the name beneath it. */
 export type CardSize = {avatar: number; name: number};
 
@@ -18,7 +20,7 @@ type Wish = {
   isDesk: boolean;
 };
 
-const NAME_AND_BADGE = 36;
+const NAME_AND_BADGE = aroundText(36);
 
 export function cellOf({avatar, name}: CardSize): Area {
   const halo = Math.max(24, avatar / 4);

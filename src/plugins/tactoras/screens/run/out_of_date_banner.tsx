@@ -4,14 +4,17 @@ import {FriendlyDate} from '@/components/dates/friendly_date';
 import {FormattedText} from '@/components/formatted_text';
 import {useIsReachable} from '@/components/use_outage';
 import {VimbraIcon} from '@/components/vimbra_icon';
+import {useServerUrl} from '@/database/server_context';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
+import {toServerTime} from '@/utils/server_time';
 
-/** Shows while the server cannot be reached, and tells how old the run's data is. */
+/** Shows while the server cannot be reached, and tells how old the run's data is. `lastSyncAt` is by the device's clock. */
 export function OutOfDateBanner({lastSyncAt}: {lastSyncAt: number}) {
   const theme = useTheme();
   const styles = getStyles(theme);
+  const serverUrl = useServerUrl();
   if (useIsReachable() || !lastSyncAt) {
     return null;
   }
@@ -21,7 +24,7 @@ export function OutOfDateBanner({lastSyncAt}: {lastSyncAt: number}) {
       <FormattedText
         id='tactora_run.out_of_date_header.message'
         defaultMessage='Unable to connect to server. Content may be out of date. Last updated {lastUpdated}.'
-        values={{lastUpdated: <FriendlyDate key='date' value={lastSyncAt} />}}
+        values={{lastUpdated: <FriendlyDate key='date' value={toServerTime(serverUrl, lastSyncAt)} />}}
         style={styles.text}
       />
     </View>

@@ -3,9 +3,12 @@ import {createRun, enableRuns, finishRun, type Run} from '@chat_server/state/run
 import {answerAlert} from '@test/alerts';
 import {connectedServer} from '@test/connected_server';
 import {renderInApp} from '@test/render';
-import {fireEvent, screen, waitFor} from '@testing-library/react-native';
+import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 
+import {MINUTE} from '@/constants/durations';
 import {SnackBarStore} from '@/managers/snack_bar';
+import {testDevice} from '@/platform/testing';
+import {noteServerTime} from '@/utils/server_time';
 
 import {TactoraRun} from '.';
 import {handleTactoraReconnect} from '../../reconnect';
@@ -65,6 +68,16 @@ test('a refusal is told, and the screen then shows what the server has', async (
   await answerAlert('Finish');
   await waitFor(() => expect(SnackBarStore.get()).toBeTruthy());
   expect(await screen.findByText('Release 2')).toBeTruthy();
+});
+
+test('without a network it says how old it is, also by a clock that is ahead', async () => {
+  const {server, serverUrl} = await openRun();
+  await screen.findByText('Release');
+  const asked = {startTime: Date.now(), endTime: Date.now()};
+  act(() => noteServerTime(serverUrl, new Date(Date.now() - 10 * MINUTE).toUTCString(), asked));
+  testDevice.network.set({isConnected: false});
+  await server.stop();
+  expect(await screen.findByText('Now')).toBeOnTheScreen();
 });
 
 test('a run out of reach can be tried again', async () => {

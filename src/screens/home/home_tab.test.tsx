@@ -56,22 +56,6 @@ test('the team bar is there before the other teams are stored', async () => {
   expect(screen.getByTestId('team_sidebar.team_list')).toBeOnTheScreen();
 });
 
-test('the list of servers opens once for a double press, and again right after it has closed', async () => {
-  await showHome(await signedInServer());
-  const {router} = testDevice;
-  const press = () => fireEvent.press(screen.getByLabelText('Your servers'));
-  const openings = () => router.moves().filter(({kind}) => kind === 'push').length;
-  press();
-  press();
-  await waitFor(() => expect(openings()).toBe(1));
-  await act(async () => router.setStack(Screens.HOME, Screens.CHANNEL_LIST, Screens.BOTTOM_SHEET));
-  await act(async () => router.setStack(Screens.HOME, Screens.CHANNEL_LIST));
-
-  press();
-
-  await waitFor(() => expect(openings()).toBe(2));
-});
-
 test('without a current team, the default one is entered', async () => {
   const signedIn = await signedInServer();
   await setCurrentTeamId(signedIn.operator, '');

@@ -8,6 +8,7 @@ import {chromium, type Page} from 'playwright-core';
 import {delay} from '@/utils/promises';
 
 import {moveClock} from './clock';
+import {TRANSLATOR} from './translator';
 
 /** As narrow as most Android phones. */
 export const PHONE = {width: 360, height: 800};
@@ -25,6 +26,8 @@ export type BrowserOptions = {
   clockMs?: number;
   /** So many times slower is its processor. */
   slowness?: number;
+  /** Whether the browser translates every page. */
+  translates?: boolean;
 };
 
 /** One person's browser, with a profile of its own. */
@@ -43,7 +46,8 @@ const WAIT_MS = 30_000;
 const ANSWERS_WITHIN_MS = 10_000;
 
 export async function openBrowser(options: BrowserOptions = {}) {
-  const {size = PHONE, colorScheme, locale = 'en-US', touch, refusesStorage, clockMs, slowness = 1} = options;
+  const {size = PHONE, colorScheme, locale = 'en-US', touch, refusesStorage} = options;
+  const {clockMs, slowness = 1, translates} = options;
   // The profile has a folder because the browser's SQLite writes ten times as slowly in a private one.
   const profile = mkdtempSync(join(tmpdir(), 'tavrinelle-profile-'));
   if (refusesStorage) {
@@ -81,6 +85,9 @@ export async function openBrowser(options: BrowserOptions = {}) {
   await session.send('Emulation.setCPUThrottlingRate', {rate: slowness});
   if (clockMs) {
     await context.addInitScript(moveClock, clockMs);
+  }
+  if (translates) {
+    await context.addInitScript(TRANSLATOR);
   }
   let hasDied = false;
 

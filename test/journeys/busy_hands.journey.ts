@@ -7,34 +7,22 @@ import {archiveChannel, updateChannel} from '@chat_server/state/channel';
 import {removeFromTeam} from '@chat_server/state/team';
 import {callApp} from '@test/browser/app';
 import {DESK, PHONE, TABLET} from '@test/browser/browser';
-import {translatePage} from '@test/browser/translator';
-import {chooser, seedsOr} from '@test/chance';
+import {type Choose, chooser, seedsOr} from '@test/chance';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
-import {
-  beginGap,
-  button,
-  CLOCKS_MS,
-  composerOf,
-  GAPS,
-  LINES_MS,
-  passNight,
-  PROXIES,
-  shown,
-  SLOWNESS,
-  startServer,
-  visit,
-} from './kit';
+import {button, composerOf, GAPS, passNight, shown, startServer, story, visit, visitAnywhere} from './kit';
 
 /** No field has a Q of its own. */
 const SENTENCES = ['QQ', 'Q QQ QQ', 'Q QQ QQQ Q Q QQ Q'];
 /** By then all has opened that waits for a pause. */
 const REST_MS = 2500;
+/** Longer than the app waits before it opens a lost websocket again. */
+const GAP_MS = 4000;
 const NO_THREADS = {user_id: 'user', category: 'display_settings', name: 'collapsed_reply_threads', value: 'off'};
 const READER = {id: 'role_channel_user', name: 'channel_user', permissions: ['read_channel']};
 
-type Happening = (scene: {server: ChatServer; page: Page; rootId: string}) => unknown;
+type Happening = (scene: {server: ChatServer; page: Page; rootId: string; choose: Choose}) => unknown;
 
 /** With the composer, what is not sent yet may go, too. */
 const LOSSES: Record<string, Happening> = {
@@ -64,40 +52,43 @@ const EVENTS: Record<string, Happening> = {
   'a night': ({page}) => passNight(page),
 };
 
+/** What is written meanwhile may need a second try. */
+const DELAYS: Record<string, Happening> = {
+  'a gap': async (scene) => {
+    const [name, begin] = scene.choose(Object.entries(GAPS));
+    story.push(name);
+    const end = await begin(scene);
+    await scene.page.waitForTimeout(GAP_MS);
+    await end();
+  },
+};
+
 test.each(seedsOr('8,14,36,94,144'))(
   'a sentence goes where it was begun or nowhere, and presses nothing (seed %i)',
   async (seed) => {
     const choose = chooser(seed);
     const [screen, size] = [choose(['channel', 'thread']), choose([PHONE, TABLET, DESK])];
-    const [name, happen] = choose(Object.entries(choose([LOSSES, EVENTS, PROXIES])));
+    const [name, happen] = choose(Object.entries(choose([LOSSES, EVENTS, DELAYS])));
     const [keyMs, pauseMs] = [choose([30, 60, 120]), choose([0, 300, 1000])];
     const text = SENTENCES.join('\n');
     const moment = choose([...Array(text.length * keyMs + 2 * pauseMs).keys()]);
-    const [lineMs, gap] = [choose(LINES_MS), choose(['no gap', ...GAPS] as const)];
-    const [clockMs, slowness, isTranslated] = [choose(CLOCKS_MS), choose(SLOWNESS), choose([true, false])];
-    const story =
-      `${name} after ${moment} ms, ${screen}, ${size.width} wide, ${keyMs} ms a key, ${pauseMs} ms between, ` +
-      `${gap} before, a line of ${lineMs} ms, a clock ${clockMs} ms ahead, ${slowness} times slower` +
-      (isTranslated ? ', translated' : '');
+    const [gap, beginGap] = choose(Object.entries({'no gap': () => () => undefined, ...GAPS}));
+    story.push(`${name} after ${moment} ms, ${screen}, ${keyMs} ms a key, ${pauseMs} ms between, ${gap} before`);
 
-    const server = await startServer({lineMs});
-    const page = await visit(server, {as: 'alice', size, clockMs, slowness});
-    if (isTranslated) {
-      await translatePage(page);
-    }
+    const {server, page} = await visitAnywhere(choose, {as: 'alice', size});
     const {id: rootId} = server.as('bob').post('channel', 'Topic');
     await button(page, 'Channel, unread').waitFor();
-    const endGap = gap === 'no gap' ? undefined : await beginGap(server, page, gap);
+    const endGap = await beginGap({server, page, choose});
     await callApp(page, 'openChannel', 'channel');
     await composerOf(page).waitFor();
     if (screen === 'thread') {
       await shown(page, 'Topic').click();
     }
     await composerOf(page, screen).click();
-    await endGap?.();
+    await endGap();
     await page.evaluate(watchPresses);
 
-    const happening = page.waitForTimeout(moment).then(() => happen({server, page, rootId}));
+    const happening = page.waitForTimeout(moment).then(() => happen({server, page, rootId, choose}));
     for (const sentence of SENTENCES) {
       await page.keyboard.type(`${sentence}\n`, {delay: keyMs});
       await page.waitForTimeout(pauseMs);
@@ -106,34 +97,33 @@ test.each(seedsOr('8,14,36,94,144'))(
     await page.waitForTimeout(REST_MS);
 
     const findSent = () => server.state.posts.all().filter(({user_id, type}) => user_id === 'user' && !type);
-    let sent = findSent();
-    if (name in PROXIES) {
-      // What the proxy has kept from the server shows as unsent.
+    if (name in DELAYS) {
       const unsent = button(page, 'Message not sent');
-      const expectAll = async () => expect(findSent().length + (await unsent.count())).toBe(SENTENCES.length);
-      await eventually(expectAll);
+      await eventually(async () => expect(findSent().length + (await unsent.count())).toBe(SENTENCES.length));
       for (let left = await unsent.count(); left > 0; left--) {
         await unsent.first().click();
         await button(page, 'Try Again').click();
       }
       await eventually(() => expect(findSent()).toHaveLength(SENTENCES.length));
-      sent = findSent().sort((one, other) => one.message.length - other.message.length);
     }
-    const fields = await page.locator('input:visible, textarea:visible').all();
-    const texts = await Promise.all(fields.map((field) => field.inputValue()));
     const place = {channel_id: 'channel', root_id: screen === 'thread' ? rootId : ''};
-    const due = SENTENCES.slice(0, name in LOSSES ? sent.length : undefined);
-    expect({
-      story,
-      sent: sent.map(({channel_id, root_id, message}) => ({channel_id, root_id, message})),
-      leftOver: texts.filter((value) => value.includes('Q')),
-      pressed: await page.evaluate('pressed'),
-    }).toEqual({story, sent: due.map((message) => ({...place, message})), leftOver: [], pressed: []});
-
     if (!(name in LOSSES)) {
       server.as('bob').post('channel', 'News', {root_id: place.root_id});
       await shown(page, 'News').last().waitFor();
     }
+
+    const sent = findSent().map(({channel_id, root_id, message}) => ({channel_id, root_id, message}));
+    if (name in DELAYS) {
+      sent.sort((one, other) => one.message.length - other.message.length);
+    }
+    const fields = await page.locator('input:visible, textarea:visible').all();
+    const texts = await Promise.all(fields.map((field) => field.inputValue()));
+    const due = SENTENCES.slice(0, name in LOSSES ? sent.length : undefined);
+    expect({
+      sent,
+      leftOver: texts.filter((value) => value.includes('Q')),
+      pressed: await page.evaluate('pressed'),
+    }).toEqual({sent: due.map((message) => ({...place, message})), leftOver: [], pressed: []});
   },
 );
 

@@ -1,9 +1,10 @@
 import type {ChatServer} from '@chat_server/server';
 import {callApp} from '@test/browser/app';
+import {chooser} from '@test/chance';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
-import {beginGap, button, composerOf, GAPS, onServer, shown, startServer, visit, write} from './kit';
+import {button, composerOf, GAPS, onServer, shown, startServer, visit, write} from './kit';
 
 const LOGIN = /^POST \/api\/v4\/users\/login$/;
 const SEND = /^POST \/api\/v4\/posts$/;
@@ -146,19 +147,24 @@ test('a second start shows the last channel without its server, and reads nothin
   await server.waitForRequest(VIEW);
 });
 
-test.each(GAPS)('news arrive again after a channel was read in %s', async (gap) => {
+test.each(Object.entries(GAPS))('what was read in %s stays read, and news arrive again', async (_, beginGap) => {
   const server = await startServer();
   const page = await visit(server, {as: 'alice'});
   server.as('bob').post('channel', 'Unread');
   await button(page, 'Channel, unread').waitFor();
 
-  const endGap = await beginGap(server, page, gap);
+  // With this seed the proxy answers changes with 404.
+  const endGap = await beginGap({server, page, choose: chooser(12)});
   await button(page, 'Channel, unread').click();
   await shown(page, 'Unread').waitFor();
   await page.keyboard.press('Escape');
   await button(page, 'Channel').waitFor();
   await endGap();
 
+  const {channels, channelMembers} = server.state;
+  await eventually(() =>
+    expect(channelMembers.get('channel', 'user')?.msg_count).toBe(channels.get('channel')?.total_msg_count),
+  );
   server.as('bob').post('channel', 'News for @alice');
   await button(page, 'Channel, 1 new').waitFor();
 });

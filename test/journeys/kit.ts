@@ -6,14 +6,16 @@ import {callApp, pageSource, signIn} from '@test/browser/app';
 import {type Browser, type BrowserOptions, openBrowser} from '@test/browser/browser';
 import {moveClock} from '@test/browser/clock';
 import {isOnDisk} from '@test/browser/disk';
+import type {Choose} from '@test/chance';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
-import {HOUR, MINUTE} from '@/constants/durations';
+import {DAY, MINUTE} from '@/constants/durations';
 
-const NIGHT = 12 * HOUR;
 const {Date: present} = globalThis;
 
+/** What a journey's seed has chosen so far. A failure tells it. */
+export const story: string[] = [];
 const servers: ChatServer[] = [];
 const browsers: Browser[] = [];
 
@@ -21,6 +23,7 @@ afterEach(closeAll);
 
 async function closeAll() {
   globalThis.Date = present;
+  story.splice(0);
   const uncaught = browsers.flatMap((browser) => browser.uncaught);
   await Promise.all(browsers.splice(0).map((browser) => browser.close()));
   await Promise.all(servers.splice(0).map((server) => server.close()));
@@ -48,6 +51,7 @@ Object.assign(globalThis, {
   },
 
   async tellWhatWasShown(journey: string, error: Error) {
+    error.stack += story.length > 0 ? `\n\nIts seed chose:\n${story.join('\n')}` : '';
     const pages = browsers.flatMap(({page}) => page.context().pages());
     for (const [index, page] of pages.entries()) {
       const picture = `build/failed/${journey.replace(/\W+/g, '_')}_${index + 1}.png`;
@@ -128,47 +132,59 @@ export const confirmed = (page: Page, channelId = 'channel') =>
 export const stored = (page: Page, text: string) =>
   eventually(async () => expect(await isOnDisk(page, text)).toBe(true), {pauseMs: 100, times: 300});
 
-/** For a seed to choose from. */
-export const LINES_MS = [0, 30, 100, 250];
-export const CLOCKS_MS = [0, -10 * MINUTE, -200, 10 * MINUTE];
-export const SLOWNESS = [1, 1, 4];
-export const GAPS = ['a tunnel', 'a restart of the server'] as const;
-
-/** Breaks the line between the two, and gives the function that brings it back. */
-export async function beginGap(
-  server: ChatServer,
-  page: Page,
-  gap: (typeof GAPS)[number],
-): Promise<() => Promise<void>> {
-  const isTunnel = gap === 'a tunnel';
-  await (isTunnel ? page.context().setOffline(true) : server.stop());
-  server.dropSockets();
-  return () => (isTunnel ? page.context().setOffline(false) : server.start());
+/** Opens the app over a line, on a device and in a browser that the seed chooses. */
+export async function visitAnywhere(
+  choose: Choose,
+  {seed, ...options}: BrowserOptions & Pick<ChatServerOptions, 'seed'> & {as: string},
+): Promise<{server: ChatServer; page: Page}> {
+  const {LINE_MS} = process.env;
+  const lineMs = choose(LINE_MS ? [Number(LINE_MS)] : [0, 30, 100, 250]);
+  const clockMs = choose([0, -10 * MINUTE, -200, 10 * MINUTE]);
+  const [slowness, translates] = [choose([1, 1, 4]), choose([true, false])];
+  story.push(
+    `${options.size?.width} wide, a line of ${lineMs} ms, a clock ${clockMs} ms ahead`,
+    `${slowness} times slower${translates ? ', translated' : ''}`,
+  );
+  const server = await startServer({seed, lineMs});
+  return {server, page: await visit(server, {...options, clockMs, slowness, translates})};
 }
 
-const PROXY_MS = 2000;
-const PROXY_STATUSES = [200, 302, 401, 403, 404, 502];
+type Scene = {server: ChatServer; page: Page; choose: Choose};
+
 const PROXIED = {
   'any request': /\/api\//,
   'all but the websocket': /\/api\/(?!.*websocket)/,
   changes: /^(POST|PUT|DELETE)/,
 };
 
-/** For a while something before the server answers with pages of its own, so that the server hears nothing. */
-export const PROXIES: Record<string, (scene: {server: ChatServer}) => unknown> = Object.fromEntries(
-  PROXY_STATUSES.flatMap((status) =>
-    Object.entries(PROXIED).map(([what, match]) => [
-      `a proxy that answers ${what} with ${status}`,
-      ({server}) => setTimeout(server.answerByProxy(status, match), PROXY_MS),
-    ]),
-  ),
-);
+/** What can come between a page and its server. Each gives the function that ends it. */
+export const GAPS = {
+  'a tunnel': async ({server, page}: Scene) => {
+    await page.context().setOffline(true);
+    server.dropSockets();
+    return () => page.context().setOffline(false);
+  },
+  'a restart of the server': async ({server}: Scene) => {
+    await server.stop();
+    return () => server.start();
+  },
+  // It answers with pages of its own, so that the server hears nothing.
+  'a proxy': ({server, choose}: Scene) => {
+    const [status, [what, match]] = [choose([200, 302, 401, 403, 404, 502]), choose(Object.entries(PROXIED))];
+    story.push(`(the proxy answers ${what} with ${status})`);
+    const lift = server.answerByProxy(status, match);
+    if (what === 'any request') {
+      server.dropSockets();
+    }
+    return lift;
+  },
+};
 
-/** Nobody touches the device until the next day. */
+/** Nobody touches the device until the same time tomorrow. */
 export async function passNight(page: Page): Promise<void> {
-  moveClock(NIGHT);
-  await page.context().addInitScript(moveClock, NIGHT);
-  await page.evaluate(moveClock, NIGHT);
+  moveClock(DAY);
+  await page.context().addInitScript(moveClock, DAY);
+  await page.evaluate(moveClock, DAY);
 }
 
 /** The texts that the server holds in the channel. */

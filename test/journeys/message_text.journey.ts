@@ -1,5 +1,4 @@
 import {callApp} from '@test/browser/app';
-import {translatePage} from '@test/browser/translator';
 import {eventually} from '@test/eventually';
 
 import {button, shown, startServer, visit, write} from './kit';
@@ -146,8 +145,7 @@ test('messages change and go on where the browser translates the page', async ()
   server.addAgent();
   const bob = server.as('bob');
   const {id} = bob.post('channel', 'Please *call* Linh :smile:');
-  const page = await visit(server, {as: 'alice'});
-  await translatePage(page);
+  const page = await visit(server, {as: 'alice', translates: true});
   await callApp(page, 'openChannel', 'channel');
   await page.locator('font', {hasText: 'Linh'}).first().waitFor();
 

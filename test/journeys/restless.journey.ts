@@ -8,10 +8,9 @@ import '@chat_server/calls/media';
 import type {ChatServer} from '@chat_server/server';
 import {endCall, joinCall} from '@chat_server/state/call';
 import {archiveChannel, updateChannel} from '@chat_server/state/channel';
-import {callApp, whenPresent} from '@test/browser/app';
+import {callApp, signIn, whenPresent} from '@test/browser/app';
 import {DESK, PHONE, TABLET} from '@test/browser/browser';
 import {type Control, lookAround} from '@test/browser/look_around';
-import {translatePage} from '@test/browser/translator';
 import {type Choose, chooser, seedsOr} from '@test/chance';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
@@ -20,18 +19,7 @@ import {General} from '@/constants/general';
 import type {RawChannel} from '@/types/channel';
 import type {RawPost} from '@/types/post';
 
-import {
-  beginGap,
-  CLOCKS_MS,
-  GAPS,
-  LINES_MS,
-  passNight,
-  PROXIES,
-  SLOWNESS,
-  startServer,
-  testInBuild,
-  visit,
-} from './kit';
+import {GAPS, passNight, story, testInBuild, visitAnywhere} from './kit';
 
 const STEPS = 30;
 const SIZES = [PHONE, TABLET, DESK, {width: PHONE.height, height: PHONE.width}];
@@ -43,12 +31,13 @@ const LEFT_ALONE = /^(Log out|Remove|Actions for .*)$/;
 /** What the log says of a mistake in the code, though it was caught. */
 const MISTAKE = /Cannot (read|set)|is not (a|an|defined|iterable)\b|Invalid (time|date)|Maximum call/;
 const HOME = /channel_list|select_team/;
+const SIGNED_OUT = /\/server\b/;
 /** Longer than any animation, and than the pause before a lost request is sent again. */
 const SETTLED = {pauseMs: 300, times: 40};
 /** After a server was gone for long, the app looks for it only every half minute. */
 const CONNECTED_AGAIN = {pauseMs: 300, times: 200};
 
-type Scene = {server: ChatServer; page: Page; choose: Choose; touch: boolean; seen: Set<string>; story: string[]};
+type Scene = {server: ChatServer; page: Page; choose: Choose; touch: boolean; seen: Set<string>};
 type Act = (scene: Scene) => unknown;
 
 const PRESSES: Record<string, Act> = {
@@ -64,12 +53,12 @@ const PRESSES: Record<string, Act> = {
 };
 
 const HANDS: Record<string, Act> = {
-  'press a key': async ({page, choose, story}) => {
+  'press a key': async ({page, choose}) => {
     const key = choose(KEYS);
     story.push(key);
     await page.keyboard.press(key);
   },
-  type: async ({page, choose, story}) => {
+  type: async ({page, choose}) => {
     const text = choose(TEXTS);
     story.push(text);
     await page.keyboard.type(text);
@@ -110,50 +99,40 @@ const EVENTS: Record<string, Act> = {
   'a refusal': ({server}) => server.answerWith(500, /^(POST|PUT|DELETE)/, {times: 1}),
   'a night': ({page}) => passNight(page),
   'slow answers': ({server}) => setTimeout(server.delayAnswer(), 3000),
-  'a proxy': (scene) => {
-    const [name, answer] = scene.choose(Object.entries(PROXIES));
-    scene.story.push(name);
-    answer(scene);
-  },
 };
 
 testInBuild.each(seedsOr('6,12'))('wherever a restless person gets, the page stays whole (seed %i)', async (seed) => {
   const choose = chooser(seed);
   const [size, colorScheme, touch] = [choose(SIZES), choose(['light', 'dark'] as const), choose([true, false])];
-  const [lineMs, gap] = [choose(LINES_MS), choose(GAPS)];
+  const [[gap, beginGap], losesSession] = [choose(Object.entries(GAPS)), choose([true, false, false])];
   const [gapFrom, gapUntil] = [choose([5, 10, 15]), choose([17, 20, 25])];
-  const [clockMs, slowness, isTranslated] = [choose(CLOCKS_MS), choose(SLOWNESS), choose([true, false])];
-  const server = await startServer({seed: 'organisation', lineMs});
-  const page = await visit(server, {as: 'mai', size, colorScheme, touch, clockMs, slowness});
-  if (isTranslated) {
-    await translatePage(page);
-  }
+  story.push(`${colorScheme}${touch ? ', touch' : ''}`);
+  const {server, page} = await visitAnywhere(choose, {seed: 'organisation', as: 'mai', size, colorScheme, touch});
   // From now on it starts without a network, too.
   await whenPresent(page, 'Boolean(navigator.serviceWorker.controller)');
-  const story = [
-    `${size.width} wide, ${colorScheme}${touch ? ', touch' : ''}, a line of ${lineMs} ms`,
-    `a clock ${clockMs} ms ahead, ${slowness} times slower${isTranslated ? ', translated' : ''}`,
-  ];
-  const scene: Scene = {server, page, choose, touch, seen: new Set(), story};
+  const scene: Scene = {server, page, choose, touch, seen: new Set()};
   page.on('popup', (popup) => popup.close());
   const mistakes: string[] = [];
   page.on('pageerror', (error) => mistakes.push(String(error.stack)));
   page.on('console', (message) => MISTAKE.test(message.text()) && mistakes.push(message.text()));
   const expectWhole = async () => {
     const {faults} = await look(scene);
-    expect({story, faults, mistakes}).toEqual({story, faults: [], mistakes: []});
+    expect({faults, mistakes}).toEqual({faults: [], mistakes: []});
   };
 
-  let endGap = () => Promise.resolve();
+  let endGap: () => unknown = () => undefined;
   for (let step = 0; step < STEPS; step++) {
     if (step === gapFrom) {
       story.push(`(${gap} begins)`);
-      endGap = await beginGap(server, page, gap);
+      endGap = await beginGap(scene);
       await read(scene);
     }
     if (step === gapUntil) {
       story.push('(it ends)');
       await endGap();
+      if (losesSession) {
+        await signInAgain(scene);
+      }
     }
     const [name, act] = choose(Object.entries(choose([PRESSES, PRESSES, PRESSES, HANDS, HANDS, EVENTS])));
     story.push(name);
@@ -168,14 +147,14 @@ testInBuild.each(seedsOr('6,12'))('wherever a restless person gets, the page sta
     await look(scene);
     await page.keyboard.press('Escape');
     await page.waitForTimeout(300);
-    expect({story, url: page.url()}).toEqual({story, url: expect.stringMatching(HOME)});
+    expect(page.url()).toMatch(HOME);
   }, SETTLED);
 
   const {id} = server.addConversation('mai', server.addUser({username: 'newcomer'}).username);
   server.as('newcomer').post(id, 'News');
   await eventually(async () => {
     const messages = await callApp(page, 'messages', id);
-    expect({story, messages}).toEqual({story, messages: [expect.objectContaining({text: 'News'})]});
+    expect(messages).toEqual([expect.objectContaining({text: 'News'})]);
   }, CONNECTED_AGAIN);
 });
 
@@ -187,9 +166,21 @@ async function look({server, page}: Scene) {
   return page.evaluate(lookAround);
 }
 
+/** Does so as soon as the page tells that the server has ended the session. */
+async function signInAgain(scene: Scene) {
+  const {server, page} = scene;
+  story.push('(the session ends)');
+  server.endSessions('mai');
+  await eventually(async () => {
+    await look(scene);
+    expect(page.url()).toMatch(SIGNED_OUT);
+  }, CONNECTED_AGAIN);
+  await signIn(page, server.url, 'mai');
+}
+
 /** Prefers what the last press has brought. One control more or less rarely changes the choice. */
 async function pickControl(scene: Scene): Promise<Control> {
-  const {choose, seen, story} = scene;
+  const {choose, seen} = scene;
   let controls: Control[] = [];
   await eventually(async () => {
     controls = (await look(scene)).controls.filter(({name}) => !LEFT_ALONE.test(name));

@@ -28,9 +28,11 @@ export function handleLeaveTeamEvent(serverUrl: string, {data}: MemberEvent) {
 }
 
 export async function handleUpdateTeamEvent(serverUrl: string, event: WebSocketMessage) {
+  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const team = parseField<RawTeam>(event, 'team');
-  if (team) {
-    await getServerDatabaseAndOperator(serverUrl).operator.handleTeam({teams: [team], prepareRecordsOnly: false});
+  // The user may have left the team already.
+  if (team && (await getMyTeamById(database, team.id))) {
+    await operator.handleTeam({teams: [team], prepareRecordsOnly: false});
   }
 }
 

@@ -14,6 +14,7 @@ import {getServerDatabaseAndOperator, type ServerDatabase} from '@/database/mana
 import {getChannelById, getMyChannel} from '@/database/queries/channel';
 import {isActiveServer} from '@/database/queries/servers';
 import {getCommonSystemValues, getCurrentChannelId, getCurrentUserId} from '@/database/queries/system';
+import {getMyTeamById} from '@/database/queries/team';
 import {getNthLastChannelFromTeam} from '@/database/queries/team_history';
 import {getCurrentUser} from '@/database/queries/user';
 import {openAnswer} from '@/managers/choice';
@@ -90,11 +91,15 @@ export async function fetchJoinedChannel(
   }
   const [channel] = result.channels;
   const [member] = result.memberships;
+  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
+  if (channel.team_id && !(await getMyTeamById(database, channel.team_id))) {
+    // It comes with its team, unless that was archived or left.
+    return {channel, member};
+  }
   startDetached(fetchRolesIfNeeded(serverUrl, member.roles.split(' ')), 'Fetching the roles');
   if (isDMorGM(channel)) {
     await fetchMissingDirectChannelsInfo(serverUrl, [channel], {fetchOnly: true});
   }
-  const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const wasStored = await getMyChannel(database, channelId);
   noteCounted(serverUrl, [channel]);
   const changes = await prepareNewChannel(serverUrl, operator, channel, keepsCounts?.() ? [] : [member]);

@@ -10,6 +10,7 @@ import {getCurrentUserId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import {device} from '@/platform/device';
 import type {RawTeam, RawTeamMembership} from '@/types/team';
+import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {isRefusal} from '@/utils/errors';
@@ -17,6 +18,7 @@ import {withMark} from '@/utils/promises';
 import {whileTeamLoads} from '@/utils/team_loading';
 
 import {fetchMyChannelsForTeam} from './channel';
+import {fetchMissingDirectChannelsInfo} from './channel_name';
 import {fetchPostsForChannel} from './post';
 import {fetchRoles, fetchRolesModels} from './role';
 import {fetchMyTeam, updateCanJoinTeams} from './team';
@@ -60,6 +62,8 @@ export async function fetchAndStoreJoinedTeamInfo(serverUrl: string, team: RawTe
     ...prepareMyTeams(operator, [team], [membership]),
   ];
   await storeChanges(operator, changes, 'fetchAndStoreJoinedTeamInfo');
+  // Whoever had no team got none of their conversations.
+  startDetached(fetchMissingDirectChannelsInfo(serverUrl, channels.filter(isDMorGM)), 'Naming the conversations');
 }
 
 /** One outcome for each user: those who could not be added have an `error` there. */

@@ -5,9 +5,9 @@ import {queryRoles} from '@/database/queries/role';
 import {fetchRoles, fetchRolesIfNeeded} from './role';
 
 test.each([
-  {force: false, asked: ['channel_user']},
-  {force: true, asked: ['system_user', 'channel_user']},
-])('with force $force, asks once for $asked', async ({force, asked}) => {
+  {force: false, what: 'the one that is not stored'},
+  {force: true, what: 'all, also those that nobody named'},
+])('with force $force, asks once for $what', async ({force}) => {
   const {serverUrl, database, server} = await signedInServer();
   const channelUser = queryRoles(database).where({name: 'channel_user'});
   await channelUser.destroyAllPermanently();
@@ -15,7 +15,8 @@ test.each([
   const memberships = [{roles: 'channel_user '}, {roles: 'channel_user'}];
   await fetchRoles(serverUrl, [], memberships, {roles: 'system_user'}, {force});
 
-  expect(server.received.map(({body}) => body)).toEqual([asked]);
+  const asked = server.received.map(({body}) => (body as string[]).sort());
+  expect(asked).toEqual([force ? [...server.state.roles.keys()].sort() : ['channel_user']]);
   expect(await channelUser.fetchCount()).toBe(1);
 });
 

@@ -12,24 +12,27 @@ import {chunk, unique} from '@/utils/lists';
 type Roles = {roles: RawRole[]};
 type RoleHolder = {roles: string};
 
-/** Gives the roles that it had to ask for: those not stored, or with `force` all. */
+/**
+ * Gives the roles that it had to ask for: those not stored, or with `force` all, and the stored ones, too. The user may get
+ * one of these by an event.
+ */
 export function fetchRolesIfNeeded(
   serverUrl: string,
   names: readonly string[],
   {fetchOnly, force, groupLabel}: FetchOptions & {force?: boolean} = {},
 ): Promise<ActionResult<Roles>> {
   return remoteAction('fetchRolesIfNeeded', serverUrl, async ({client, database, operator}) => {
-    const stored = force ? [] : await queryRoles(database).fetch();
-    const missing = names.filter((name) => !stored.some((role) => role.name === name));
+    const stored = (await queryRoles(database).fetch()).map(({name}) => name);
+    const wanted = force ? unique([...names, ...stored]) : names.filter((name) => !stored.includes(name));
     const ask = async (): Promise<RawRole[]> => {
       const askedAt = preciseNow();
       const answers = await Promise.all(
-        chunk(missing, General.MAX_GET_ROLES_BY_NAMES).map((some) => client.getRolesByNames(some, groupLabel)),
+        chunk(wanted, General.MAX_GET_ROLES_BY_NAMES).map((some) => client.getRolesByNames(some, groupLabel)),
       );
       // An event that tells of other permissions may be newer than the answer.
       return hasAdministrationChangedSince(serverUrl, askedAt) ? ask() : answers.flat();
     };
-    const roles = missing.length > 0 ? await ask() : [];
+    const roles = wanted.length > 0 ? await ask() : [];
     if (!fetchOnly && roles.length > 0) {
       await operator.handleRole({roles, prepareRecordsOnly: false});
     }

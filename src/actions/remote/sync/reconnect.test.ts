@@ -448,6 +448,20 @@ test.each([false, true])(
   },
 );
 
+test.each([
+  {reason: 'the user was removed', teams: []},
+  {reason: 'of a mistake', teams: ['team']},
+])('an empty list of teams, because $reason, leaves $teams', async ({reason, teams}) => {
+  const {serverUrl, server, database} = await signedInServer({currentChannelId: 'channel'});
+  if (reason === 'of a mistake') {
+    server.answerWith(200, /users\/me\/teams$/, {body: []});
+  } else {
+    server.as('alice').request('DELETE', '/api/v4/teams/team/members/user');
+  }
+  expect(Boolean(await handleReconnect(serverUrl))).toBe(teams.length > 0);
+  await waitFor(async () => expect(await queryMyTeams(database).fetchIds()).toEqual(teams));
+});
+
 test('whoever has lost the open team sees a stored channel of the next one, whose channels cannot be fetched', async () => {
   const app = await signedInServer({currentChannelId: 'channel', prepare: withSecondTeam});
   testDevice.facts.setTablet(true);

@@ -53,6 +53,8 @@ test.each<[string, PostProps, string]>([
   expect(screen.getAllByText(new RegExp(`^${name}`))).toHaveLength(4);
 
   fireEvent.press(screen.getAllByText(new RegExp(`^${name}`))[0]);
-  const profile = propsToParams({usernameOverride: name === 'Builds' ? name : ''});
+  const profile = propsToParams(
+    name === 'Builds' ? {usernameOverride: name, userIconOverride: ''} : {usernameOverride: ''},
+  );
   await waitFor(() => expect(testDevice.router.moves()).toMatchObject([{params: profile}]));
 });

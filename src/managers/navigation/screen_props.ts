@@ -179,6 +179,7 @@ type UserProfileProps = {
   userId: string;
   location: ScreenName;
   channelId?: string;
+  /** The address of a webhook's own picture. Empty for the icon of all webhooks. */
   userIconOverride?: string;
   usernameOverride?: string;
   manageMode?: boolean;

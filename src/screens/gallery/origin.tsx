@@ -15,6 +15,7 @@ import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {typography} from '@/theme/typography';
 import type {GalleryItem} from '@/types/gallery';
+import {imageCacheId} from '@/utils/image_cache_id';
 import {hasWebhookIcon, isFromWebhook, postUserDisplayName, propsOf} from '@/utils/post';
 import {displayUsername, markAsOwnName} from '@/utils/user';
 
@@ -41,7 +42,7 @@ export function Origin({item}: {item: GalleryItem}) {
       {!isAvatar && (
         <View style={styles.avatar}>
           {webhookPost ? (
-            <WebhookIcon postId={webhookPost.id} props={propsOf(webhookPost)} />
+            <WebhookIcon cacheId={imageCacheId.overrideIconOfPost(webhookPost.id)} props={propsOf(webhookPost)} />
           ) : (
             <ProfileImage author={author} size={AVATAR_SIZE} />
           )}

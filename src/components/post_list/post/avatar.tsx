@@ -52,44 +52,34 @@ type PictureProps = {postId: string; props: PostProps} & Omit<ComponentProps<typ
 export function PostPicture({postId, props, ...picture}: PictureProps) {
   const {enablePostIconOverride} = usePostConfig();
   return enablePostIconOverride && hasWebhookIcon({props}) ? (
-    <WebhookIcon postId={postId} props={props} />
+    <WebhookIcon cacheId={imageCacheId.overrideIconOfPost(postId)} props={props} />
   ) : (
     <ProfilePicture {...picture} size={PROFILE_PICTURE_SIZE} />
   );
 }
 
+type IconProps = {cacheId: string; props: PostProps; size?: number};
+
 /** Its own picture, or that of all webhooks. */
-export function WebhookIcon({postId, props}: Pick<PictureProps, 'postId' | 'props'>) {
+export function WebhookIcon({cacheId, props, size = PROFILE_PICTURE_SIZE}: IconProps) {
   const theme = useTheme();
   const serverUrl = useServerUrl();
   const {hasFailed, noteFailure} = useFailedUris();
   const {override_icon_url: address, override_icon_emoji: isEmoji} = props;
   const uri = buildAbsoluteUrl(serverUrl, ensureString(address));
-  const size = isEmoji ? PROFILE_PICTURE_EMOJI_SIZE : PROFILE_PICTURE_SIZE;
+  const side = isEmoji ? PROFILE_PICTURE_EMOJI_SIZE : size;
 
   return (
-    <View style={[styles.frame, !isEmoji && styles.round]}>
+    <View style={[styles.frame, {width: size, height: size}, !isEmoji && {borderRadius: size / 2}]}>
       {uri && !hasFailed(uri) ? (
-        <CachedImage
-          id={imageCacheId.overrideIconOfPost(postId)}
-          source={{uri}}
-          onError={() => noteFailure(uri)}
-          style={{width: size, height: size}}
-        />
+        <CachedImage id={cacheId} source={{uri}} onError={() => noteFailure(uri)} style={{width: side, height: side}} />
       ) : (
-        <VimbraIcon name='webhook' size={PROFILE_PICTURE_SIZE} color={theme.centerChannelColor} />
+        <VimbraIcon name='webhook' size={size} color={theme.centerChannelColor} />
       )}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  frame: {
-    width: PROFILE_PICTURE_SIZE,
-    height: PROFILE_PICTURE_SIZE,
-    alignItems: 'center',
-    justifyContent: 'center',
-    overflow: 'hidden',
-  },
-  round: {borderRadius: PROFILE_PICTURE_SIZE / 2},
+  frame: {alignItems: 'center', justifyContent: 'center', overflow: 'hidden'},
 });

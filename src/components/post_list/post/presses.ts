@@ -18,7 +18,14 @@ import {dropSecondPress} from '@/platform/focus';
 import {keyboard} from '@/platform/keyboard';
 import type {RawPost} from '@/types/post';
 import {isBoRPost} from '@/utils/burn_on_read';
-import {isPostEphemeral, isPostPendingOrFailed, isSystemMessage, isSystemNotice, webhookPropsOf} from '@/utils/post';
+import {
+  hasWebhookIcon,
+  isPostEphemeral,
+  isPostPendingOrFailed,
+  isSystemMessage,
+  isSystemNotice,
+  webhookPropsOf,
+} from '@/utils/post';
 import {ensureString} from '@/utils/type_tests';
 
 /** A combined post is not stored in the database, so it is handed over as a whole instead of by its id. */
@@ -76,7 +83,7 @@ export function openAuthorProfile(post: PostModel, location: ScreenName): void {
     location,
     userId,
     channelId,
-    userIconOverride: ensureString(icon),
+    userIconOverride: hasWebhookIcon(post) ? ensureString(icon) : undefined,
     usernameOverride: ensureString(name),
   });
 }

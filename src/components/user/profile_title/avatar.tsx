@@ -5,7 +5,7 @@ import {buildAbsoluteUrl} from '@/actions/remote/file';
 import {buildProfileImageUrlFromUser} from '@/actions/remote/user';
 import {useGalleryItem} from '@/components/gallery/group';
 import {openGalleryAtIndex} from '@/components/gallery/open';
-import {CachedImage} from '@/components/pictures/cached_image';
+import {WebhookIcon} from '@/components/post_list/post/avatar';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {ProfilePicture} from '@/components/user/profile_picture';
 import type {UserModel} from '@/database/models/user';
@@ -34,15 +34,10 @@ export function UserProfileAvatar(props: Props) {
     <Animated.View style={styles}>
       <TouchFeedback onPress={() => onGestureEvent()} accessibilityLabel={name} testID='user_profile.avatar'>
         <View ref={ref} collapsable={false}>
-          {overrideUrl ? (
-            <CachedImage
-              id={item.cacheKey}
-              serverUrl={serverUrl}
-              source={{uri: overrideUrl}}
-              style={{width: size, height: size, borderRadius: size / 2}}
-            />
-          ) : (
+          {overrideUrl === undefined ? (
             <ProfilePicture author={user} size={size} statusSize={24} />
+          ) : (
+            <WebhookIcon cacheId={item.cacheKey} props={{override_icon_url: overrideUrl}} size={size} />
           )}
         </View>
       </TouchFeedback>
@@ -56,7 +51,7 @@ function galleryItemOf(serverUrl: string, {user, name, overrideUrl}: Props): Gal
     ...GALLERY_SIZE,
     id: user.id,
     type: 'avatar',
-    uri: overrideUrl || buildAbsoluteUrl(serverUrl, buildProfileImageUrlFromUser(serverUrl, user)),
+    uri: buildAbsoluteUrl(serverUrl, overrideUrl ?? buildProfileImageUrlFromUser(serverUrl, user)),
     cacheKey: overrideUrl ? imageCacheId.overrideIconOfUrl(overrideUrl) : imageCacheId.user(user.id, lastPictureUpdate),
     name,
     extension: 'png',

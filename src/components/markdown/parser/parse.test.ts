@@ -23,6 +23,7 @@ test.each([
   ],
   ['[a](www.site.com) [b](CHANGELOG.md)', '<link http://www.site.com>a</> <link CHANGELOG.md>b</>'],
   ['main.py //site.com \\https://site.com', 'main.py //site.com \\https://site.com'],
+  ['["https://a.vn/b","c"]', '["<link https://a.vn/b>https://a.vn/b</>","c"]'],
   ['[go](qxaction://DoIt?x=ả)', '<link qxaction://DoIt?x=ả>go</>'],
   ['[a](JavaScript:x) [b](<java&#9;script:x>)', '[a](JavaScript:x) [b](<java\tscript:x>)'],
   ['![a](data:text/html,x =1x1)', '![a](data:text/html,x =1x1)'],

@@ -30,3 +30,10 @@ test('a post that cannot be drawn leaves those around it in place', async () => 
   expect(await screen.findByText(/error rendering this post/)).toBeOnTheScreen();
   expect(await screen.findByText('Hello')).toBeOnTheScreen();
 });
+
+test('a screen reader tells that a message burns before it is revealed', async () => {
+  const app = await signedInServer({posts: [aPost({user_id: 'other', type: 'burn_on_read'})]});
+  const post = await getPostById(app.database, 'post');
+  renderInApp(<PostConfigProvider>{post && <Post post={post} location={Screens.CHANNEL} />}</PostConfigProvider>, app);
+  expect(await screen.findByLabelText(/Burn-on-read message, View message/)).toBeOnTheScreen();
+});

@@ -6,7 +6,7 @@ import type {ScreenName} from '@/constants/screens';
 import type {PostModel} from '@/database/models/post';
 import type {UserModel} from '@/database/models/user';
 import {callHeadlineOf} from '@/plugins/calls/call_post';
-import {isOwnBoRPost, isUnrevealedBoRPost} from '@/utils/burn_on_read';
+import {isBoRPost, isOwnBoRPost, isUnrevealedBoRPost} from '@/utils/burn_on_read';
 import {attachedText} from '@/utils/message_attachment';
 import {
   getPostTranslatedMessage,
@@ -27,6 +27,7 @@ type Reader = {intl: IntlShape; config: PostConfig; location: ScreenName; isAuto
 type Parts = {author?: UserModel; files?: string};
 
 const messages = defineMessages({
+  burning: {id: 'mobile.burn_on_read.read_receipt.title', defaultMessage: 'Burn-on-read message'},
   deleted: {id: 'post_body.deleted', defaultMessage: '(message deleted)'},
   onlyVisibleToYou: {id: 'post_header.visible_message', defaultMessage: '(Only visible to you)'},
   system: {id: 'post_info.system', defaultMessage: 'System'},
@@ -77,6 +78,7 @@ export function spokenContent(post: PostModel, parts: Parts, reader: Reader): st
   const priority = priorityOf(post, {location, isPostPriorityEnabled: config.isPostPriorityEnabled});
   return [
     priority && intl.formatMessage(priorities[priority]),
+    isBoRPost(post) && intl.formatMessage(messages.burning),
     bodyOf(post, parts, reader),
     isOnlyVisibleToViewer(post) && intl.formatMessage(messages.onlyVisibleToYou),
   ]

@@ -52,7 +52,7 @@ function Sheet({post, thread, receipts, reactions, rows, sourceScreen, combinedP
   return (
     <FittedSheet screen={Screens.POST_OPTIONS} testID='post_options'>
       {receipts && <BORReadReceipts post={post} />}
-      {reactions && <ReactionBar postId={post.id} />}
+      {reactions && <ReactionBar postId={post.id} recent={reactions} />}
       {rows.reply && <ReplyOption post={post} />}
       {rows.follow && thread && <FollowThreadOption thread={thread} />}
       {rows.markAsUnread && <MarkAsUnreadOption post={post} sourceScreen={sourceScreen} />}

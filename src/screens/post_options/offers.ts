@@ -10,6 +10,7 @@ import {observeConfigIntValue, observeConfigValue} from '@/database/queries/conf
 import {observePost} from '@/database/queries/post';
 import {observeReactionsForPost} from '@/database/queries/reaction';
 import {observePermissionForPost} from '@/database/queries/role';
+import {observeRecentReactions} from '@/database/queries/system';
 import {observeThreadById} from '@/database/queries/thread';
 import {observeCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
@@ -60,7 +61,13 @@ function offersFor(post: PostModel, facts: Facts, setting: Setting) {
     post,
     thread,
     receipts: burns && isOwn,
-    reactions: showAddReaction && isReadable && isOpen && may.react && facts.emojiCount < MAX_ALLOWED_REACTIONS,
+    reactions:
+      showAddReaction &&
+      isReadable &&
+      isOpen &&
+      may.react &&
+      facts.emojiCount < MAX_ALLOWED_REACTIONS &&
+      facts.recentReactions,
     rows: {
       reply: isLasting && mayWrite && sourceScreen !== Screens.THREAD,
       follow: Boolean(thread) && sourceScreen === Screens.CHANNEL,
@@ -100,6 +107,7 @@ function observeFacts(database: Database, post: PostModel) {
     emojiCount: observeReactionsForPost(database, post.id).pipe(
       map((reactions) => new Set(reactions.map(({emojiName}) => emojiName)).size),
     ),
+    recentReactions: observeRecentReactions(database),
     editSeconds: observeConfigIntValue(database, 'PostEditTimeLimit', NO_LIMIT),
     allowEditPost: observeConfigValue(database, 'AllowEditPost'),
     version: observeConfigValue(database, 'Version'),

@@ -6,8 +6,6 @@ import {toggleReaction} from '@/actions/remote/reaction';
 import {EmojiWrapper} from '@/components/emoji';
 import {PressArea} from '@/components/press/press_area';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import {useObserved} from '@/database/hooks';
-import {observeRecentReactions} from '@/database/queries/system';
 import {useServer} from '@/database/server_context';
 import {openEmojiPicker} from '@/managers/navigation/openers';
 import {afterSheet} from '@/managers/navigation/sheet';
@@ -26,11 +24,10 @@ const LARGE = {side: 48, emoji: 32};
 const DEFAULT_EMOJIS = ['+1', 'smiley', 'white_check_mark', 'heart', 'eyes', 'raised_hands'];
 
 /** A button for each of the user's latest reactions, and one for all others. */
-export function ReactionBar({postId}: {postId: string}) {
+export function ReactionBar({postId, recent}: {postId: string; recent: readonly string[]}) {
   const intl = useIntl();
   const styles = getStyles(useTheme());
-  const {serverUrl, database} = useServer();
-  const recent = useObserved(() => observeRecentReactions(database), [database]);
+  const {serverUrl} = useServer();
   // A desk shows the options in a narrow menu.
   const isMenu = device.isDesk();
   const {side, emoji} = useWindowDimensions().width < SMALL_ICON_BREAKPOINT || isMenu ? SMALL : LARGE;
@@ -41,18 +38,17 @@ export function ReactionBar({postId}: {postId: string}) {
 
   return (
     <View style={[styles.bar, isTablet && !isMenu && styles.tabletBar]}>
-      {recent &&
-        mergeRecentWithDefault(recent).map((name) => (
-          <Square
-            key={name}
-            side={side}
-            label={spokenEmojiName(name)}
-            onPress={() => react(name)}
-            testID={`reaction.${name}`}
-          >
-            <EmojiWrapper emojiName={name} size={emoji} />
-          </Square>
-        ))}
+      {mergeRecentWithDefault(recent).map((name) => (
+        <Square
+          key={name}
+          side={side}
+          label={spokenEmojiName(name)}
+          onPress={() => react(name)}
+          testID={`reaction.${name}`}
+        >
+          <EmojiWrapper emojiName={name} size={emoji} />
+        </Square>
+      ))}
       <Square
         side={side}
         label={intl.formatMessage({id: 'reactions.add', defaultMessage: 'Add reaction'})}

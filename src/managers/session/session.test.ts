@@ -166,6 +166,17 @@ test.each([
   },
 );
 
+test('the sign-in opens also if the other server has ended its session meanwhile', async () => {
+  const sessions = [await signedInServer(), await signedInServer()];
+  const relents = sessions.map(({server}) => server.answerWith(401));
+  await Promise.all(sessions.map(({serverUrl}) => fetchConfigAndLicense(serverUrl)));
+  await waitFor(() => expect(openDatabases.serverDatabases.size).toBe(0));
+  relents.forEach((relent) => relent());
+
+  await answerAlert('Log in');
+  await waitFor(() => expect(routes().at(-1)).toBe('/(unauthenticated)/login'));
+});
+
 test('no sign-in is offered where an open share would cover it', async () => {
   const [{server, serverUrl}] = [await signedInServer(), await signedInServer()];
   testDevice.share.open([{isString: true, value: 'Have a look'}]);

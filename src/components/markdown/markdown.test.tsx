@@ -210,6 +210,7 @@ test.each([
     'a b c d',
   ],
   [<RemoveMarkdown key='thread' value={'a\nb\n\nc'} enableSoftBreak separateHeading numberOfLines={2} />, 'a b'],
+  [<RemoveMarkdown key='signs' value='![a](/b.png) $c^2$ <d>' separateHeading />, 'a c^2 <d>'],
   [<RemoveMarkdown key='list' value={'- a **b**\n  - c\n\n> d\n```\ne\nf\n```'} separateHeading />, 'a b c d e f'],
   [<ButtonMarkdownText key='button' value={'**a**\n[b](/b) @john\n# c'} baseStyle={{}} />, 'a b @john # c'],
   [<ButtonMarkdownText key='number' value='1. **Yes**' baseStyle={{}} />, '1. Yes'],

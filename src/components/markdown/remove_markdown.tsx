@@ -105,6 +105,10 @@ function useBlockRenderers({baseStyle, numberOfLines}: Props): Renderers {
           {children}
         </Text>
       ),
+    // A message may say nothing else.
+    image: ({alt}) => alt,
+    latexInline: ({latexCode}) => latexCode,
+    htmlInline: ({literal}) => literal,
   };
 }
 

@@ -21,6 +21,7 @@ import {getDefaultThemeByAppearance} from '@/theme/defaults';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {deleteFileCacheByDir} from '@/utils/file/cache';
+import {oneByOne} from '@/utils/in_order';
 import {logDebug} from '@/utils/log';
 import {withMark} from '@/utils/promises';
 
@@ -35,6 +36,8 @@ const OLD_CACHES = {purge: 2, folders: ['image_cache', 'image_manager_disk_cache
 /** Ends sessions on this device and shows the next server. In the background, it has their expiry announced. */
 class SessionManagerSingleton {
   private readonly terminatingSessionUrl = new Set<string>();
+  /** The server that shows next must not be one that is just being left. */
+  private readonly inTurn = oneByOne();
   private scheduling = false;
   private cancellation?: Timer;
   private subscriptions?: Subscription[];
@@ -86,7 +89,7 @@ class SessionManagerSingleton {
       await withMark(
         () => urls.add(serverUrl),
         () => urls.delete(serverUrl),
-        end,
+        () => this.inTurn(end),
       );
     }
   }

@@ -177,6 +177,16 @@ test('the sign-in opens also if the other server has ended its session meanwhile
   await waitFor(() => expect(routes().at(-1)).toBe('/(unauthenticated)/login'));
 });
 
+test('after two sessions that end at once, the server that is left shows', async () => {
+  const [left, ...ended] = [await signedInServer(), await signedInServer(), await signedInServer()];
+  // The one that shows is left sooner.
+  onSessionEnd('test', (serverUrl) => delay(serverUrl === ended[0].serverUrl ? 100 : 0));
+  ended.forEach(({server}) => server.answerWith(401));
+  await Promise.all(ended.map(({serverUrl}) => fetchConfigAndLicense(serverUrl)));
+  await waitFor(() => expect([...openDatabases.serverDatabases.keys()]).toEqual([left.serverUrl]));
+  await waitFor(() => expect(routes().at(-1)).toBe('/(authenticated)/(home)/channel_list'));
+});
+
 test('no sign-in is offered where an open share would cover it', async () => {
   const [{server, serverUrl}] = [await signedInServer(), await signedInServer()];
   testDevice.share.open([{isString: true, value: 'Have a look'}]);

@@ -36,7 +36,7 @@ async function startAgain() {
 async function loadAgain() {
   const loaded = performance.getEntriesByType('resource').map(({name}) => name);
   const asked = [...Array.from(document.scripts, ({src}) => src), ...loaded];
-  const code = new Set(asked.filter((url) => url.startsWith(origin) && /\.(js|wasm)$/.test(url)));
+  const code = new Set(asked.filter((url) => url.startsWith(origin) && url.endsWith('.js')));
   await Promise.allSettled([...code].map(replacePage));
   location.reload();
 }

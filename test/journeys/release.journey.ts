@@ -85,15 +85,19 @@ testInBuild('releases on a careless host leave nobody before a blank page, and a
 
 testInBuild('a first visit before the scripts of a release are there starts once they are', async () => {
   const folder = join(work, 'early');
-  cpSync(release(4), folder, {recursive: true, filter: (path) => !path.includes('_expo')});
+  cpSync(release(4), folder, {recursive: true, filter: (path) => !/_expo|\.wasm$/.test(path)});
   // Some proxies write a script of their own into the page.
   writeFileSync(join(folder, 'index.html'), '<script>"A proxy was here"</script>', {flag: 'a'});
   // It answers with the page for each script, which the browser then takes as fresh for months.
   const page = await visit(await startServer({page: {folder, isCareless: true}}));
   const link = page.getByRole('link', {name: 'Load the page again'});
   await link.waitFor();
-  cpSync(join(work, '4'), folder, {recursive: true});
+  cpSync(join(work, '4'), folder, {recursive: true, filter: (path) => !path.endsWith('.wasm')});
   await link.click();
+  const tryAgain = button(page, 'Try again');
+  await tryAgain.waitFor();
+  cpSync(join(work, '4'), folder, {recursive: true});
+  await tryAgain.click();
   await button(page, 'Sign in').waitFor();
 });
 

@@ -38,7 +38,11 @@ const LONGEST_WAIT_MS = 5000;
 const connections = new Map<number, Connection>();
 let lastConnection = 0;
 // Loads before the first call, which only comes when the page has the app to itself.
-const loading = loadModule({locateFile: () => wasmFile});
+const loading = loadModule({locateFile: () => wasmFile}).catch(async () => {
+  // A proxy's page may have come in its place, and stay in the browser's cache.
+  const file = await fetch(wasmFile, {cache: 'reload'});
+  return loadModule({wasmBinary: await file.arrayBuffer()});
+});
 let started: ReturnType<typeof start> | undefined;
 
 const calls = {

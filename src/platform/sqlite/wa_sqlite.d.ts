@@ -1,7 +1,7 @@
 // The parts of expo-sqlite's own SQLite that `browser_thread.ts` uses. The package describes them for itself only.
 
 declare module 'expo-sqlite/web/wa-sqlite/wa-sqlite' {
-  export default function loadModule(options: {locateFile: () => string}): Promise<object>;
+  export default function loadModule(options: {locateFile: () => string} | {wasmBinary: ArrayBuffer}): Promise<object>;
 }
 
 declare module 'expo-sqlite/web/wa-sqlite/wa-sqlite.wasm' {

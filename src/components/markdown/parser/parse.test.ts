@@ -49,6 +49,12 @@ test.each([
   expect(parseMarkdown(text).children).toEqual([{type: 'codeBlock', literal, language}]);
 });
 
+test('a quote stays whole around the hidden address of its link', () => {
+  expect(outline(parseMarkdown('> see [a]\n>\n> [a]: /b\n> end'))).toBe(
+    '<blockQuote><paragraph>see <link /b>a</></><paragraph>end</></>',
+  );
+});
+
 test('the server decides how short a hashtag may be', () => {
   expect(outline(parseMarkdown('#a #', {minimumHashtagLength: 0}))).toBe('<paragraph><hashtag a> #</>');
 });

@@ -81,8 +81,8 @@ function parse(text: string): Token[] {
   for (const {map, meta} of definitions) {
     if (map) {
       const line = lines[map[0]];
-      // A definition may not follow a line of text at once.
-      lines[map[0]] = hidden.has(meta?.label) ? `\n${line}` : line.replace('[', '\\[');
+      // A definition may not follow a line of text at once, also in a quote.
+      lines[map[0]] = hidden.has(meta?.label) ? line.replace(/^[ >]*/, '$&\n$&') : line.replace('[', '\\[');
     }
   }
   return markdown.parse(lines.join('\n'), env).filter((token) => !isDefinition(token));

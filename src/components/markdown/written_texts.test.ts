@@ -21,7 +21,7 @@ const PIECES = [
   '```\nW\n``` ¦ ```js\nW\n``` ¦ ```W\nW\n``` ¦ ```W W\nW\n``` ¦ ```W = 1\nW``` ¦ ~~~\nW\n~~~ ¦ ```W``` ¦     W ¦ \tW',
   '|W|W|\n|-|-|\n|W|W|\n\n ¦ W|W\n-|-\nW\n\n ¦ <div>\nW\n</div> ¦ <details>W\n\nW</details> ¦ ---\nW: W\n---',
   'A ¦ A W ¦ A: W ¦ A, W ¦ A。W ¦ Aを見て ¦ A谢谢 ¦ (A) ¦ "A" ¦ _A_ ¦ *A*. ¦ A* ¦ **A** ¦ ~~A~~ ¦ <A> ¦ A! ¦ A? ¦ A... ¦ `A`',
-  '[W](A) ¦ [*W* W](A) ¦ ![W](A) ¦ ![W](A =20x10) ¦ [![W](A)](A) ¦ [W]: A ¦ [W]: <A> ¦ [R] W\n\n[R]: A\n\n',
+  '[W](A) ¦ [*W* W](A) ¦ ![W](A) ¦ ![W](A =20x10) ¦ [![W](A)](A) ¦ [W]: A ¦ [W]: <A> ¦ [R] W\n\n[R]: A\n\n ¦ A🎉',
 ].flatMap((pieces) => pieces.split(' ¦ '));
 const ADDRESSES = [
   'https://W.example ¦ http://W.example/W ¦ HTTPS://W.example/ ¦ https://me@W.example:80/W_W ¦ https://W/W*W',

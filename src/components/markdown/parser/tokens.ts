@@ -22,11 +22,11 @@ const SCHEME = /(?<![a-z\d\\])(?:https?|ftp|tavrinelle)$/i;
 /** Matches the name of a user, and what else may belong to an address. An escaped bracket belongs to the text around it. */
 const ADDRESS = /((?:[^\s@/?#()[\]<>]{1,50}@)?)((?:(?!\\[[\]])[^\s"`]){1,9999})/y;
 /**
- * Matches the words of a script without spaces where they follow an address at once: "https://site.example/aを見て". Behind
- * a sign that joins they belong to it, as in "https://site.example/wiki/日本#歴史", but hardly behind its first slash.
+ * Matches emoji and words of a script without spaces where they follow an address at once: "https://site.example/aを見て".
+ * Behind a sign that joins they belong to it, as in "https://site.example/wiki/日本#歴史", but hardly behind its first slash.
  */
 const WORDS_BEHIND_ADDRESS =
-  /(?<=^[^/]+\/|[!-~](?<![./=#&_-]))[\u0e00-\u0eff\u3040-\u30ff\u3400-\u9fff\uac00-\ud7a3][^]*/;
+  /(?<=^[^/]+\/|[!-~](?<![./=#&_-]))[\u0e00-\u0eff\u3040-\u9fff\uac00-\ud7a3\p{Extended_Pictographic}\p{RI}].*/u;
 /** Matches what may end the formatting of an address: "_https://site.example_." */
 const SIGNS_AT_END = /([*_~])\1{0,2}(?=[^\s\w]{0,9}$)/;
 const UNSAFE_ADDRESS = /^(?:javascript|vbscript|file|data):/i;

@@ -96,7 +96,8 @@ const EVENTS: Record<string, Act> = {
     }
   },
   'a broken line': ({server}) => server.dropSockets(),
-  'a refusal': ({server}) => server.answerWith(500, /^(POST|PUT|DELETE)/, {times: 1}),
+  // The sign-in after a lost session is a call of the test, which does not try again.
+  'a refusal': ({server}) => server.answerWith(500, /^(POST|PUT|DELETE)(?!.*login)/, {times: 1}),
   'a night': ({page}) => passNight(page),
   'slow answers': ({server}) => setTimeout(server.delayAnswer(), 3000),
 };

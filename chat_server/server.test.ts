@@ -55,7 +55,7 @@ describe('the controls', () => {
   test('let a proxy answer before the server, with or without its sockets', async () => {
     const server = await start();
     const alice = clientOf(server, 'alice');
-    const lift = server.answerByProxy(302, '/api/', {passesSockets: true});
+    const lift = server.answerByProxy(302, /^(?!.*websocket)/);
     expect((await alice('POST /posts', HELLO)).status).toBe(302);
     await connect(server, server.tokenFor('alice'));
 

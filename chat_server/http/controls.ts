@@ -11,13 +11,6 @@ type Limit = {/** How many requests it holds for; without it, until it is lifted
 
 type Answer = Limit & {id?: string; message?: string; body?: unknown; headers?: Record<string, string>};
 
-type ProxyOptions = Limit & {
-  /** The page's HTML, which may be empty. */
-  html?: string;
-  /** Whether websockets pass the proxy all the same. */
-  passesSockets?: boolean;
-};
-
 const PROXY_LOGIN = '/login/sso/proxy';
 
 /**
@@ -58,16 +51,8 @@ export function createControls() {
      * Puts a proxy before the server that answers with a page of its own, so that the server hears nothing. A 302 leads to
      * the proxy's login.
      */
-    answerByProxy: (
-      status: number,
-      match?: Match,
-      {times = Infinity, html, passesSockets = false}: ProxyOptions = {},
-    ) =>
-      add({
-        match: (request) => matches(match, request) && !(passesSockets && request.headers.upgrade),
-        left: times,
-        decide: () => new ProxyPage(status, html, status === 302 ? {Location: PROXY_LOGIN} : {}),
-      }),
+    answerByProxy: (status: number, match?: Match, {times = Infinity}: Limit = {}) =>
+      add({match, left: times, decide: () => new ProxyPage(status, status === 302 ? {Location: PROXY_LOGIN} : {})}),
 
     /** Holds requests back until the returned function is called; then they are handled. */
     stall: (match?: Match, {times = Infinity}: Limit = {}) => {

@@ -33,8 +33,11 @@ export class Reply {
 
 /** What something before the server answers. */
 export class ProxyPage extends Reply {
-  constructor(status: number, html = '<!DOCTYPE html><title>Please log in</title>', headers = {}) {
-    super(status, Buffer.from(html), {'Content-Type': 'text/html', ...headers});
+  constructor(status: number, headers = {}) {
+    super(status, Buffer.from('<!DOCTYPE html><title>Please log in</title>'), {
+      'Content-Type': 'text/html',
+      ...headers,
+    });
   }
 
   override send(response: ServerResponse): void {

@@ -164,13 +164,15 @@ const OWN_DEEDS: Deeds = {
     write(serverUrl, {channel_id: post.channel_id, root_id: rootOf(post), message: text}),
 };
 
+const ALL_BUT_WEBSOCKET = /^(?!.*websocket)/;
+
 /** Something before the server answers the next requests with pages of its own. What is deleted then must not seem so. */
 const BEHIND_PROXY: Deeds = {
   delete: ({serverUrl, post}) => deletePost(serverUrl, post),
-  login: ({server}) => server.answerByProxy(302, '', {times: 20, passesSockets: true}),
-  outage: ({server}) => server.answerByProxy(502, '', {times: 20, passesSockets: true}),
-  refusal: ({server}) => server.answerByProxy(401, '', {times: 20, passesSockets: true}),
-  restart: ({server}) => server.answerByProxy(404, '', {times: 20, passesSockets: true}),
+  login: ({server}) => server.answerByProxy(302, ALL_BUT_WEBSOCKET, {times: 20}),
+  outage: ({server}) => server.answerByProxy(502, ALL_BUT_WEBSOCKET, {times: 20}),
+  refusal: ({server}) => server.answerByProxy(401, ALL_BUT_WEBSOCKET, {times: 20}),
+  restart: ({server}) => server.answerByProxy(404, ALL_BUT_WEBSOCKET, {times: 20}),
 };
 
 test.each(seedsOr('1-3,35,106,112,124,155,234,1087,6211,20089,30089,95019'))(

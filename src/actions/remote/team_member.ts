@@ -8,12 +8,14 @@ import type {ServerDataOperator} from '@/database/operator/server';
 import {getDefaultChannelForTeam} from '@/database/queries/channel';
 import {getCurrentUserId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
+import {synchroniseAgain} from '@/managers/websocket/resync';
 import {device} from '@/platform/device';
+import {preciseNow} from '@/platform/time';
 import type {RawTeam, RawTeamMembership} from '@/types/team';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
-import {isRefusal} from '@/utils/errors';
+import {isPassingFailure, isRefusal} from '@/utils/errors';
 import {withMark} from '@/utils/promises';
 import {whileTeamLoads} from '@/utils/team_loading';
 
@@ -21,6 +23,7 @@ import {fetchMyChannelsForTeam} from './channel';
 import {fetchMissingDirectChannelsInfo} from './channel_name';
 import {fetchPostsForChannel} from './post';
 import {fetchRoles, fetchRolesModels} from './role';
+import {refetchCrossedChannels} from './sync/crossed_events';
 import {fetchMyTeam, updateCanJoinTeams} from './team';
 
 export function addCurrentUserToTeam(
@@ -49,10 +52,11 @@ export async function joinLinkedTeam(serverUrl: string, teamId: string): Promise
 /** Stores all in one write, so that the team appears with its channels, or without them when they cannot be fetched. */
 export async function fetchAndStoreJoinedTeamInfo(serverUrl: string, team: RawTeam, membership: RawTeamMembership) {
   const {operator} = getServerDatabaseAndOperator(serverUrl);
-  if (team.delete_at) {
-    // It was archived since.
+  if (team.delete_at || membership.delete_at) {
+    // It was archived since, or the user has left it.
     return;
   }
+  const askedAt = preciseNow();
   const result = await fetchMyChannelsForTeam(serverUrl, team.id);
   const {channels = [], memberships = [], categories = []} = 'error' in result ? {} : result;
   const changes = [
@@ -62,6 +66,11 @@ export async function fetchAndStoreJoinedTeamInfo(serverUrl: string, team: RawTe
     ...prepareMyTeams(operator, [team], [membership]),
   ];
   await storeChanges(operator, changes, 'fetchAndStoreJoinedTeamInfo');
+  if ('error' in result && isPassingFailure(result.error)) {
+    synchroniseAgain(serverUrl);
+  }
+  // Somebody may have added the user to further channels after the server wrote the list.
+  startDetached(refetchCrossedChannels(serverUrl, askedAt), 'Fetching the channels that changed meanwhile');
   // Whoever had no team got none of their conversations.
   startDetached(fetchMissingDirectChannelsInfo(serverUrl, channels.filter(isDMorGM)), 'Naming the conversations');
 }

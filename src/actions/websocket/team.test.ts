@@ -1,11 +1,21 @@
 import type {ChatServer} from '@chat_server/server';
+import {addToChannel} from '@chat_server/state/member';
+import {stopClock} from '@test/clock';
 import {connectedServer} from '@test/connected_server';
+import {eventually} from '@test/eventually';
 import {listenTo} from '@test/listening';
 
+import {inTurnOf} from '@/actions/channel_turns';
+import {handleReconnect as synchronise} from '@/actions/remote/sync/reconnect';
 import {removeCurrentUserFromTeam} from '@/actions/remote/team_switch';
 import {QX_TABLES} from '@/constants/database';
+import {SECOND} from '@/constants/durations';
+import {getMyChannel} from '@/database/queries/channel';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getTeamById, queryMyTeamsByIds} from '@/database/queries/team';
+import {handleReconnect} from '@/managers/websocket/slots';
+import {emptyFunction} from '@/utils/functions';
+import {delay} from '@/utils/promises';
 
 const {CATEGORY, CHANNEL} = QX_TABLES.SERVER;
 
@@ -25,6 +35,41 @@ test('a team that the user is added to comes with its channels and categories, f
   expect(await database.table(CHANNEL).where({teamId: 'second'}).fetchCount()).toBe(1);
   expect(await database.table(CATEGORY).where({teamId: 'second'}).fetchCount()).toBe(3);
   expect(server.requests.filter((request) => request === 'GET /api/v4/teams/second')).toHaveLength(1);
+});
+
+test('a channel that the user is added to while those of their new team are fetched is there, too', async () => {
+  const {serverUrl, server, database, handled} = await connectedServer();
+  prepare(server);
+  const late = server.addChannel({id: 'late', team_id: 'second'});
+  server.state.channelMembers.delete('late', 'user');
+  const release = server.delayAnswer('/teams/second/channels');
+  server.emit('added_to_team', {team_id: 'second'});
+  await server.waitForRequest('/teams/second/channels/members');
+  // By now, the server has written its answer.
+  await delay(50);
+  addToChannel(server.state, late, server.user('alice'));
+  await server.waitForRequest('/channels/late');
+  await inTurnOf(serverUrl, ['late'], emptyFunction);
+  release();
+  await handled();
+  await eventually(async () => expect(await getMyChannel(database, 'late')).toBeDefined());
+});
+
+test.each([
+  {event: 'added_to_team', route: '/teams/second/channels'},
+  {event: 'restore_team', route: '/teams/second/members/me'},
+] as const)('after $event, a synchronisation brings what a busy server keeps at $route', async ({event, route}) => {
+  const {server, database, handled} = await connectedServer();
+  handleReconnect.fill(synchronise);
+  const team = prepare(server);
+  server.answerWith(429, route, {times: 1});
+  stopClock();
+  server.emit(event, {team_id: team.id, team: JSON.stringify(team)});
+  await Promise.allSettled([handled()]);
+  await eventually(async () => {
+    jest.advanceTimersByTime(SECOND);
+    expect(await database.table(CHANNEL).where({teamId: 'second'}).fetchCount()).toBe(1);
+  });
 });
 
 test.each([

@@ -1,4 +1,4 @@
-import {orThrow, remoteAction} from '@/actions/frame';
+import {orThrow} from '@/actions/frame';
 import {removeUserFromTeam} from '@/actions/local/team';
 import {fetchMyTeam, updateCanJoinTeams} from '@/actions/remote/team';
 import {fetchAndStoreJoinedTeamInfo, whileAddingTo} from '@/actions/remote/team_member';
@@ -37,24 +37,15 @@ export async function handleUpdateTeamEvent(serverUrl: string, event: WebSocketM
 }
 
 export function handleUserAddedToTeamEvent(serverUrl: string, {data}: MemberEvent) {
-  return addTeamOnce(serverUrl, data.team_id, async () => {
-    const {teams, memberships} = orThrow(await fetchMyTeam(serverUrl, data.team_id, {fetchOnly: true}));
-    await fetchAndStoreJoinedTeamInfo(serverUrl, teams[0], memberships[0]);
-  });
+  return gainTeam(serverUrl, data.team_id);
 }
 
+/** Also people who are not in the team hear of it. */
 export async function handleTeamRestored(serverUrl: string, event: WebSocketMessage) {
   const team = parseField<RawTeam>(event, 'team');
-  if (!team) {
-    return;
+  if (team) {
+    await gainTeam(serverUrl, team.id);
   }
-  const membership = await remoteAction('handleTeamRestored', serverUrl, ({client}) =>
-    client.getTeamMember(team.id, 'me'),
-  );
-  if (!('error' in membership) && membership.delete_at === 0) {
-    await addTeamOnce(serverUrl, team.id, () => fetchAndStoreJoinedTeamInfo(serverUrl, team, membership));
-  }
-  await updateCanJoinTeams(serverUrl);
 }
 
 /** The screens must move to another team before the rows of this one are deleted. */
@@ -69,9 +60,18 @@ async function loseTeam(serverUrl: string, teamId: string) {
 }
 
 /** An earlier event may have added the team, and the user may be joining it on this device. */
-async function addTeamOnce(serverUrl: string, teamId: string, add: () => Promise<void>) {
+async function gainTeam(serverUrl: string, teamId: string) {
   const {database} = getServerDatabaseAndOperator(serverUrl);
-  if (!EphemeralStore.isAddingToTeam(serverUrl, teamId) && !(await getMyTeamById(database, teamId))) {
+  if (EphemeralStore.isAddingToTeam(serverUrl, teamId) || (await getMyTeamById(database, teamId))) {
+    return;
+  }
+  const add = async () => {
+    const {teams, memberships} = orThrow(await fetchMyTeam(serverUrl, teamId, {fetchOnly: true}));
+    await fetchAndStoreJoinedTeamInfo(serverUrl, teams[0], memberships[0]);
+  };
+  try {
     await whileAddingTo(serverUrl, teamId, () => whileTeamLoads(serverUrl, () => orSynchronise(serverUrl, add)));
+  } finally {
+    await updateCanJoinTeams(serverUrl);
   }
 }

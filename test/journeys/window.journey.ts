@@ -245,12 +245,12 @@ test('at a desk a menu opens whole at what was pressed, and the keys and a click
   expect(menu.y + menu.height).toBeLessThan(pressed.y);
   expect(menu.x).toBeLessThan(pressed.x + pressed.width);
   expect(menu.x + menu.width).toBeGreaterThan(pressed.x);
-  await page.setViewportSize({...DESK, height: 500});
+  const bar = await boxOf(page.getByTestId('calls.current_call_bar'));
+  await page.setViewportSize({...DESK, height: 400});
   await eventually(async () => {
-    const lowered = await boxOf(page.getByRole('dialog'));
-    expect(lowered.y).toBeGreaterThan(0);
-    expect(lowered.y + lowered.height).toBeLessThan(500);
+    expect((await boxOf(page.getByRole('dialog'))).y).toBeGreaterThan(bar.y + bar.height);
   });
+  await shown(page, 'Pin to Channel').click({trial: true});
   await page.setViewportSize(DESK);
   await page.mouse.click(menu.x - 50, menu.y);
   await shown(page, 'Copy Text').waitFor({state: 'detached'});

@@ -22,13 +22,17 @@ export function usePanel(earlierPlace?: PressedPlace) {
   const window = useWindowDimensions();
   // The place is read only once: a window that changes its size must not mount the content anew.
   const [place] = useState(() => (device.isDesk() ? (earlierPlace ?? pressedPlace()) : undefined));
-  const highest = window.height - 2 * MARGIN;
+  // During a call its bar lies above the pages.
+  const [pageHeight, setPageHeight] = useState(window.height);
+  const top = window.height - pageHeight + MARGIN;
+  const highest = pageHeight - 2 * MARGIN;
   const [measured, setHeight] = useState<number>();
   const height = Math.min(measured ?? highest, highest);
   return (
     place && {
-      box: {...cornerOf(place, height, window), width: WIDTH, height, opacity: measured ? 1 : 0},
+      box: {...cornerOf(place, height, {...window, top}), width: WIDTH, height, opacity: measured ? 1 : 0},
       highest,
+      onPageLayout: ({nativeEvent: {layout}}: LayoutChangeEvent) => setPageHeight(layout.height),
       body: {
         style: styles.body,
         onLayout: ({nativeEvent: {layout}}: LayoutChangeEvent) => setHeight(layout.height),
@@ -38,20 +42,20 @@ export function usePanel(earlierPlace?: PressedPlace) {
 }
 
 /** Places the panel beneath what was pressed, above it if there is no room, and else at the window's lower edge. */
-function cornerOf(place: PressedPlace, height: number, window: {width: number; height: number}) {
+function cornerOf(place: PressedPlace, height: number, window: {width: number; height: number; top: number}) {
   const [right, bottom] = [window.width - WIDTH - MARGIN, window.height - height - MARGIN];
   const beneath = place.y + place.height + GAP;
   const above = place.y - height - GAP;
   return {
     left: Math.max(MARGIN, Math.min(place.x, right)),
-    top: beneath <= bottom ? beneath : Math.max(MARGIN, above >= MARGIN ? Math.min(above, bottom) : bottom),
+    top: beneath <= bottom ? beneath : above >= window.top ? Math.min(above, bottom) : bottom,
   };
 }
 
 export function PanelFrame({panel, onPressOutside, children}: FrameProps) {
   const theme = useTheme();
   return (
-    <View style={StyleSheet.absoluteFill}>
+    <View style={StyleSheet.absoluteFill} onLayout={panel.onPageLayout}>
       <Outside onPress={onPressOutside} />
       <View style={[getStyles(theme).panel, panel.box]}>{children}</View>
     </View>

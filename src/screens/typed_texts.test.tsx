@@ -134,6 +134,8 @@ const DEEDS: Record<string, () => unknown> = {
     server.endSessions('alice');
     await during(terminateSession(serverUrl, {keepsUnsent: true}));
     screen.unmount();
+    // What the old session still asks for would end a faster sign-in.
+    await pass(400);
     await NetworkManager.createClient(serverUrl);
     const {config} = server.state;
     await during(login(serverUrl, {loginId: 'alice', password: 'practice', config, serverDisplayName: 'Practice'}));
@@ -236,13 +238,13 @@ async function findWrongWords(): Promise<string[]> {
     note('draft', {channel_id: channelId, root_id: rootId, message, file_ids: files.flatMap(({id}) => id ?? [])});
   }
   for (const {channelId, rootId, draft} of await getRunningCommands(database)) {
-    note('refused', {channel_id: channelId, root_id: rootId, message: draft.message});
+    note('waiting', {channel_id: channelId, root_id: rootId, message: draft.message});
   }
   return [...homes].flatMap(([word, home]) => {
     const [place = 'nowhere', ...others] = (places.get(word) ?? []).toSorted();
     // A reply that was deleted with its thread may have been kept as a draft.
     // A command that came back while the disk failed stays noted for the next start.
-    const isNoted = hasDiskFailed && others[0]?.startsWith('refused');
+    const isNoted = hasDiskFailed && others[0]?.startsWith('waiting');
     const isOnce = others.length === 0 || (others.length === 1 && (place.startsWith('deleted') || isNoted));
     const isRight = isOnce && (place === 'a reaction' || place.endsWith(` in ${home}`));
     return isRight ? [] : `${word} of ${home} is ${[place, ...others].join(' and ')}`;

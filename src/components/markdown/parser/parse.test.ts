@@ -13,6 +13,7 @@ test.each([
   ['$a*b*c$, $5 or $6, $$x$$', '<latexInline a*b*c>, $5 or $6, $$x$$'],
   ['[@ann #tag :)](/a)', '<link /a>@ann #tag <emoji slightly_smiling_face :)></>'],
   ['www.site.com/@ann.', '<link http://www.site.com/@ann>www.site.com/@ann</>.'],
+  ['https://a.vn/b\u200b, c', '<link https://a.vn/b>https://a.vn/b</>\u200b, c'],
   ['https://a.vn/~b/_c_#tag @ann', '<link https://a.vn/~b/_c_#tag>https://a.vn/~b/_c_#tag</> <at_mention ann>'],
   ['_a_ https://a.vn?me=ann@a.vn&b_', '<emph>a</> <link https://a.vn?me=ann@a.vn&b_>https://a.vn?me=ann@a.vn&b_</>'],
   ['ann@site.com tel:+84-123', '<link mailto:ann@site.com>ann@site.com</> <link tel:+84-123>tel:+84-123</>'],

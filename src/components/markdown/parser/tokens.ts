@@ -20,7 +20,7 @@ const IMAGE_SIZE_ENDING = /\s+=(?=x?\d)(\d{0,5}(?:x\d{0,5})?)(?:\s+(?:"[^"]*"|'[
 const LANGUAGE = /^([\p{L}\d+#_-]{1,20})((?:\s+(?:\{[^}:]*\}|[\w-]+=(?:"[^"]*"|[^\s"]+)))*)$/u;
 const SCHEME = /(?<![a-z\d\\])(?:https?|ftp|tavrinelle)$/i;
 /** Matches the name of a user, and what else may belong to an address. An escaped bracket belongs to the text around it. */
-const ADDRESS = /((?:[^\s@/?#()[\]<>]{1,50}@)?)((?:(?!\\[[\]])[^\s"`]){1,9999})/y;
+const ADDRESS = /((?:[^\s@/?#()[\]<>]{1,50}@)?)((?:(?!\\[[\]])[^\s\u200b"`]){1,9999})/y;
 /**
  * Matches emoji and words of a script without spaces where they follow an address at once: "https://site.example/aを見て".
  * Behind a sign that joins they belong to it, as in "https://site.example/wiki/日本#歴史", but hardly behind its first slash.

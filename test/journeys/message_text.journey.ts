@@ -94,10 +94,11 @@ test('a mouse selects a word, asks the browser for its menu and lets go, all wit
   await page.getByTestId('thread.screen').waitFor();
 });
 
-test('what is copied over several messages has its addresses, cells, numbers and code', async () => {
+test('what is copied over several messages has its addresses, formulas, cells, numbers and code', async () => {
   const server = await startServer();
+  server.state.config.EnableInlineLatex = 'true';
   const bob = server.as('bob');
-  bob.post('channel', 'First [the plan](https://plan.example)');
+  bob.post('channel', 'First [the plan](https://plan.example) for $x^2$');
   bob.post('channel', '```\nif (late) {\n  run();\n}\n```');
   bob.post('channel', '| Tea | 2 |\n|---|---|\n| Milk | 1 |\n\n1. Last');
   const page = await visit(server, {as: 'alice'});
@@ -111,12 +112,12 @@ test('what is copied over several messages has its addresses, cells, numbers and
 
   const read = (type: string) =>
     page.evaluate<string>(`navigator.clipboard.read().then(async ([item]) => (await item.getType('${type}')).text())`);
-  expect(await read('text/plain')).toBe('First the plan\nif (late) {\n  run();\n}\nTea\t2\nMilk\t1\n1. Last');
+  expect(await read('text/plain')).toBe('First the plan for x^2\nif (late) {\n  run();\n}\nTea\t2\nMilk\t1\n1. Last');
   expect(await read('text/html')).toContain('<a href="https://plan.example/">the plan</a>');
 
   await page.getByText('First').click({clickCount: 3, position: {x: 1, y: 10}});
   await page.keyboard.press('Control+C');
-  expect(await read('text/plain')).toBe('First the plan');
+  expect(await read('text/plain')).toBe('First the plan for x^2');
 });
 
 test('an emoji has its colours, also where the system knows none', async () => {

@@ -50,9 +50,9 @@ function endWithItsText(range: Range) {
   const texts = document.createTreeWalker(commonAncestorContainer, NodeFilter.SHOW_TEXT, isForSelecting);
   texts.currentNode = endContainer;
   const isBeyond = endOffset === 0 || isForSelecting(endContainer) === NodeFilter.FILTER_REJECT;
-  const last = isBeyond && texts.previousNode();
-  if (last) {
-    range.setEndAfter(last);
+  const line = isBeyond && texts.previousNode()?.parentElement?.closest('div');
+  if (line && !line.contains(endContainer)) {
+    range.setEnd(line, line.childNodes.length);
   }
 }
 
@@ -77,8 +77,9 @@ function simplify(element: HTMLElement) {
     plain.append(dataset.copied);
   } else if (role === 'checkbox') {
     plain.append(element.ariaChecked === 'true' ? '☑ ' : '☐ ');
-  } else if (element instanceof HTMLImageElement) {
-    plain.append(element.alt);
+  } else if (tagName === 'IMG' || (role === 'img' && userSelect !== 'none')) {
+    // A formula is a drawing with a name.
+    plain.append(element.getAttribute('alt') ?? element.ariaLabel ?? '');
   } else if ((userSelect !== 'none' || tagName === 'BUTTON') && visibility !== 'hidden') {
     // A block in a cell would begin a line of its own.
     const [child, ...others] = element.childNodes;

@@ -14,6 +14,7 @@ import {useAndroidHardwareBackHandler, useClose, useFormRequest} from '@/manager
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
 import {useOwnRoute} from '@/platform/router';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+import {isEmail} from '@/utils/text';
 import {isSystemAdmin} from '@/utils/user';
 
 import {GuestOptionRows, NO_OPTIONS} from './guest_options';
@@ -41,7 +42,12 @@ export function Invite() {
 function InviteSteps({team, user, ...settings}: InviteSettings & {team: TeamModel}) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
-  const [invitees, setInvitees] = useState<Invitee[]>([]);
+  const [picked, setPicked] = useState<Invitee[]>([]);
+  const [text, setText] = useState('');
+  const address = text.trim();
+  // Whoever presses "Send" after the last address means that one, too.
+  const isAddressMeant = settings.emailInvitationsEnabled && isEmail(address) && !picked.includes(address);
+  const invitees = isAddressMeant ? [...picked, address] : picked;
   const [options, setOptions] = useState(NO_OPTIONS);
   const close = useClose();
   const [result, setResult] = useState<InviteOutcome[] | 'failed'>();
@@ -61,7 +67,7 @@ function InviteSteps({team, user, ...settings}: InviteSettings & {team: TeamMode
   useHeaderButton({
     text: intl.formatMessage(messages.send),
     onPress: send,
-    disabled: invitees.length === 0,
+    disabled: picked.length === 0,
     hidden: isSending || Boolean(result),
     testID: 'invite.send.button',
   });
@@ -83,7 +89,13 @@ function InviteSteps({team, user, ...settings}: InviteSettings & {team: TeamMode
         keyboardShouldPersistTaps='handled'
         testID='invite.screen.selection'
       >
-        <Selection invitees={invitees} onChange={setInvitees} offersEmails={settings.emailInvitationsEnabled} />
+        <Selection
+          text={text}
+          onChangeText={setText}
+          invitees={picked}
+          onChange={setPicked}
+          offersEmails={settings.emailInvitationsEnabled}
+        />
         {(settings.canInviteGuests || options.inviteAsGuest) && (
           <GuestOptionRows
             options={options}

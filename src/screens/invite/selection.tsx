@@ -1,4 +1,4 @@
-import {useRef, useState} from 'react';
+import {useRef} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {ScrollView, Text, View} from 'react-native';
 
@@ -30,15 +30,20 @@ const messages = defineMessages({
   nobody: {id: 'invite.search.no_results', defaultMessage: 'No one found matching'},
 });
 
-type Props = {invitees: Invitee[]; onChange: (invitees: Invitee[]) => void; offersEmails: boolean};
+type Props = {
+  text: string;
+  onChangeText: (text: string) => void;
+  invitees: Invitee[];
+  onChange: (invitees: Invitee[]) => void;
+  offersEmails: boolean;
+};
 
 /** Finds people by name or address, and shows those who were picked. */
-export function Selection({invitees, onChange, offersEmails}: Props) {
+export function Selection({text, onChangeText, invitees, onChange, offersEmails}: Props) {
   const {formatMessage} = useIntl();
   const theme = useTheme();
   const styles = getStyles(theme);
   const field = useRef<FloatingTextInputRef>(null);
-  const [text, setText] = useState('');
   const term = text.trim();
   const {result: found = [], isLoading, hasFailed, retry} = useInviteeSearch(term, offersEmails);
   const findsNobody = term !== '' && !isLoading && !hasFailed && found.length === 0;
@@ -47,7 +52,7 @@ export function Selection({invitees, onChange, offersEmails}: Props) {
     if (!invitees.map(inviteeKey).includes(inviteeKey(invitee))) {
       onChange([...invitees, invitee]);
     }
-    setText('');
+    onChangeText('');
     field.current?.focus();
   }
   const remove = (key: string) => onChange(invitees.filter((invitee) => inviteeKey(invitee) !== key));
@@ -60,7 +65,7 @@ export function Selection({invitees, onChange, offersEmails}: Props) {
         ref={field}
         theme={theme}
         value={text}
-        onChangeText={setText}
+        onChangeText={onChangeText}
         placeholder={formatMessage(messages.placeholder)}
         accessibilityLabel={formatMessage(messages.title)}
         autoFocus

@@ -20,10 +20,7 @@ import {getCurrentTeamAndChannel, type TeamAndChannel} from './landing';
 
 type Move = 'stay' | 'leaveTeam' | 'leaveChannel' | TeamAndChannel;
 
-export type Situation = Pick<
-  SyncResult,
-  'teamData' | 'chData' | 'initialTeamId' | 'initialChannelId' | 'gmConverted'
-> & {
+export type Situation = Pick<SyncResult, 'teamData' | 'chData' | 'initialTeamId' | 'initialChannelId'> & {
   before: TeamAndChannel;
   /** The user may have moved on during the requests. */
   now: TeamAndChannel;
@@ -94,7 +91,7 @@ export function chooseMove(situation: Situation): Move {
     return isTeamMember(teamData.memberships, now.teamId) ? 'stay' : 'leaveTeam';
   }
   if (now.teamId !== teamId) {
-    return situation.gmConverted ? {teamId, channelId: before.channelId} : 'leaveTeam';
+    return 'leaveTeam';
   }
   if (!hasLostChannel(situation)) {
     return 'stay';

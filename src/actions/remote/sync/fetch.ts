@@ -1,7 +1,7 @@
 import {forgetEventsOf, isOvertaken, newestSync} from '@/actions/channel_turns';
 import {type ActionResult, localAction, orThrow} from '@/actions/frame';
 import {noteCounted} from '@/actions/local/counted_posts';
-import {fetchChannelById, fetchMyChannelsForTeam} from '@/actions/remote/channel';
+import {fetchMyChannelsForTeam} from '@/actions/remote/channel';
 import {fetchMissingDirectChannelsInfo} from '@/actions/remote/channel_name';
 import {fetchConfigAndLicense} from '@/actions/remote/config';
 import {fetchMe} from '@/actions/remote/current_user';
@@ -12,9 +12,7 @@ import {fetchMyTeam, fetchMyTeams} from '@/actions/remote/team';
 import {keepReadChannels, reportReadChannels} from '@/actions/remote/unreported_reads';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {socketClients} from '@/client/websocket/registry';
-import {General} from '@/constants/general';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
-import {getChannelById} from '@/database/queries/channel';
 import {getIsCRTEnabled, processIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getIsDataRetentionEnabled} from '@/database/queries/config';
 import {isActiveServer} from '@/database/queries/servers';
@@ -39,8 +37,6 @@ export type SyncResult = SyncData & {
   initialTeamId: string;
   /** May also be the screen of the followed threads or of the drafts. */
   initialChannelId: string;
-  /** The current channel was a group conversation, and has become a channel of the initial team. */
-  gmConverted: boolean;
 };
 
 /** About as many as the list shows. Each costs a request, so the others get their names later. */
@@ -74,17 +70,16 @@ async function entryRest(serverUrl: string, current: TeamAndChannel, since: numb
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const beganAt = preciseNow();
   const {config, preferences, isCRTEnabled, wasReset} = await fetchSettings(serverUrl, beganAt, groupLabel);
-  const [teams, me, convertedTeamId] = await Promise.all([
+  const [teams, me] = await Promise.all([
     fetchMyTeams(serverUrl, groupLabel),
     fetchMe(serverUrl, {fetchOnly: true, groupLabel}),
-    fetchTeamOfConvertedGM(serverUrl, current.channelId),
   ]);
   const teamData = orThrow(teams);
   const {user} = orThrow(me);
   if (joinedTeams(teamData).length === 0) {
     await confirmLossOfTeams(serverUrl);
   }
-  const initialTeamId = entryInitialTeamId(convertedTeamId ?? current.teamId, {teamData, preferences, user}, config);
+  const initialTeamId = entryInitialTeamId(current.teamId, {teamData, preferences, user}, config);
 
   const startsAnew = wasReset && (await isActiveServer(serverUrl));
   const channels = initialTeamId
@@ -124,7 +119,7 @@ async function entryRest(serverUrl: string, current: TeamAndChannel, since: numb
   const storedTeams = initialTeamId ? onlyTeam(teamData, initialTeamId) : teamData;
   const models = await prepareEntryModels(operator, {...data, teamData: storedTeams});
   logDebug('Preparing the records of a synchronisation took', groupLabel, models.length, `${Date.now() - startedAt}ms`);
-  return {...data, models, initialTeamId, initialChannelId, gmConverted: convertedTeamId !== undefined};
+  return {...data, models, initialTeamId, initialChannelId};
 }
 
 /** An empty list deletes everything here. So the server is asked for each stored team by itself, and has to refuse it. */
@@ -195,13 +190,4 @@ async function fetchSettings(serverUrl: string, beganAt: number, groupLabel?: Re
   }
   const {preferences} = orThrow(fetchedPreferences);
   return {config, preferences, isCRTEnabled, wasReset};
-}
-
-async function fetchTeamOfConvertedGM(serverUrl: string, channelId: string): Promise<string | undefined> {
-  const stored = await getChannelById(getServerDatabaseAndOperator(serverUrl).database, channelId);
-  if (stored?.type !== General.GM_CHANNEL) {
-    return undefined;
-  }
-  const result = await fetchChannelById(serverUrl, channelId);
-  return 'error' in result || isDMorGM(result.channel) ? undefined : result.channel.team_id;
 }

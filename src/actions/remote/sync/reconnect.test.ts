@@ -567,6 +567,7 @@ test('follows the open group conversation into the team whose channel it has bec
       ({id} = server.addConversation('alice', 'bob', 'carol'));
     },
   });
+  testDevice.facts.setTablet(true);
   await setCurrentTeamAndChannelId(app.operator, 'team', id);
   const channel = {team_id: 'second', name: 'plans', display_name: 'Plans'};
   app.server.as('bob').request('POST', `/api/v4/channels/${id}/convert_to_channel`, channel);

@@ -13,14 +13,13 @@ import {NavigationStore} from '@/managers/navigation/store';
 import {device} from '@/platform/device';
 import {logDebug} from '@/utils/log';
 
-import {isTeamMember} from './data';
 import {getOpenArchivedChannelId} from './deletion';
 import type {SyncResult} from './fetch';
 import {getCurrentTeamAndChannel, type TeamAndChannel} from './landing';
 
 type Move = 'stay' | 'leaveTeam' | 'leaveChannel' | TeamAndChannel;
 
-export type Situation = Pick<SyncResult, 'teamData' | 'chData' | 'initialTeamId' | 'initialChannelId'> & {
+export type Situation = Pick<SyncResult, 'chData' | 'initialTeamId' | 'initialChannelId'> & {
   before: TeamAndChannel;
   /** The user may have moved on during the requests. */
   now: TeamAndChannel;
@@ -83,12 +82,13 @@ async function leaveChannel(serverUrl: string, {database, operator}: ServerDatab
 }
 
 export function chooseMove(situation: Situation): Move {
-  const {before, now, teamData, initialTeamId: teamId, initialChannelId, isTablet} = situation;
+  const {before, now, initialTeamId: teamId, initialChannelId, isTablet} = situation;
   if (!now.teamId) {
     return {teamId, channelId: isTablet ? initialChannelId : ''};
   }
   if (now.teamId !== before.teamId) {
-    return isTeamMember(teamData.memberships, now.teamId) ? 'stay' : 'leaveTeam';
+    // It may be newer than the answers. If the user has lost it, they leave it when its rows are deleted.
+    return 'stay';
   }
   if (now.teamId !== teamId) {
     return 'leaveTeam';

@@ -19,12 +19,9 @@ export type SyncData = {
   isCRTEnabled: boolean;
 };
 
-export function isTeamMember(memberships: RawTeamMembership[], teamId: string): boolean {
-  return memberships.some((membership) => membership.team_id === teamId && membership.delete_at === 0);
-}
-
 export function joinedTeams({teams, memberships}: TeamData): RawTeam[] {
-  return teams.filter((team) => !team.delete_at && isTeamMember(memberships, team.id));
+  const joinedIds = new Set(memberships.filter(({delete_at}) => !delete_at).map(({team_id}) => team_id));
+  return teams.filter(({id, delete_at}) => !delete_at && joinedIds.has(id));
 }
 
 export function onlyTeam({teams, memberships}: TeamData, teamId: string): TeamData {

@@ -1,6 +1,7 @@
 import {type ActionResult, localAction, orThrow} from '@/actions/frame';
 import {prepareDeleteChannels} from '@/actions/local/channel_deletion';
 import {removeUserFromTeam} from '@/actions/local/team';
+import {handleKickFromTeam} from '@/actions/remote/team_switch';
 import {getCurrentChannel, queryAllChannels, queryChannelsById} from '@/database/queries/channel';
 import {canViewArchivedChannels} from '@/database/queries/config';
 import {getArchivedChannelIdsWithScheduledPosts} from '@/database/queries/scheduled_post';
@@ -39,6 +40,7 @@ export async function getOpenArchivedChannelId(database: Database): Promise<stri
 export function processEntryModelsForDeletion(serverUrl: string, comparison: Comparison): Promise<ActionResult> {
   return localAction('processEntryModelsForDeletion', serverUrl, async ({database, operator}) => {
     for (const id of getLeftTeamIds(comparison)) {
+      await handleKickFromTeam(serverUrl, id);
       orThrow(await removeUserFromTeam(serverUrl, id));
     }
     const unlisted = await getUnlistedChannels(database, comparison);

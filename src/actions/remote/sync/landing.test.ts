@@ -1,4 +1,4 @@
-import {aChannel, aChannelMembership, aTeamMembership} from '@test/fixtures';
+import {aChannel, aChannelMembership} from '@test/fixtures';
 import {emptyServerDatabase} from '@test/server_database';
 
 import {ServerDataOperator} from '@/database/operator/server';
@@ -34,7 +34,6 @@ const UNCHANGED: Situation = {
   now: at('team', 'a'),
   initialTeamId: 'team',
   initialChannelId: 'a',
-  teamData: {teams: [], memberships: ['team', 'second'].map((id) => aTeamMembership({team_id: id}))},
   chData: {channels: [], memberships: membershipsIn(['a', 'b'])},
   isTablet: false,
   isChannelInStack: false,
@@ -45,8 +44,7 @@ test.each<[string, Partial<Situation>, ReturnType<typeof chooseMove>]>([
   ['nothing has changed', {}, 'stay'],
   ['a phone has no team yet', {now: at('', '')}, at('team', '')],
   ['a tablet has no team yet', {now: at('', ''), isTablet: true}, at('team', 'a')],
-  ['the user went to another of their teams', {now: at('second', 'x')}, 'stay'],
-  ['the user went to a lost team', {now: at('lost', 'x')}, 'leaveTeam'],
+  ['the user went to another team', {now: at('second', 'x')}, 'stay'],
   ['the team is lost', {initialTeamId: 'second'}, 'leaveTeam'],
   ['the open channel is lost', {initialChannelId: 'b', isChannelInStack: true}, 'leaveChannel'],
   ['the last channel is lost', {initialChannelId: 'b'}, at('team', 'b')],

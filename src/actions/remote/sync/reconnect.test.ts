@@ -19,6 +19,8 @@ import {addTeamToTeamHistory} from '@/actions/local/team_history';
 import {toggleFavoriteChannel} from '@/actions/remote/category';
 import {fetchPostsForChannel} from '@/actions/remote/post';
 import {createScheduledPost} from '@/actions/remote/scheduled_post';
+import {addCurrentUserToTeam} from '@/actions/remote/team_member';
+import {handleTeamChange} from '@/actions/remote/team_switch';
 import {handleWebSocketEvent} from '@/actions/websocket/dispatcher';
 import {POSTS} from '@/constants/action_type';
 import {DAY, MINUTE} from '@/constants/durations';
@@ -423,6 +425,31 @@ test('deletes the channels and teams that the user has lost, but none joined dur
   expect(channelIds).not.toContain('channel');
   expect((await queryMyTeams(database).fetchIds()).sort()).toEqual(['second', 'team']);
   expect(await getCurrentTeamAndChannel(database)).toEqual({teamId: 'team', channelId: 'town-square'});
+});
+
+test.each([
+  {name: 'have just joined', teamId: 'second', told: 0},
+  {name: 'lost in the gap', teamId: 'team', told: 1},
+])('who opens, during the run, a team that they $name ends in $teamId', async ({name, teamId, told}) => {
+  const isNew = name.includes('joined');
+  const app = await signedInServer({prepare: isNew ? undefined : withSecondTeam});
+  const {serverUrl, server, database} = app;
+  const notice = listenTo(Events.LEAVE_TEAM);
+  if (isNew) {
+    withSecondTeam(server);
+  }
+  server.as('alice').request('DELETE', '/api/v4/teams/second/members/user');
+  const release = server.delayAnswer('/teams/team/channels');
+  const synchronising = synchronise(app);
+  await server.waitForRequest('/teams/team/channels');
+  if (isNew) {
+    await addCurrentUserToTeam(serverUrl, 'second');
+  }
+  await handleTeamChange(serverUrl, 'second');
+  release();
+  await synchronising;
+  await waitFor(async () => expect(await getCurrentTeamId(database)).toBe(teamId));
+  expect(notice).toHaveBeenCalledTimes(told);
 });
 
 test.each([false, true])(

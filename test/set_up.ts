@@ -15,6 +15,9 @@ afterEach(cleanupAsync);
 // A real server and database change what is drawn at any time, as on a device. React need not ask for `act` around that.
 beforeEach(() => Object.assign(globalThis, {IS_REACT_ACT_ENVIRONMENT: false}));
 
+// React looks at the clock at every step. React Native's preset keeps a record of each look, which filled the memory.
+performance.now = Date.now;
+
 // What else React warns of makes the test fail. The clean-up of a suite's own helpers comes after this one's `afterEach`.
 const warnings: string[] = [];
 const expectNoWarnings = () => expect(warnings.splice(0)).toEqual([]);

@@ -155,14 +155,10 @@ test('a text of any length is drawn and said at once', async () => {
     const one = {title_link: PICTURE, [name]: name === 'fields' || name === 'actions' ? parts : long};
     const attachments = Array.from({length: count}, () => one);
 
-    const timeOf = async () => {
-      const start = process.cpuUsage();
-      await show(attachments, isInBlocks);
-      spokenText(attachedText(attachments));
-      return process.cpuUsage(start).user;
-    };
-    // After hundreds of seeds, the first try may also pay for clearing up the memory of all those before.
-    const isSlow = (await timeOf()) > 2_000_000 && (await timeOf()) > 2_000_000;
+    const start = process.cpuUsage();
+    await show(attachments, isInBlocks);
+    spokenText(attachedText(attachments));
+    const isSlow = process.cpuUsage(start).user > 2_000_000;
     expect({seed, piece, count, name, isInBlocks, isSlow}).toMatchObject({isSlow: false});
   }
 }, 3_600_000);

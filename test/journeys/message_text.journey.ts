@@ -120,6 +120,24 @@ test('what is copied over several messages has its addresses, formulas, cells, n
   expect(await read('text/plain')).toBe('First the plan for x^2');
 });
 
+test('the rows of an Arabic text begin at the right, with their marks', async () => {
+  const server = await startServer();
+  server.addPost({channel_id: 'channel', message: '- مرحبا\n\n> مرحبا\n\n- [ ] مرحبا'});
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  const words = shown(page, 'مرحبا');
+  await words.first().waitFor();
+  const distances = await words.evaluateAll((elements) =>
+    elements.map((element) => {
+      const letters = document.createRange();
+      letters.selectNodeContents(element);
+      return innerWidth - letters.getBoundingClientRect().right;
+    }),
+  );
+  expect(distances).toHaveLength(3);
+  expect(Math.max(...distances)).toBeLessThan(80);
+});
+
 test('an emoji has its colours, also where the system knows none', async () => {
   const server = await startServer();
   const page = await visit(server);

@@ -241,11 +241,11 @@ async function findWrongWords(): Promise<string[]> {
     note('waiting', {channel_id: channelId, root_id: rootId, message: draft.message});
   }
   return [...homes].flatMap(([word, home]) => {
-    const [place = 'nowhere', ...others] = (places.get(word) ?? []).toSorted();
-    // A reply that was deleted with its thread may have been kept as a draft.
+    const [place = 'nowhere', ...more] = (places.get(word) ?? []).toSorted();
     // A command that came back while the disk failed stays noted for the next start.
-    const isNoted = hasDiskFailed && others[0]?.startsWith('waiting');
-    const isOnce = others.length === 0 || (others.length === 1 && (place.startsWith('deleted') || isNoted));
+    const others = more.filter((other) => !hasDiskFailed || !other.startsWith('waiting'));
+    // A reply that was deleted with its thread may have been kept as a draft.
+    const isOnce = others.length === 0 || (others.length === 1 && place.startsWith('deleted'));
     const isRight = isOnce && (place === 'a reaction' || place.endsWith(` in ${home}`));
     return isRight ? [] : `${word} of ${home} is ${[place, ...others].join(' and ')}`;
   });

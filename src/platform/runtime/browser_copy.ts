@@ -50,9 +50,10 @@ function endWithItsText(range: Range) {
   const texts = document.createTreeWalker(commonAncestorContainer, NodeFilter.SHOW_TEXT, isForSelecting);
   texts.currentNode = endContainer;
   const isBeyond = endOffset === 0 || isForSelecting(endContainer) === NodeFilter.FILTER_REJECT;
-  const line = isBeyond && texts.previousNode()?.parentElement?.closest('div');
-  if (line && !line.contains(endContainer)) {
-    range.setEnd(line, line.childNodes.length);
+  const paragraph = isBeyond && texts.previousNode()?.parentElement?.closest('div');
+  // A formula may end the line. The next line can belong to the same paragraph, and is not selected then.
+  if (paragraph && !paragraph.contains(endContainer)) {
+    range.setEnd(paragraph, paragraph.childNodes.length);
   }
 }
 

@@ -24,8 +24,6 @@ export type BrowserOptions = {
   refusesStorage?: boolean;
   /** How far the device's clock is ahead. */
   clockMs?: number;
-  /** So many times slower is its processor. */
-  slowness?: number;
   /** Whether the browser translates every page. */
   translates?: boolean;
 };
@@ -47,7 +45,7 @@ const ANSWERS_WITHIN_MS = 10_000;
 
 export async function openBrowser(options: BrowserOptions = {}) {
   const {size = PHONE, colorScheme, locale = 'en-US', touch, refusesStorage} = options;
-  const {clockMs, slowness = 1, translates} = options;
+  const {clockMs, translates} = options;
   // The profile has a folder because the browser's SQLite writes ten times as slowly in a private one.
   const profile = mkdtempSync(join(tmpdir(), 'tavrinelle-profile-'));
   if (refusesStorage) {
@@ -82,7 +80,6 @@ export async function openBrowser(options: BrowserOptions = {}) {
   const page = context.pages()[0] ?? (await context.newPage());
   // A page that hangs already would take no new session.
   const session = await context.newCDPSession(page);
-  await session.send('Emulation.setCPUThrottlingRate', {rate: slowness});
   if (clockMs) {
     await context.addInitScript(moveClock, clockMs);
   }
@@ -114,6 +111,12 @@ export async function openBrowser(options: BrowserOptions = {}) {
   context.on('weberror', (event) => browser.uncaught.push(event.error()));
   await browser.page.goto('about:blank');
   return browser;
+}
+
+/** Makes the page's processor so many times slower. */
+export async function slowDown(page: Page, times: number): Promise<void> {
+  const session = await page.context().newCDPSession(page);
+  await session.send('Emulation.setCPUThrottlingRate', {rate: times});
 }
 
 const isAnswering = (page: Page) =>

@@ -6,7 +6,7 @@ import {endCall, joinCall} from '@chat_server/state/call';
 import {archiveChannel, updateChannel} from '@chat_server/state/channel';
 import {removeFromTeam} from '@chat_server/state/team';
 import {callApp} from '@test/browser/app';
-import {DESK, PHONE, TABLET} from '@test/browser/browser';
+import {DESK, PHONE, slowDown, TABLET} from '@test/browser/browser';
 import {type Choose, chooser, seedsOr} from '@test/chance';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
@@ -137,8 +137,7 @@ test.each(seedsOr('2,4'))(
     await callApp(page, 'openChannel', 'channel');
     await composerOf(page).waitFor();
 
-    const processor = await page.context().newCDPSession(page);
-    await processor.send('Emulation.setCPUThrottlingRate', {rate: 6});
+    await slowDown(page, 6);
     const names = ['Garden', 'Town Square', 'Channel'];
     for (const name of names) {
       await button(page, name).click();
@@ -150,7 +149,7 @@ test.each(seedsOr('2,4'))(
         await page.keyboard.press('Escape');
       }
     }
-    await processor.send('Emulation.setCPUThrottlingRate', {rate: 1});
+    await slowDown(page, 1);
 
     for (const name of names) {
       await button(page, name).click();

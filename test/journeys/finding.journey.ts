@@ -1,5 +1,5 @@
 import {callApp} from '@test/browser/app';
-import {DESK} from '@test/browser/browser';
+import {DESK, slowDown} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
@@ -58,7 +58,7 @@ test('a name, Enter and a sentence can be typed in one go, however busy the devi
   const server = await startServer();
   const page = await visit(server, {as: 'alice', size: DESK});
   const session = await page.context().newCDPSession(page);
-  await session.send('Emulation.setCPUThrottlingRate', {rate: 6});
+  await slowDown(page, 6);
   for (const name of ['Channel', 'Town Square', 'Channel']) {
     // A Russian keyboard has a letter of its own on the key.
     await session.send('Input.dispatchKeyEvent', {type: 'rawKeyDown', modifiers: 2, key: 'л', code: 'KeyK'});

@@ -3,7 +3,7 @@ import {join} from 'node:path';
 
 import {type ChatServer, type ChatServerOptions, startChatServer} from '@chat_server/server';
 import {callApp, pageSource, signIn} from '@test/browser/app';
-import {type Browser, type BrowserOptions, openBrowser} from '@test/browser/browser';
+import {type Browser, type BrowserOptions, openBrowser, slowDown} from '@test/browser/browser';
 import {moveClock} from '@test/browser/clock';
 import {isOnDisk} from '@test/browser/disk';
 import type {Choose} from '@test/chance';
@@ -146,7 +146,9 @@ export async function visitAnywhere(
     `${slowness} times slower${translates ? ', translated' : ''}`,
   );
   const server = await startServer({seed, lineMs});
-  return {server, page: await visit(server, {...options, clockMs, slowness, translates})};
+  const page = await visit(server, {...options, clockMs, translates});
+  await slowDown(page, slowness);
+  return {server, page};
 }
 
 type Scene = {server: ChatServer; page: Page; choose: Choose};

@@ -1,6 +1,6 @@
 import {archiveChannel} from '@chat_server/state/channel';
 import {callApp} from '@test/browser/app';
-import {DESK, PHONE, TABLET} from '@test/browser/browser';
+import {DESK, PHONE, slowDown, TABLET} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
@@ -200,8 +200,7 @@ test('on a busy device, first letters reach an open channel that is pressed agai
   const page = await visit(server, {as: 'alice', size: DESK});
   await callApp(page, 'openChannel', 'channel');
   await composerOf(page).waitFor();
-  const processor = await page.context().newCDPSession(page);
-  await processor.send('Emulation.setCPUThrottlingRate', {rate: 6});
+  await slowDown(page, 6);
   const typeAfter = async (press: Promise<void>, screen?: string) => {
     await press;
     await page.keyboard.type(SENTENCE, {delay: 50});
@@ -222,8 +221,7 @@ test('what is sent before its composer is there goes out line by line, but no dr
   const page = await visit(server, {as: 'alice', size: DESK});
   await callApp(page, 'openChannel', 'channel');
   const composer = composerOf(page);
-  const processor = await page.context().newCDPSession(page);
-  await processor.send('Emulation.setCPUThrottlingRate', {rate: 4});
+  await slowDown(page, 4);
   const sent: string[] = [];
   const areSent = (...texts: string[]) => {
     sent.push(...texts);
@@ -276,8 +274,7 @@ test('what is typed right after a press on another team is not sent to the chann
   await composerOf(page).waitFor();
 
   // Else the channel might show before the first letter.
-  const processor = await page.context().newCDPSession(page);
-  await processor.send('Emulation.setCPUThrottlingRate', {rate: 6});
+  await slowDown(page, 6);
   await button(page, 'Zoo').click();
   await page.keyboard.type('ok\n');
   await eventually(async () => expect(await page.getByPlaceholder('Write to Lions').inputValue()).toBe('ok\n'));

@@ -5,7 +5,7 @@ import {join} from 'node:path';
 import {callApp, pageSource, whenPresent} from '@test/browser/app';
 import type {Page} from 'playwright-core';
 
-import {button, composerOf, shown, startServer, stored, testInBuild, visit, write} from './kit';
+import {button, composerOf, forgetErrors, shown, startServer, stored, testInBuild, visit, write} from './kit';
 
 const work = mkdtempSync(join(tmpdir(), 'tavrinelle-releases-'));
 afterAll(() => rmSync(work, {recursive: true}));
@@ -99,6 +99,7 @@ testInBuild('a first visit before the scripts of a release are there starts once
   cpSync(join(work, '4'), folder, {recursive: true});
   await tryAgain.click();
   await button(page, 'Sign in').waitFor();
+  forgetErrors(page);
 });
 
 /** Gives a folder with the build, in which every script has another name, as after any change of the code. */

@@ -1,6 +1,7 @@
 import {connectedServer} from '@test/connected_server';
 
 import {getThreadById} from '@/database/queries/thread';
+import {setCurrentThreadId} from '@/managers/reading';
 
 test('a mention that makes the user follow a thread stays unread, until they follow by choice or no longer', async () => {
   const {server, database, handled} = await connectedServer({config: {CollapsedThreads: 'always_on'}});
@@ -30,4 +31,18 @@ test('a message that is followed on another device is followed here, even if the
   server.emit('thread_follow_changed', {thread_id: id, state: true, reply_count: 0});
   await expect(handled()).rejects.toThrow('Not Found');
   expect(await getThreadById(database, id)).toMatchObject({isFollowing: true});
+});
+
+test('a reply is unread unless its thread is open', async () => {
+  const {server, database, handled} = await connectedServer({config: {CollapsedThreads: 'always_on'}});
+  const {id} = server.as('alice').post('channel', 'Lunch?');
+  for (const [open, unreadReplies] of [
+    [id, 0],
+    ['', 2],
+  ] as const) {
+    setCurrentThreadId(open);
+    server.as('bob').reply(id, 'At noon');
+    await handled();
+    expect(await getThreadById(database, id)).toMatchObject({replyCount: unreadReplies || 1, unreadReplies});
+  }
 });

@@ -6,6 +6,7 @@ import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getCurrentThreadId} from '@/managers/reading';
+import {isSeen} from '@/managers/security/cover';
 import type {RawThread} from '@/types/thread';
 import type {WebSocketMessage} from '@/types/websocket';
 
@@ -22,7 +23,11 @@ export async function handleThreadUpdatedEvent(serverUrl: string, event: WebSock
   const thread = parseField<RawThread>(event, 'thread');
   if (thread) {
     const teamId = event.broadcast.team_id || (await getCurrentTeamId(database));
-    await processReceivedThreads(serverUrl, [{...thread, is_following: true}], teamId, {prepareRecordsOnly: false});
+    // The server counts a reply as unread until it hears that the open thread shows it. That would flash a badge.
+    const isBeingRead = thread.id === getCurrentThreadId() && isSeen();
+    const counts = isBeingRead && {unread_mentions: undefined, unread_replies: undefined};
+    const threads = [{...thread, ...counts, is_following: true}];
+    await processReceivedThreads(serverUrl, threads, teamId, {prepareRecordsOnly: false});
   }
 }
 

@@ -8,7 +8,7 @@ const CACHE = CACHE_PREFIX + BUILD.name;
 const PAGE = '/index.html';
 
 /** The chat server may have the same address as the app. Its own pages, such as those of a sign-on, are left alone. */
-const SERVER_PATH = /\/(api|plugins|oauth|login\/sso)\//;
+const SERVER_PATH = /\/(api|plugins|oauth|login\/sso|signup_user_complete)\//;
 
 /** How long a start waits for the server, which may have another page to show. */
 const PATIENCE_MS = 2000;

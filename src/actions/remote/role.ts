@@ -5,6 +5,7 @@ import {General} from '@/constants/general';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {queryRoles} from '@/database/queries/role';
 import type {Model} from '@/database/records/model';
+import {orSynchronise} from '@/managers/websocket/resync';
 import {preciseNow} from '@/platform/time';
 import type {RawRole} from '@/types/role';
 import {chunk, unique} from '@/utils/lists';
@@ -32,7 +33,7 @@ export function fetchRolesIfNeeded(
       // An event that tells of other permissions may be newer than the answer.
       return hasAdministrationChangedSince(serverUrl, askedAt) ? ask() : answers.flat();
     };
-    const roles = wanted.length > 0 ? await ask() : [];
+    const roles = wanted.length > 0 ? await orSynchronise(serverUrl, ask) : [];
     if (!fetchOnly && roles.length > 0) {
       await operator.handleRole({roles, prepareRecordsOnly: false});
     }

@@ -80,7 +80,7 @@ export function inOrderOfAdministration(handle: EventHandler): EventHandler {
       const myId = await getCurrentUserId(getServerDatabaseAndOperator(serverUrl).database);
       if (['', myId].includes(ensureString(event.data.user_id)) && !isOvertaken(serverUrl, arrivedAt)) {
         noteEvent(serverUrl, [ADMINISTRATION]);
-        await handle(serverUrl, event);
+        await orSynchronise(serverUrl, async () => handle(serverUrl, event));
       }
     });
   };

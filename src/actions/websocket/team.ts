@@ -5,7 +5,6 @@ import {fetchAndStoreJoinedTeamInfo, whileAddingTo} from '@/actions/remote/team_
 import {handleKickFromTeam} from '@/actions/remote/team_switch';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getMyTeamById} from '@/database/queries/team';
-import {orSynchronise} from '@/managers/websocket/resync';
 import type {RawTeam} from '@/types/team';
 import type {WebSocketMessage} from '@/types/websocket';
 import {EphemeralStore} from '@/utils/ephemeral_store';
@@ -70,7 +69,7 @@ async function gainTeam(serverUrl: string, teamId: string) {
     await fetchAndStoreJoinedTeamInfo(serverUrl, teams[0], memberships[0]);
   };
   try {
-    await whileAddingTo(serverUrl, teamId, () => whileTeamLoads(serverUrl, () => orSynchronise(serverUrl, add)));
+    await whileAddingTo(serverUrl, teamId, () => whileTeamLoads(serverUrl, add));
   } finally {
     await updateCanJoinTeams(serverUrl);
   }

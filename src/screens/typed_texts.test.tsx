@@ -288,6 +288,8 @@ async function end() {
   NetworkManager.invalidateClient(serverUrl);
   await WebsocketManager.invalidateClient(serverUrl);
   forgetServer(serverUrl);
+  // Here, what waits for a pause in the typing outlives the app, and must not go on beside the next start.
+  await pass(3 * SECOND, 200);
 }
 
 async function open(page: ReactNode) {

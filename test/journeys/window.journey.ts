@@ -341,7 +341,7 @@ test('at a desk a notice stands over the conversation in use, and leaves its tex
   await copyLinkIn('thread');
 });
 
-test('in a low window the first suggestion is in sight, and what is typed stays so beside its files', async () => {
+test('in a low window the first suggestion, a text beside its files and the heading of a dialog are in sight', async () => {
   const page = await visit(await startServer(), {as: 'alice', size: {width: 740, height: 190}});
   await callApp(page, 'openChannel', 'channel');
   const bottomOf = async (part: Locator) => {
@@ -360,6 +360,11 @@ test('in a low window the first suggestion is in sight, and what is typed stays 
   await page.getByTestId('uploads').getByText('notes.txt').waitFor();
   const header = await bottomOf(button(page, 'Channel actions'));
   await eventually(async () => expect((await boxOf(composerOf(page))).y).toBeGreaterThan(header));
+
+  await page.setViewportSize({width: 800, height: 190});
+  await page.keyboard.press('Control+k');
+  await page.getByRole('searchbox').and(page.locator(':focus')).waitFor();
+  expect(await page.getByRole('dialog').evaluate(({scrollTop}) => scrollTop)).toBe(0);
 });
 
 test('the second half of a double click reaches nothing that the first has brought there, and quick clicks on one spot all count', async () => {

@@ -19,8 +19,9 @@ test.each([
   ['ann@site.com tel:+84-123', '<link mailto:ann@site.com>ann@site.com</> <link tel:+84-123>tel:+84-123</>'],
   ['tavrinelle://a.vn/t/pl/1', '<link tavrinelle://a.vn/t/pl/1>tavrinelle://a.vn/t/pl/1</>'],
   [
-    'https://a.jp/wiki/日本#歴史 https://a.jp/を',
-    '<link https://a.jp/wiki/日本#歴史>https://a.jp/wiki/日本#歴史</> <link https://a.jp/>https://a.jp/</>を',
+    'https://a.jp/wiki/日本_(曲)#歴史 https://a.jp/I♥B https://a.jp/を',
+    '<link https://a.jp/wiki/日本_(曲)#歴史>https://a.jp/wiki/日本_(曲)#歴史</> ' +
+      '<link https://a.jp/I♥B>https://a.jp/I♥B</> <link https://a.jp/>https://a.jp/</>を',
   ],
   ['[a](www.site.com) [b](CHANGELOG.md)', '<link http://www.site.com>a</> <link CHANGELOG.md>b</>'],
   ['main.py //site.com \\https://site.com', 'main.py //site.com \\https://site.com'],

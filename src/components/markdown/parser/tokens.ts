@@ -22,11 +22,12 @@ const SCHEME = /(?<![a-z\d\\])(?:https?|ftp|tavrinelle)$/i;
 /** Matches the name of a user, and what else may belong to an address. An escaped bracket belongs to the text around it. */
 const ADDRESS = /((?:[^\s@/?#()[\]<>]{1,50}@)?)((?:(?!\\[[\]])[^\s\u200b"`]){1,9999})/y;
 /**
- * Matches emoji and words of a script without spaces where they follow an address at once: "https://site.example/aを見て".
- * Behind a sign that joins they belong to it, as in "https://site.example/wiki/日本#歴史", but hardly behind its first slash.
+ * Matches an address that emoji or words of a script without spaces follow at once: "https://site.example/aを見て". Behind a
+ * sign that joins they belong to it with all that comes after them, as in "https://site.example/wiki/日本_(曲)", but hardly
+ * behind its first slash. Signs that show as text always do: "https://site.example/I♥B".
  */
 const WORDS_BEHIND_ADDRESS =
-  /(?<=^[^/]+\/|[!-~](?<![./=#&_-]))[\u0e00-\u0eff\u3040-\u9fff\uac00-\ud7a3\p{Extended_Pictographic}\p{RI}].*/u;
+  /^([!-~]+(?<![./=#&:_-]\(?)|[^/]+\/)(?:[\u0e00-\u0eff\u3040-\u9fff\uac00-\ud7a3\p{Emoji_Presentation}]|\p{Extended_Pictographic}\ufe0f).*/u;
 /** Matches what may end the formatting of an address: "_https://site.example_." */
 const SIGNS_AT_END = /([*_~])\1{0,2}(?=[^\s\w]{0,9}$)/;
 const UNSAFE_ADDRESS = /^(?:javascript|vbscript|file|data):/i;
@@ -143,7 +144,7 @@ function addressLength(text: string, position: number, delimiters: StateInline['
       .filter(({marker}) => marker === sign.charCodeAt(0))
       .reduce((level, {open, close}) => level + Number(open) - Number(close), 0) > 0;
   const address = rest
-    .replace(WORDS_BEHIND_ADDRESS, '')
+    .replace(WORDS_BEHIND_ADDRESS, '$1')
     .replace(SIGNS_AT_END, (signs) => (signs[0] === '*' || isInside(signs) ? ' ' : signs));
   const length = markdown.linkify.testSchemaAt(`//${address}`, 'http:', 0) - '//'.length;
   return length > 0 ? user.length + length - Number(address[length - 1] === ':') : 0;

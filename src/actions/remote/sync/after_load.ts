@@ -91,7 +91,8 @@ export function chooseMove(situation: Situation): Move {
     return 'stay';
   }
   if (now.teamId !== teamId) {
-    return 'leaveTeam';
+    // Whoever has no other team leaves this one when its rows are deleted, too.
+    return teamId ? 'leaveTeam' : 'stay';
   }
   if (!hasLostChannel(situation)) {
     return 'stay';

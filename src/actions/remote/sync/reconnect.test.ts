@@ -480,6 +480,7 @@ test.each([
   {reason: 'of a mistake', teams: ['team']},
 ])('an empty list of teams, because $reason, leaves $teams', async ({reason, teams}) => {
   const {serverUrl, server, database} = await signedInServer({currentChannelId: 'channel'});
+  const notice = listenTo(Events.LEAVE_TEAM);
   if (reason === 'of a mistake') {
     server.answerWith(200, /users\/me\/teams$/, {body: []});
   } else {
@@ -487,6 +488,7 @@ test.each([
   }
   expect(Boolean(await handleReconnect(serverUrl))).toBe(teams.length > 0);
   await waitFor(async () => expect(await queryMyTeams(database).fetchIds()).toEqual(teams));
+  expect(notice).toHaveBeenCalledTimes(1 - teams.length);
 });
 
 test('whoever has lost the open team sees a stored channel of the next one, whose channels cannot be fetched', async () => {

@@ -66,10 +66,10 @@ async function gainTeam(serverUrl: string, teamId: string) {
   }
   const add = async () => {
     const {teams, memberships} = orThrow(await fetchMyTeam(serverUrl, teamId, {fetchOnly: true}));
-    await fetchAndStoreJoinedTeamInfo(serverUrl, teams[0], memberships[0]);
+    await whileTeamLoads(serverUrl, () => fetchAndStoreJoinedTeamInfo(serverUrl, teams[0], memberships[0]));
   };
   try {
-    await whileAddingTo(serverUrl, teamId, () => whileTeamLoads(serverUrl, add));
+    await whileAddingTo(serverUrl, teamId, add);
   } finally {
     await updateCanJoinTeams(serverUrl);
   }

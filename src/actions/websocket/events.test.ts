@@ -189,10 +189,10 @@ const SAMPLES: Record<keyof typeof HEARD, Sample> = {
   CHANNEL_UNARCHIVED: {channel_id: 'town-square'},
   USER_REMOVED: {channel_id: 'channel', in: {user_id: 'user'}},
   UPDATE_TEAM: {team: aTeam({display_name: 'Renamed', update_at: LATER})},
-  ADDED_TO_TEAM: {team_id: 'team', user_id: 'user'},
-  RESTORE_TEAM: {team: aTeam()},
   LEAVE_TEAM: {team_id: 'team', user_id: 'user'},
+  ADDED_TO_TEAM: {team_id: 'team', user_id: 'user'},
   DELETE_TEAM: {team: aTeam()},
+  RESTORE_TEAM: {team: aTeam()},
 };
 
 let router: Subscription | undefined;

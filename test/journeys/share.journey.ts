@@ -7,21 +7,22 @@ import {button, composerOf, field, shown, startServer, stored, visit} from './ki
 const UPLOAD = 'POST /api/v4/files';
 const LINK = 'https://example.test/hills';
 
-const fileOf = (filename: string, size?: number) => ({value: `data:text/plain,${filename}`, filename, size});
+const fileOf = (filename: string) => ({value: `data:text/plain,${filename}`, filename});
 const share = (page: Page, ...items: object[]) => page.evaluate(`testDevice.share.open(${JSON.stringify(items)})`);
 
 test('what another app shares is posted once in the chosen channel, past limits, failures and reloads, and the open one stays', async () => {
   const server = await startServer();
+  server.state.config.MaxFileSize = '10';
   const page = await visit(server, {as: 'alice'});
   await callApp(page, 'openChannel', 'channel');
   await composerOf(page).fill('Half a thought');
 
   await share(page, {isString: true, value: 'Older'});
   await field(page, 'Enter a message (optional)').waitFor();
-  await share(page, {isString: true, value: `${LINK} for Sunday`}, fileOf('map.txt'), fileOf('film.mkv', 1e12));
+  await share(page, {isString: true, value: `${LINK} for Sunday`}, fileOf('map.txt'), fileOf('long film.mkv'));
   await shown(page, LINK).waitFor();
   await page.getByText(/^Each file must be less than/).waitFor();
-  await button(page, 'Remove film.mkv').click();
+  await button(page, 'Remove long film.mkv').click();
   await field(page, 'Enter a message (optional)').fill('Our way on Sunday');
   await page.getByTestId('share_extension.channel.option').click();
   await page.keyboard.type('town');

@@ -40,7 +40,7 @@ import {oneByOne} from '@/utils/in_order';
 import {unique} from '@/utils/lists';
 import {logError} from '@/utils/log';
 import {perServer} from '@/utils/per_server';
-import {settled} from '@/utils/promises';
+import {settled, withMark} from '@/utils/promises';
 import {serverNow} from '@/utils/server_time';
 
 import {fetchPostsForChannel, fetchPostThread} from './post';
@@ -108,11 +108,19 @@ export function updateScheduledPost(
 
 /** The draft goes once the server has the post, which only a synchronisation can tell if no answer comes. */
 export async function scheduleDraft(place: DraftPlace, post: Partial<RawScheduledPost>, draft: UnsentMessage) {
-  const {serverUrl, channelId, rootId} = place;
+  const channelIds = scheduling.get(place.serverUrl);
   // Stores what has just been typed.
   await getDraftText(place);
-  scheduling.get(serverUrl).add(channelId);
-  const result = localAction('scheduleDraft', serverUrl, async ({database}): Promise<ActionResult> => {
+  return withMark(
+    () => channelIds.add(place.channelId),
+    () => channelIds.delete(place.channelId),
+    () => scheduleStoredDraft(place, post, draft),
+  );
+}
+
+function scheduleStoredDraft(place: DraftPlace, post: Partial<RawScheduledPost>, draft: UnsentMessage) {
+  const {serverUrl, channelId, rootId} = place;
+  return localAction('scheduleDraft', serverUrl, async ({database}): Promise<ActionResult> => {
     const id = contentOf(post);
     const draftId = (await getDraft(database, channelId, rootId))?.id;
     const doubts = await getDoubts(serverUrl, database);
@@ -140,7 +148,6 @@ export async function scheduleDraft(place: DraftPlace, post: Partial<RawSchedule
     }
     return result;
   });
-  return result.finally(() => scheduling.get(serverUrl).delete(channelId));
 }
 
 /** A draft moves when its composer begins a thread. */

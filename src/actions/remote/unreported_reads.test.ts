@@ -115,6 +115,8 @@ test('a channel that another device marks as unread before it is read here stays
   const restore = server.drop('/me/view');
   const release = server.stall('/api/v4/channels/channel');
   server.as('alice').request('POST', '/api/v4/users/me/posts/post/set_unread');
+  // Both times have whole milliseconds, and the app's is an estimate.
+  await delay(10);
   await markChannelAsRead(serverUrl, 'channel', {updateLocal: true});
   release();
   await handled();

@@ -131,7 +131,7 @@ test.each([
   testDevice.notifications.setInitial({identifier: 'tap', payload: {type: 'session', server_url: serverUrl, verified}});
   expect(await determineInitialRoute()).toMatchObject({route: HOME});
   await delay(100);
-  expect(expired).toHaveBeenCalledTimes(expirations);
+  await waitFor(() => expect(expired).toHaveBeenCalledTimes(expirations));
 });
 
 test('posts that only this user has seen go at the next launch', async () => {

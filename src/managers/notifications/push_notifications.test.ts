@@ -200,7 +200,7 @@ test.each([
     testDevice.notifications.receive(notice, 'background');
   }
   await delay(200);
-  expect(heard).toEqual(expected);
+  await waitFor(() => expect(heard).toEqual(expected));
 });
 
 test.each([

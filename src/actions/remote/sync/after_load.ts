@@ -1,4 +1,4 @@
-import {localAction} from '@/actions/frame';
+import {localAction, orThrow} from '@/actions/frame';
 import {setCurrentTeamAndChannelId, setCurrentTeamId} from '@/actions/local/system';
 import {fetchMyChannel} from '@/actions/remote/channel';
 import {handleKickFromChannel} from '@/actions/remote/channel_join';
@@ -13,9 +13,11 @@ import {NavigationStore} from '@/managers/navigation/store';
 import {device} from '@/platform/device';
 import {logDebug} from '@/utils/log';
 
+import {onlyTeam} from './data';
 import {getOpenArchivedChannelId} from './deletion';
 import type {SyncResult} from './fetch';
 import {getCurrentTeamAndChannel, type TeamAndChannel} from './landing';
+import {processEntryModels} from './models';
 
 type Move = 'stay' | 'leaveTeam' | 'leaveChannel' | TeamAndChannel;
 
@@ -52,7 +54,7 @@ export async function handleEntryAfterLoadNavigation(
       if (move === 'leaveTeam') {
         await handleKickFromTeam(serverUrl, now.teamId, next);
       } else if (move === 'leaveChannel') {
-        await leaveChannel(serverUrl, {database, operator}, now.channelId, next.channelId);
+        await leaveChannel(serverUrl, {database, operator}, now.channelId, fetched);
       } else if (move !== 'stay') {
         await setCurrentTeamAndChannelId(operator, move.teamId, move.channelId);
       }
@@ -63,7 +65,12 @@ export async function handleEntryAfterLoadNavigation(
 }
 
 /** A missed event would have told why the channel is no longer listed. One that may still be read stays open. */
-async function leaveChannel(serverUrl: string, {database, operator}: ServerDatabase, channelId: string, next: string) {
+async function leaveChannel(
+  serverUrl: string,
+  {database, operator}: ServerDatabase,
+  channelId: string,
+  {teamData, initialTeamId, initialChannelId}: SyncResult,
+) {
   const asked = await fetchMyChannel(serverUrl, channelId, {fetchOnly: true});
   if ((await getCurrentChannelId(database)) !== channelId) {
     // The user has opened another one meanwhile.
@@ -71,13 +78,16 @@ async function leaveChannel(serverUrl: string, {database, operator}: ServerDatab
   }
   const channel = 'error' in asked ? undefined : asked.channels[0];
   const isReadable = channel && (!channel.delete_at || (await canViewArchivedChannels(database)));
-  if (isReadable && (await getMyTeamById(database, channel.team_id))) {
-    // It was archived, or moved to another team.
+  const teamId = channel?.team_id || initialTeamId;
+  // The user may have joined the team in the same gap. Its other channels come later.
+  orThrow(await processEntryModels(serverUrl, {teamData: onlyTeam(teamData, teamId)}));
+  if (isReadable && (await getMyTeamById(database, teamId))) {
+    // It was archived or moved to another team, or is a conversation that has just begun.
     await operator.handleChannel({channels: [channel], prepareRecordsOnly: false});
-    await setCurrentTeamId(operator, channel.team_id);
+    await setCurrentTeamId(operator, teamId);
   } else {
     const event = channel?.delete_at ? Events.CHANNEL_ARCHIVED : Events.LEAVE_CHANNEL;
-    await handleKickFromChannel(serverUrl, channelId, {event, next});
+    await handleKickFromChannel(serverUrl, channelId, {event, next: initialChannelId});
   }
 }
 

@@ -17,6 +17,7 @@ import {updateDraftMessage} from '@/actions/local/draft';
 import {setCurrentTeamAndChannelId} from '@/actions/local/system';
 import {addTeamToTeamHistory} from '@/actions/local/team_history';
 import {toggleFavoriteChannel} from '@/actions/remote/category';
+import {makeDirectChannel} from '@/actions/remote/direct_channel';
 import {fetchPostsForChannel} from '@/actions/remote/post';
 import {createScheduledPost} from '@/actions/remote/scheduled_post';
 import {addCurrentUserToTeam} from '@/actions/remote/team_member';
@@ -319,6 +320,7 @@ test.each([
   {change: 'was left', told: [Events.LEAVE_CHANNEL], teamId: 'team'},
   {change: 'was left, then archived', told: [Events.LEAVE_CHANNEL], teamId: 'team'},
   {change: 'was moved to another team', told: [], teamId: 'second'},
+  {change: 'was moved to a team joined meanwhile', told: [], teamId: 'new'},
 ])('tells the truth of the open channel that $change', async ({change, told, teamId}) => {
   const config = {ExperimentalViewArchivedChannels: 'false'};
   const app = await signedInServer({currentChannelId: 'channel', config, prepare: withSecondTeam});
@@ -334,10 +336,26 @@ test.each([
     archiveChannel(state, channel, user('bob'));
   }
   if (change.includes('moved')) {
+    app.server.addTeam({id: 'new', display_name: 'New'});
     moveChannel(state, channel, state.teams.require(teamId), user('bob'));
   }
   await synchronise(app);
   expect([heard, await getCurrentTeamId(app.database)]).toEqual([told, teamId]);
+});
+
+test('a conversation that is begun during the run stays open', async () => {
+  const app = await signedInServer({currentChannelId: 'channel'});
+  const {serverUrl, server, database} = app;
+  testDevice.facts.setTablet(true);
+  const release = server.delayAnswer('/teams/team/channels');
+  const synchronising = synchronise(app);
+  await Promise.all([/team\/channels(\?|$)/, '/channels/members'].map(server.waitForRequest));
+  await makeDirectChannel(serverUrl, server.user('bob').id);
+  const place = await getCurrentTeamAndChannel(database);
+  expect(place.channelId).not.toBe('channel');
+  release();
+  await synchronising;
+  expect(await getCurrentTeamAndChannel(database)).toEqual(place);
 });
 
 test('a late answer about a channel that was moved leads nobody away who has opened another one', async () => {

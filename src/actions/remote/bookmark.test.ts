@@ -12,7 +12,9 @@ test('a bookmark is created, edited and deleted', async () => {
   const titles = async () => (await queryBookmarks(database, 'channel').fetch()).map((row) => row.displayName);
   const {bookmark} = orThrow(await createChannelBookmark(serverUrl, 'channel', aBookmark()));
   expect(await titles()).toEqual(['Handbook']);
-  const {bookmarks} = orThrow(await editChannelBookmark(serverUrl, {...bookmark, display_name: 'Rules'}));
+  const {bookmarks} = orThrow(
+    await editChannelBookmark(serverUrl, 'channel', {id: bookmark.id, display_name: 'Rules'}),
+  );
   expect(await titles()).toEqual(['Rules']);
   await deleteChannelBookmark(serverUrl, 'channel', bookmarks.updated.id);
   expect(await titles()).toEqual([]);

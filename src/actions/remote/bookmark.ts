@@ -36,9 +36,14 @@ export function createChannelBookmark(serverUrl: string, channelId: string, draf
   });
 }
 
-export function editChannelBookmark(serverUrl: string, bookmark: RawChannelBookmark) {
+/** What is left out stays as it is on the server. */
+export function editChannelBookmark(
+  serverUrl: string,
+  channelId: string,
+  edits: Partial<RawChannelBookmark> & {id: string},
+) {
   return changeBookmarks('editChannelBookmark', serverUrl, async ({client, operator}) => {
-    const bookmarks = await client.updateChannelBookmark(bookmark.channel_id, bookmark, connectionIdOf(serverUrl));
+    const bookmarks = await client.updateChannelBookmark(channelId, edits, connectionIdOf(serverUrl));
     await store(operator, [bookmarks.updated, bookmarks.deleted ?? []].flat());
     return {bookmarks};
   });

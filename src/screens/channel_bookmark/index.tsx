@@ -41,9 +41,10 @@ export function ChannelBookmarkScreen({
   const intl = useIntl();
   const theme = useTheme();
   const serverUrl = useServerUrl();
-  const [draft, setDraft] = useState<BookmarkDraft | undefined>(bookmark);
+  const [edits, setEdits] = useState<Partial<BookmarkDraft>>();
+  const draft = (bookmark ?? edits) && {display_name: '', ...bookmark, ...edits};
   const [file, setFile] = useState(props.file);
-  const change = (fields: Partial<BookmarkDraft>) => setDraft((now) => ({display_name: '', ...now, ...fields}));
+  const change = (fields: Partial<BookmarkDraft>) => setEdits((now) => ({...now, ...fields}));
   function takeFile(taken: FileInfo, fields: Partial<BookmarkDraft>) {
     setFile(taken);
     change(fields);
@@ -52,8 +53,8 @@ export function ChannelBookmarkScreen({
   const close = useClose();
   const [save, isSaving] = useOneAtATime(async () => {
     const result = bookmark
-      ? await editChannelBookmark(serverUrl, {...bookmark, ...draft})
-      : await createChannelBookmark(serverUrl, channelId, {...draft, channel_id: channelId, owner_id: ownerId, type});
+      ? await editChannelBookmark(serverUrl, channelId, {...edits, id: bookmark.id})
+      : await createChannelBookmark(serverUrl, channelId, {...edits, channel_id: channelId, owner_id: ownerId, type});
     if ('error' in result) {
       const details = intl.formatMessage(
         {id: 'channel_bookmark.add_edit.failed_desc', defaultMessage: 'Details: {error}'},
@@ -85,7 +86,7 @@ export function ChannelBookmarkScreen({
       keyboardShouldPersistTaps='handled'
       testID='channel_bookmark.screen'
     >
-      {type === 'link' && !bookmark && <BookmarkLink disabled={isBusy} onResolve={setDraft} />}
+      {type === 'link' && !bookmark && <BookmarkLink disabled={isBusy} onResolve={setEdits} />}
       {type === 'link' && bookmark && (
         <LinkField
           value={draft?.link_url}

@@ -123,8 +123,10 @@ const ADMINISTRATION: Deeds = {
   /** No event tells of it, so it comes with a new start of the server. */
   license: ({server, text}) => [changeLicense(server.state, {Company: text}), server.dropSockets({forget: true})],
   midnight: () => jest.setSystemTime(Date.now() + 8 * HOUR),
-  move: ({server: {state, user}, channelId, teamId}) =>
-    moveChannel(state, state.channels.require(channelId), state.teams.require(teamId), user('bob')),
+  move({server: {state, user}, channelId, teamId}) {
+    const team = state.teams.require(teamId);
+    return team.delete_at === 0 && moveChannel(state, state.channels.require(channelId), team, user('bob'));
+  },
   nameDisplay: ({server}) => toggleSetting(server, 'TeammateNameDisplay', ['full_name', 'username']),
   permission: ({server: {state}}) => togglePermission(state, 'channel_user', 'delete_public_channel'),
   postSize: ({server}) => toggleSetting(server, 'MaxPostSize', ['4000', '16383']),

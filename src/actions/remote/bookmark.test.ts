@@ -28,12 +28,17 @@ test('a bookmark that somebody else has just deleted goes without a complaint', 
   expect(await queryBookmarks(database, 'channel').fetchCount()).toBe(0);
 });
 
-test('only what is newer than the stored bookmarks is asked for', async () => {
-  const {serverUrl, server} = await signedInServer();
-  server.state.bookmarks.save(aBookmark({create_at: 100, update_at: 250}));
+test('what others have changed shows also beneath a newer bookmark that is stored already', async () => {
+  const {serverUrl, database, server} = await signedInServer();
+  const {bookmarks} = server.state;
+  const gone = bookmarks.save(aBookmark({id: 'gone'}));
   await fetchChannelBookmarks(serverUrl, 'channel');
+  Object.assign(gone, {delete_at: 10, update_at: 10});
+  bookmarks.save(aBookmark({id: 'missed', create_at: 20, update_at: 20}));
+  await createChannelBookmark(serverUrl, 'channel', aBookmark({display_name: 'newest'}));
   await fetchChannelBookmarks(serverUrl, 'channel');
-  expect(server.received.map(({url}) => url.split('?')[1])).toEqual(['bookmarks_since=0', 'bookmarks_since=251']);
+  const ids = bookmarks.all().flatMap(({id, delete_at}) => (delete_at ? [] : id));
+  expect((await queryBookmarks(database, 'channel').fetchIds()).sort()).toEqual(ids.sort());
 });
 
 test('a server without bookmarks is not asked', async () => {

@@ -1,14 +1,15 @@
 import {remoteAction} from '@/actions/frame';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {connectionIdOf} from '@/client/websocket/registry';
+import type {ChannelBookmarkModel} from '@/database/models/channel_bookmark';
 import type {ServerDataOperator} from '@/database/operator/server';
-import {getBookmarksSince, getChannelBookmarkById} from '@/database/queries/bookmark';
+import {getChannelBookmarkById, queryBookmarks} from '@/database/queries/bookmark';
 import {getChannelBookmarksEnabled} from '@/database/queries/features';
 import type {RawChannelBookmark} from '@/types/bookmark';
 import {unlessGone} from '@/utils/errors';
 import {logError} from '@/utils/log';
 
-/** Fetches the bookmarks that have changed since the newest stored one. */
+/** Fetches all: one that an event has brought does not tell that those before it have arrived. */
 export function fetchChannelBookmarks(serverUrl: string, channelId: string, groupLabel?: RequestGroupLabel) {
   return remoteAction(
     'fetchChannelBookmarks',
@@ -17,10 +18,12 @@ export function fetchChannelBookmarks(serverUrl: string, channelId: string, grou
       if (!(await getChannelBookmarksEnabled(database))) {
         return {bookmarks: []};
       }
-      const since = await getBookmarksSince(database, channelId);
-      const bookmarks = await client.getChannelBookmarksForChannel(channelId, since, groupLabel);
-      if (bookmarks.length > 0) {
-        await store(operator, bookmarks);
+      const storedBefore = await queryBookmarks(database, channelId).fetch();
+      const bookmarks = await client.getChannelBookmarksForChannel(channelId, 0, groupLabel);
+      const gone = storedBefore.filter(({id}) => !bookmarks.some((bookmark) => bookmark.id === id));
+      const listed = [...bookmarks, ...gone.map(asDeleted)];
+      if (listed.length > 0) {
+        await store(operator, listed);
       }
       return {bookmarks};
     },
@@ -56,7 +59,7 @@ export function deleteChannelBookmark(serverUrl: string, channelId: string, book
       .catch(unlessGone);
     const stored = await getChannelBookmarkById(database, bookmarkId);
     if (stored) {
-      await store(operator, [{...stored.toApi(), delete_at: Date.now()}]);
+      await store(operator, [asDeleted(stored)]);
     }
     return {bookmarks};
   });
@@ -64,6 +67,10 @@ export function deleteChannelBookmark(serverUrl: string, channelId: string, book
 
 const changeBookmarks: typeof remoteAction = (name, serverUrl, work) =>
   remoteAction(name, serverUrl, work, {log: logError, hasNoEcho: true});
+
+function asDeleted(bookmark: ChannelBookmarkModel): RawChannelBookmark {
+  return {...bookmark.toApi(), delete_at: Date.now()};
+}
 
 function store(operator: ServerDataOperator, bookmarks: RawChannelBookmark[]) {
   return operator.handleChannelBookmark({bookmarks, prepareRecordsOnly: false});

@@ -26,12 +26,6 @@ export function getChannelBookmarkById(database: Database, bookmarkId: string) {
   return findOrNothing(database, CHANNEL_BOOKMARK, bookmarkId);
 }
 
-/** The time just after the newest stored change of the channel's bookmarks; 0 when it has none. */
-export async function getBookmarksSince(database: Database, channelId: string): Promise<number> {
-  const bookmarks = await database.table(CHANNEL_BOOKMARK).where({channelId}).fetch();
-  return Math.max(0, ...bookmarks.map(({createAt, updateAt, deleteAt}) => Math.max(createAt, updateAt, deleteAt) + 1));
-}
-
 export function observeCanAddBookmarks(database: Database, channelId: string) {
   return observeBookmarkRight(database, channelId, {
     inPublic: Permissions.ADD_BOOKMARK_PUBLIC_CHANNEL,

@@ -34,7 +34,7 @@ test.each([
   ['a\nb <b>c', 'a<softBreak>b <htmlInline <b>>c'],
   ['+', '+'],
   ['As [a]: says\n\n[a]: /b', 'As <link /b>a</>: says'],
-  ['[Linh]: ok\n[Tom]: no', '[Linh]: ok<softBreak>[Tom]: no'],
+  ['[Linh]: ok\n[Tom]: [Linh]', '[Linh]: ok<softBreak>[Tom]: [Linh]'],
 ])('reads %j', (text, expected) => {
   expect(outline(parseMarkdown(text))).toBe(`<paragraph>${expected}</>`);
 });

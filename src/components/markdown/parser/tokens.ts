@@ -1,5 +1,5 @@
 // Our additions to markdown-it. Mentions and emoji are found later, in the remaining text: see plain_text.ts.
-import MarkdownIt, {type Env, type StateBlock, type StateInline, type Token} from 'markdown-it';
+import MarkdownIt, {type StateBlock, type StateInline, type Token} from 'markdown-it';
 
 import {getHighlightLanguageName} from '@/utils/code_languages';
 
@@ -70,8 +70,7 @@ export function tokenize(text: string): readonly Token[] {
 
 /** A line like "[1]: https://site.example" is hidden only if a link uses its label: "[Linh]: ok" is an answer. */
 function parse(text: string): Token[] {
-  const env: Env = {};
-  const tokens = markdown.parse(text, env);
+  const tokens = markdown.parse(text, {});
   const definitions = tokens.filter(isDefinition);
   if (definitions.length === 0) {
     return tokens;
@@ -86,7 +85,7 @@ function parse(text: string): Token[] {
       lines[map[0]] = hidden.has(meta?.label) ? line.replace(/^[ >]*/, '$&\n$&') : line.replace('[', '\\[');
     }
   }
-  return markdown.parse(lines.join('\n'), env).filter((token) => !isDefinition(token));
+  return markdown.parse(lines.join('\n'), {}).filter((token) => !isDefinition(token));
 }
 
 function isDefinition({type}: Token): boolean {

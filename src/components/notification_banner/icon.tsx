@@ -1,18 +1,16 @@
-import {useMemo} from 'react';
 import {StyleSheet, View} from 'react-native';
 
-import {buildAbsoluteUrl} from '@/actions/remote/file';
-import {buildProfileImageUrlFromUser} from '@/actions/remote/user';
 import {CachedImage} from '@/components/pictures/cached_image';
+import {WebhookIcon} from '@/components/post_list/post/avatar';
 import {OnServer} from '@/components/providers/on_server';
-import {VimbraIcon} from '@/components/vimbra_icon';
+import {ProfileImage} from '@/components/user/profile_picture/image';
 import {useObservedAll} from '@/database/hooks';
 import {observeConfigBooleanValue} from '@/database/queries/config';
 import {observeUser} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
 import type {NotificationPayload} from '@/types/notification';
 import {imageCacheId} from '@/utils/image_cache_id';
-import {getLastPictureUpdate} from '@/utils/user';
+import {hasWebhookIcon} from '@/utils/post';
 
 const SIZE = 36;
 const APP_ICON = require('../../../assets/images/icon.png');
@@ -29,8 +27,8 @@ export function NotificationIcon({serverUrl, payload}: {serverUrl: string; paylo
 }
 
 function Sender({payload}: {payload: NotificationPayload}) {
-  const {serverUrl, database} = useServer();
-  const {sender_id: senderId = '', override_icon_url: iconPath} = payload;
+  const {database} = useServer();
+  const {sender_id: senderId = '', override_icon_url: iconPath = ''} = payload;
   const stored = useObservedAll(
     () => ({
       sender: observeUser(database, senderId),
@@ -42,24 +40,10 @@ function Sender({payload}: {payload: NotificationPayload}) {
     return null;
   }
   const {sender, allowsOverride} = stored;
-  if (allowsOverride && payload.from_webhook === 'true' && payload.use_user_icon !== 'true') {
-    return iconPath ? (
-      <Portrait id={imageCacheId.overrideIconOfUrl(iconPath)} path={iconPath} />
-    ) : (
-      <VimbraIcon name='webhook' style={styles.glyph} />
-    );
+  if (allowsOverride && hasWebhookIcon({props: payload})) {
+    return <WebhookIcon cacheId={imageCacheId.overrideIconOfUrl(iconPath)} props={payload} size={SIZE} color='white' />;
   }
-  if (!sender) {
-    return <CachedImage source={APP_ICON} style={styles.frame} />;
-  }
-  const id = imageCacheId.user(sender.id, getLastPictureUpdate(sender));
-  return <Portrait id={id} path={buildProfileImageUrlFromUser(serverUrl, sender)} />;
-}
-
-function Portrait({id, path}: {id: string; path: string}) {
-  const uri = buildAbsoluteUrl(useServer().serverUrl, path);
-  const source = useMemo(() => ({uri}), [uri]);
-  return <CachedImage id={id} source={source} style={styles.frame} />;
+  return sender ? <ProfileImage author={sender} size={SIZE} /> : <CachedImage source={APP_ICON} style={styles.frame} />;
 }
 
 const styles = StyleSheet.create({
@@ -71,5 +55,4 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  glyph: {color: 'white', fontSize: 28},
 });

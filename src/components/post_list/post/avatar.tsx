@@ -58,10 +58,10 @@ export function PostPicture({postId, props, ...picture}: PictureProps) {
   );
 }
 
-type IconProps = {cacheId: string; props: PostProps; size?: number};
+type IconProps = {cacheId: string; props: PostProps; size?: number; color?: string};
 
 /** Its own picture, or that of all webhooks. */
-export function WebhookIcon({cacheId, props, size = PROFILE_PICTURE_SIZE}: IconProps) {
+export function WebhookIcon({cacheId, props, size = PROFILE_PICTURE_SIZE, color}: IconProps) {
   const theme = useTheme();
   const serverUrl = useServerUrl();
   const {hasFailed, noteFailure} = useFailedUris();
@@ -74,7 +74,7 @@ export function WebhookIcon({cacheId, props, size = PROFILE_PICTURE_SIZE}: IconP
       {uri && !hasFailed(uri) ? (
         <CachedImage id={cacheId} source={{uri}} onError={() => noteFailure(uri)} style={{width: side, height: side}} />
       ) : (
-        <VimbraIcon name='webhook' size={size} color={theme.centerChannelColor} />
+        <VimbraIcon name='webhook' size={size} color={color ?? theme.centerChannelColor} />
       )}
     </View>
   );

@@ -4,7 +4,8 @@ import {FormattedText} from '@/components/formatted_text';
 import {Markdown} from '@/components/markdown';
 import type {MarkdownProps} from '@/components/markdown/props';
 import {TOO_LONG} from '@/components/markdown/too_long';
-import {CachedImage} from '@/components/pictures/cached_image';
+import {CachedImage, type CachedImageProps} from '@/components/pictures/cached_image';
+import {useFailedUris} from '@/components/pictures/use_attempts';
 import {WebPicture} from '@/components/pictures/web_picture';
 import {ShowMore} from '@/components/show_more';
 import {VIEWPORT_IMAGE_ATTACHMENT_OFFSET} from '@/constants/images';
@@ -59,14 +60,12 @@ function AttachmentBox({attachment, context}: Props) {
             </ShowMore>
           ) : null}
         </View>
-        {isValidUrl(thumb_url) && (
-          <CachedImage
-            id={imageCacheId.attachmentThumbnail(thumb_url)}
-            source={{uri: thumb_url}}
-            contentFit='contain'
-            style={styles.thumbnail}
-          />
-        )}
+        <SmallPicture
+          uri={thumb_url}
+          id={imageCacheId.attachmentThumbnail(thumb_url)}
+          contentFit='contain'
+          style={styles.thumbnail}
+        />
       </View>
       <AttachmentFields fields={fields} context={context} />
       {footer ? <Byline text={footer} icon={footer_icon} cacheIdOf={imageCacheId.attachmentFooterIcon} /> : null}
@@ -113,12 +112,20 @@ function Byline({text, icon, cacheIdOf, isLink}: BylineProps) {
   const styles = getStyles(useTheme());
   return (
     <View style={styles.byline}>
-      {isValidUrl(icon) && <CachedImage id={cacheIdOf(icon)} source={{uri: icon}} style={styles.bylineIcon} />}
+      <SmallPicture uri={icon} id={cacheIdOf(icon)} style={styles.bylineIcon} />
       <Text numberOfLines={1} style={[styles.bylineText, isLink && styles.link]}>
         {text}
       </Text>
     </View>
   );
+}
+
+/** A picture that does not load leaves no hole. */
+function SmallPicture({uri, ...props}: {uri: string} & CachedImageProps) {
+  const {hasFailed, noteFailure} = useFailedUris();
+  return isValidUrl(uri) && !hasFailed(uri) ? (
+    <CachedImage {...props} source={{uri}} onError={() => noteFailure(uri)} />
+  ) : null;
 }
 
 function AttachmentTitle({attachment: {title, title_link: link}, context}: Props) {

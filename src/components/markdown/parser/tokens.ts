@@ -140,6 +140,8 @@ function addressLength(text: string, position: number, delimiters: StateInline['
   const [user, rest] = matchAt(ADDRESS, text, position)?.slice(1) ?? ['', ''];
   const isInside = (sign: string) =>
     delimiters
+      // To count all at each address would take the square of a text's length.
+      .slice(-99)
       .filter(({marker}) => marker === sign.charCodeAt(0))
       .reduce((level, {open, close}) => level + Number(open) - Number(close), 0) > 0;
   const address = rest

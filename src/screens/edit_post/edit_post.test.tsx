@@ -9,6 +9,7 @@ import {setCurrentChannelId} from '@/actions/local/system';
 import {handleKickFromChannel} from '@/actions/remote/channel_join';
 import {testDevice} from '@/platform/testing';
 import type {FileInfo} from '@/types/file';
+import {delay} from '@/utils/promises';
 
 import {EditPost} from '.';
 
@@ -58,10 +59,21 @@ test('an edit that fails after the editor was closed can be sent again', async (
   await waitFor(() => expect(post.message).toBe('edited'));
 });
 
-test('what was typed can be copied when the channel is lost', async () => {
+async function loseChannelWhileEditing() {
   const {serverUrl, operator} = await edit([], 'edited');
   await setCurrentChannelId(operator, 'channel');
   await handleKickFromChannel(serverUrl, 'channel');
+}
+
+test('what was typed can be copied when the channel is lost', async () => {
+  await loseChannelWhileEditing();
   expect((await answerAlert('Copy Text')).message).toBe('edited');
   await waitFor(() => expect(testDevice.clipboard.copied()).toEqual(['edited']));
+});
+
+test('under copy protection, the loss of the channel offers no copy', async () => {
+  testDevice.gates.setManagedConfig({copyAndPasteProtection: 'true'});
+  await loseChannelWhileEditing();
+  await delay(50);
+  expect(testDevice.alerts.current()).toBeUndefined();
 });

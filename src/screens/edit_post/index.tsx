@@ -29,6 +29,7 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import type {MentionPick} from '@/types/draft';
 import type {FileInfo} from '@/types/file';
+import {isCopyProtected} from '@/utils/copy_protection';
 import {startDetached} from '@/utils/detached';
 import {getErrorMessage, isPassingFailure, isServerError} from '@/utils/errors';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
@@ -118,7 +119,7 @@ export function EditPost({postId, canDelete, files = []}: PropsOf<typeof Screens
 function useOfferOfText(getText: () => string | undefined) {
   const intl = useIntl();
   async function offer() {
-    const text = getText();
+    const text = isCopyProtected() ? undefined : getText();
     if (text && (await askYesOrNo(intl, {title: UNSAVED, question: text, yes: messages.copy}))) {
       await setClipboardText(text);
     }

@@ -138,12 +138,15 @@ test.each([
 ])('an author who $who sees that a message was not sent', async ({rootId, open, heard}) => {
   const {server, serverUrl} = await signedInServer({posts: [aPost({id: 'root'})]});
   announcer.reset();
+  // The notice of an earlier test can come a second late, and replaces the one on screen.
+  const notices: unknown[] = [];
+  SnackBarStore.observe().subscribe((notice) => notices.push(notice?.customMessage));
   const leave = beginReading(serverUrl, open);
   server.answerWith(500, SEND);
   await createPost(serverUrl, {...MESSAGE, root_id: rootId, message: 'bye'});
   await eventually(() => expect(announcer.spoken()).toEqual(heard));
   leave();
-  await eventually(() => expect(SnackBarStore.get()?.customMessage).toBe('Message not sent: bye'));
+  await eventually(() => expect(notices).toContain('Message not sent: bye'));
 });
 
 test('a message that cannot be stored is not sent, and the caller learns of it', async () => {

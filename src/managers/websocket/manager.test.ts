@@ -161,6 +161,11 @@ test('where a proxy lets no socket through, messages arrive late, and the app sa
   }
   await markChannelAsRead(serverUrl, 'channel', {updateLocal: true});
   await timeUntil(() => expect(server.state.channelMembers.get('channel', 'user')?.mention_count).toBe(0));
+
+  const letPingsThrough = server.answerByProxy(502, '/system/ping');
+  await timeUntil(() => expect(outages.at(-1)).toBe('not_reachable'));
+  letPingsThrough();
+  expect(await timeUntil(() => expect(outages.at(-1)).toBe('late'))).toBeLessThan(30_000);
   lift();
   await timeUntil(() => expect(outages.at(-1)).toBeUndefined());
 });

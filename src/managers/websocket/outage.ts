@@ -20,7 +20,7 @@ import {
 import {doPing} from '@/actions/remote/ping';
 import {NetworkManager} from '@/client/network_manager';
 import {RETRY_DELAY} from '@/client/websocket/client';
-import {MINUTE, SECOND} from '@/constants/durations';
+import {SECOND} from '@/constants/durations';
 import {appState} from '@/platform/app_state';
 import {network} from '@/platform/network';
 import type {Listen} from '@/platform/signal';
@@ -36,7 +36,7 @@ export type Outage = 'not_connected' | 'not_reachable' | 'connecting' | 'late';
 
 /** Shorter interruptions are not reported, so that a connection which is opened again at once is no outage. */
 const PATIENCE_MS = RETRY_DELAY + 2 * SECOND;
-const PING_PERIOD_MS = MINUTE;
+const PING_PERIOD_MS = 15 * SECOND;
 
 const outages = perServer((serverUrl) => followOutage(serverUrl).pipe(shareReplay({bufferSize: 1, refCount: true})));
 

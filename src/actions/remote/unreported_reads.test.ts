@@ -67,6 +67,17 @@ test.each([
   expect(await handleResumption(serverUrl)).toBeUndefined();
 });
 
+test('a channel that is left before any message has come is unread again', async () => {
+  const {server, serverUrl, database} = await signedInServer({prepare: (each) => each.as('bob').post('channel', 'Hi')});
+  const restore = server.drop();
+  await markChannelAsRead(serverUrl, 'channel', {updateLocal: true});
+  expect((await getMyChannel(database, 'channel'))?.isUnread).toBe(false);
+  restore();
+  expect(await handleResumption(serverUrl)).toBeInstanceOf(Error);
+  expect(await handleReconnect(serverUrl)).toBeUndefined();
+  expect((await getMyChannel(database, 'channel'))?.isUnread).toBe(true);
+});
+
 test.each([
   {
     name: 'a channel',

@@ -25,7 +25,7 @@ const {POST} = QX_TABLES.SERVER;
 /** A request on a broken line fails late, and the app may be closed before that. */
 const LONGEST_SILENCE_MS = 2 * SECOND;
 
-/** A channel or thread, and the time of its newest post that was read. */
+/** A channel or thread, and the time of its newest post that was read. Whoever left before any had come has read none. */
 type Read = {id: string; until?: number};
 
 /** Waits for the request that tells of what was read. If it fails or has no answer soon, that is noted. */
@@ -38,10 +38,8 @@ export async function noteUnlessReported(serverUrl: string, read: Read, request:
   await forgetUnreportedReads(serverUrl, [read.id]);
 }
 
-export async function noteUnreportedRead(serverUrl: string, {id, until}: Read, at = serverNow(serverUrl)) {
-  if (until) {
-    await replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.UNREPORTED_READS, [id], {id, until, at});
-  }
+export function noteUnreportedRead(serverUrl: string, {id, until = 0}: Read, at = serverNow(serverUrl)) {
+  return replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.UNREPORTED_READS, [id], {id, until, at});
 }
 
 export function forgetUnreportedReads(serverUrl: string, ids: readonly string[]) {

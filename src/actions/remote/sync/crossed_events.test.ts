@@ -9,13 +9,14 @@ import {listenTo} from '@test/listening';
 import {switchToChannel} from '@/actions/local/channel_switch';
 import {SECOND} from '@/constants/durations';
 import {Events} from '@/constants/events';
-import {getMyChannel, queryMyChannelSettingsByIds} from '@/database/queries/channel';
+import {getMyChannel, isMuted, queryMyChannelSettingsByIds} from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
 import {getCurrentChannelId} from '@/database/queries/system';
+import type {Database} from '@/database/records/database';
 import * as slots from '@/managers/websocket/slots';
 import {preciseNow} from '@/platform/time';
 
-import {refetchCrossedChannels} from './crossed_events';
+import {refetchCrossedChannels, refetchInTurn} from './crossed_events';
 import {handleReconnect} from './reconnect';
 
 test('a channel that opens while it is fetched once more stays read', async () => {
@@ -128,6 +129,18 @@ test("a proxy's error page takes nobody out of the open channel", async () => {
   expect(await getMyChannel(database, 'channel')).toBeDefined();
 });
 
+test('a channel that is muted while it is fetched once more stays muted', async () => {
+  const {serverUrl, database, server, handled} = await connectedServer();
+  const release = server.stall(/channels\/channel$/);
+  const refetching = refetchInTurn(serverUrl, 'channel');
+  await server.waitForRequest(/channels\/channel$/);
+  server.as('alice').request('PUT', '/api/v4/channels/channel/members/user/notify_props', {mark_unread: 'mention'});
+  await handled();
+  release();
+  await refetching;
+  await eventually(async () => expect(await isMutedHere(database)).toBe(true));
+});
+
 test('a channel that is muted while a synchronisation waits stays muted, also when another one overtakes it', async () => {
   const {serverUrl, database, server, handled} = await connectedServer();
   const alice = server.as('alice');
@@ -143,11 +156,12 @@ test('a channel that is muted while a synchronisation waits stays muted, also wh
   release();
   await synchronising;
 
-  await eventually(async () => {
-    const [settings] = await queryMyChannelSettingsByIds(database, ['channel']).fetch();
-    expect(settings.notifyProps.mark_unread).toBe('mention');
-  });
+  await eventually(async () => expect(await isMutedHere(database)).toBe(true));
 });
+
+async function isMutedHere(database: Database) {
+  return isMuted((await queryMyChannelSettingsByIds(database, ['channel']).fetchFirst())?.notifyProps);
+}
 
 test.each(['/teams/team/threads', '/channels/channel/members/me'])(
   'new messages wait only for a while when a synchronisation gets no answer to %s',

@@ -9,10 +9,12 @@ import {orThrow} from '@/actions/frame';
 import {removeCurrentUserFromChannel} from '@/actions/local/channel_change';
 import {fetchJoinedChannel, handleKickFromChannel} from '@/actions/remote/channel_join';
 import {fetchMyPreferences} from '@/actions/remote/preference';
+import {repeatSettingsSince} from '@/actions/websocket/handler';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {isReadingChannel} from '@/managers/reading';
 import {orSynchronise, synchroniseAgain} from '@/managers/websocket/resync';
 import {preciseNow} from '@/platform/time';
+import {startDetached} from '@/utils/detached';
 import {isPassingFailure, isRefusal} from '@/utils/errors';
 import {perServer} from '@/utils/per_server';
 
@@ -45,6 +47,7 @@ export async function refetchInTurn(serverUrl: string, channelId: string): Promi
     const isLate = () => preciseNow() - askedAt >= LONGEST_TURN_MS;
     const keepsCounts = () => isReadingChannel(serverUrl, channelId) || isLate();
     const result = await fetchJoinedChannel(serverUrl, channelId, 'refetchInTurn', {keepsCounts});
+    startDetached(repeatSettingsSince(serverUrl, askedAt), 'Repeating what was set meanwhile');
     if ('error' in result && isRefusal(result.error)) {
       await handleKickFromChannel(serverUrl, channelId);
       await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: false});

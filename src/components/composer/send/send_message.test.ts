@@ -9,14 +9,13 @@ import {updateDraftMessage, updateDraftPriority} from '@/actions/local/draft';
 import {changeText, type UnsentMessage, withText} from '@/actions/local/draft_text';
 import {restoreCommands} from '@/actions/remote/command';
 import {createScheduledPost, fetchScheduledPosts} from '@/actions/remote/scheduled_post';
-import {DAY} from '@/constants/durations';
+import {DAY, SECOND} from '@/constants/durations';
 import {getDraft} from '@/database/queries/draft';
 import {queryScheduledPost} from '@/database/queries/scheduled_post';
 import {getClaimedScheduledPosts, getRunningCommands} from '@/database/queries/system';
 import {control as disk} from '@/platform/sqlite/driver.sim';
 import type {FileInfo} from '@/types/file';
 import {getIntlShape} from '@/utils/intl';
-import {delay} from '@/utils/promises';
 import {forgetServer} from '@/utils/server_memory';
 
 import {sendMessage} from './send_message';
@@ -83,8 +82,10 @@ test.each([0, 1, 2, 3, 4])(
     const {serverUrl, database, server, send} = await prepare('later', {isScheduled: true});
     server.drop(/POST .*posts$/);
     disk.setFull(true, {after: writes});
+    // What is saved only after a pause would outlive the app here.
+    stopClock();
     await send();
-    await delay(100);
+    await jest.advanceTimersByTimeAsync(SECOND);
     forgetServer(serverUrl);
     disk.setFull(false);
     await fetchScheduledPosts(serverUrl, 'team');

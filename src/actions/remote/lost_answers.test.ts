@@ -1,11 +1,12 @@
 import {sendDuePosts} from '@chat_server/state/scheduled_post';
+import {stopClock} from '@test/clock';
 import {connectedServer} from '@test/connected_server';
 import {eventually} from '@test/eventually';
 import {aPost} from '@test/fixtures';
 import type {SignedInServer} from '@test/signed_in_server';
 
 import {moveDraftToThread, updateDraftMessage} from '@/actions/local/draft';
-import {DAY} from '@/constants/durations';
+import {DAY, SECOND} from '@/constants/durations';
 import {getChannelByName, getMyChannel} from '@/database/queries/channel';
 import {getDraft} from '@/database/queries/draft';
 import {getPostById} from '@/database/queries/post';
@@ -14,7 +15,6 @@ import {getClaimedScheduledPosts} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import * as slots from '@/managers/websocket/slots';
 import {control as disk} from '@/platform/sqlite/driver.sim';
-import {delay} from '@/utils/promises';
 import {forgetServer} from '@/utils/server_memory';
 
 import {createChannel} from './channel_change';
@@ -182,8 +182,9 @@ describe('a scheduled post that is taken off the schedule to be sent now', () =>
     const restore = server.drop('DELETE');
     await claimScheduledPost(serverUrl, post, {message: 'later', files: [], metadata: null});
     restore();
-    await updateScheduledPost(serverUrl, post, Date.now() + 500);
-    await delay(500);
+    stopClock();
+    await updateScheduledPost(serverUrl, post, Date.now() + SECOND);
+    jest.advanceTimersByTime(SECOND);
     sendDuePosts(server.state);
     await fetchScheduledPosts(serverUrl, 'team');
     expect(await queryScheduledPost(database, 'channel').fetchCount()).toBe(0);

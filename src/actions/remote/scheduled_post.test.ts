@@ -31,6 +31,12 @@ test("a refusal comes with the server's text", async () => {
   expect(await createScheduledPost(serverUrl, later)).toMatchObject({error: {message: 'Too early'}});
 });
 
+test('an empty answer, as of a proxy, schedules nothing: the draft would be gone', async () => {
+  const {serverUrl, server} = await signedInServer();
+  server.answerWith(200, 'POST', {body: Buffer.alloc(0)});
+  expect(await createScheduledPost(serverUrl, later)).toHaveProperty('error');
+});
+
 test('what waits in an archived channel stays on the list after a synchronisation', async () => {
   const {serverUrl, database, client} = await signedInServer();
   await createScheduledPost(serverUrl, later);

@@ -5,6 +5,7 @@ import {buildQueryString} from '@/utils/query_string';
 import {ClientBase} from './base';
 import {pathSegment} from './path_segment';
 import type {RequestGroupLabel} from './request_options';
+import {hasId} from './shapes';
 
 export class ClientScheduledPost extends ClientBase {
   async getScheduledPostsForTeam(
@@ -18,14 +19,15 @@ export class ClientScheduledPost extends ClientBase {
   }
 
   async createScheduledPost(post: Partial<RawScheduledPost>, connectionId?: string): Promise<RawScheduledPost> {
-    return this.post(this.getScheduledPostRoute(), post, fromConnection(connectionId));
+    return this.post(this.getScheduledPostRoute(), post, {...fromConnection(connectionId), shape: hasId});
   }
 
   async updateScheduledPost(
     post: Partial<RawScheduledPost> & {id: string},
     connectionId?: string,
   ): Promise<RawScheduledPost> {
-    return this.put(`${this.getScheduledPostRoute()}/${pathSegment(post.id)}`, post, fromConnection(connectionId));
+    const path = `${this.getScheduledPostRoute()}/${pathSegment(post.id)}`;
+    return this.put(path, post, {...fromConnection(connectionId), shape: hasId});
   }
 
   async deleteScheduledPost(scheduledPostId: string, connectionId?: string): Promise<RawScheduledPost> {

@@ -1,5 +1,6 @@
 import {aPost} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
+import {waitFor} from '@testing-library/react-native';
 
 import {orThrow} from '@/actions/frame';
 import {getMyChannel} from '@/database/queries/channel';
@@ -19,8 +20,10 @@ test('mentions are stored with their unknown author and channel, and stay when t
   const {id} = server.as('carol').post('new', 'for @alice');
 
   await fetchRecentMentions(serverUrl);
-  const stored = [getPostById(database, id), getUserById(database, carol.id), getMyChannel(database, 'new')];
-  expect(await Promise.all(stored)).not.toContain(undefined);
+  expect(await getPostById(database, id)).toBeDefined();
+  expect(await getMyChannel(database, 'new')).toBeDefined();
+  // A slow answer about the author is stored later.
+  await waitFor(async () => expect(await getUserById(database, carol.id)).toBeDefined());
   expect(await queryPostsInChannel(database, 'new').fetchCount()).toBe(0);
 
   server.answerWith(400);

@@ -1,13 +1,19 @@
 import {categoriesOf, saveCategories} from '@chat_server/state/category';
+import {stopClock} from '@test/clock';
+import {connectedServer} from '@test/connected_server';
+import {eventually} from '@test/eventually';
 import {sidebarOf} from '@test/sidebar';
 import {signedInServer} from '@test/signed_in_server';
 
 import {toggleCollapseCategory} from '@/actions/local/category';
 import {makeManagedCategoryId, removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
+import {SECOND} from '@/constants/durations';
 import {getCategoryById} from '@/database/queries/category';
+import {handleReconnect} from '@/managers/websocket/slots';
 
 import {fetchCategories, toggleFavoriteChannel} from './category';
 import {joinChannel} from './channel_join';
+import {handleReconnect as synchronise} from './sync/reconnect';
 
 const BOTH = ['channel', 'town-square'];
 const config = {EnableManagedChannelCategories: 'true'};
@@ -45,6 +51,20 @@ test('a favourite keeps those that another device has chosen while this one hear
   await toggleFavoriteChannel(serverUrl, 'channel');
   expect(await sidebarOf(database)).toEqual({Favorites: BOTH});
   expect(categoriesOf(server.state, 'user', 'team')[0].channel_ids).toEqual(BOTH);
+});
+
+test("categories in whose place a proxy's page came are fetched again: without them, no channel shows", async () => {
+  const {serverUrl, database, server} = await connectedServer();
+  handleReconnect.fill(synchronise);
+  await database.table('Category').destroyAllPermanently();
+  server.answerByProxy(404, '/categories', {times: 1});
+  stopClock();
+  await synchronise(serverUrl);
+  expect(await sidebarOf(database)).toEqual({});
+  await eventually(async () => {
+    jest.advanceTimersByTime(SECOND);
+    expect(await sidebarOf(database)).toEqual({Channels: BOTH});
+  });
 });
 
 describe('managed categories', () => {

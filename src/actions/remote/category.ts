@@ -9,6 +9,7 @@ import {getCurrentTeamId} from '@/database/queries/system';
 import {getMyTeamById} from '@/database/queries/team';
 import type {Database} from '@/database/records/database';
 import {showFavoriteChannelSnackbar} from '@/managers/snack_bar';
+import {orSynchronise} from '@/managers/websocket/resync';
 import type {RawCategory} from '@/types/category';
 import {putFirst, takeOut} from '@/utils/category';
 import {isDMorGM} from '@/utils/channel';
@@ -23,19 +24,22 @@ export function fetchCategories(
   teamId: string,
   {prune, fetchOnly, groupLabel}: FetchOptions & {prune?: boolean} = {},
 ): Promise<ActionResult<{categories: RawCategory[]}>> {
-  return remoteAction('fetchCategories', serverUrl, async ({client, database}) => {
-    let {categories} = await client.getCategories('me', teamId, groupLabel);
-    if (await getManagedCategoriesEnabled(database)) {
-      startDetached(fetchManagedCategoryPropertyIds(serverUrl), 'Fetching the property ids');
-      const mapping = await client.getManagedCategories(teamId, groupLabel);
-      categories = await mergeManagedMappingsIntoSidebarCategories(database, teamId, categories, mapping ?? {});
-    }
-    // The user may have lost the team meanwhile.
-    if (!fetchOnly && (await getMyTeamById(database, teamId))) {
-      orThrow(await storeCategories(serverUrl, categories, {prune, prepareRecordsOnly: false}));
-    }
-    return {categories};
-  });
+  return remoteAction('fetchCategories', serverUrl, ({client, database}) =>
+    // Without its category, a channel is missing in the sidebar.
+    orSynchronise(serverUrl, async () => {
+      let {categories} = await client.getCategories('me', teamId, groupLabel);
+      if (await getManagedCategoriesEnabled(database)) {
+        startDetached(fetchManagedCategoryPropertyIds(serverUrl), 'Fetching the property ids');
+        const mapping = await client.getManagedCategories(teamId, groupLabel);
+        categories = await mergeManagedMappingsIntoSidebarCategories(database, teamId, categories, mapping ?? {});
+      }
+      // The user may have lost the team meanwhile.
+      if (!fetchOnly && (await getMyTeamById(database, teamId))) {
+        orThrow(await storeCategories(serverUrl, categories, {prune, prepareRecordsOnly: false}));
+      }
+      return {categories};
+    }),
+  );
 }
 
 export const favorites = createChangeable<boolean>();

@@ -155,7 +155,7 @@ test.each([
 ])('a list that $name', async ({status, isRepeated}) => {
   const app = await connectedServer({prepare: withSecondTeam});
   slots.handleReconnect.fill(handleReconnect);
-  app.server.answerWith(status, '/teams/second/channels');
+  app.server.answerWith(status, /second\/channels(\?|$)/);
   await synchronise(app);
   stopClock();
   await app.server.waitForRequest('/posts/scheduled/team/second');

@@ -5,8 +5,12 @@ import {SECOND} from '@/constants/durations';
 import {serverNow} from '@/utils/server_time';
 import {formatTime} from '@/utils/time';
 
-/** How long the call has lasted. It may be on another server than the one that is shown. */
+/**
+ * How long the call has lasted. It may be on another server than the one that is shown. The clock's whole seconds are
+ * counted: it is read right after each, and a reading that comes a little late would else skip one.
+ */
 export function CallDuration({serverUrl, startTime, ...props}: TextProps & {serverUrl: string; startTime: number}) {
-  const read = () => formatTime(startTime ? (serverNow(serverUrl) - startTime) / SECOND : 0);
+  const secondOf = (time: number) => Math.floor(time / SECOND);
+  const read = () => formatTime(startTime ? secondOf(serverNow(serverUrl)) - secondOf(startTime) : 0);
   return <Text {...props}>{useNow(read, {by: 'second'})}</Text>;
 }

@@ -124,10 +124,8 @@ export function startApp(home: string, otherApps: OtherApps, notices: Notices, {
     lock,
     /** The sounds that can be heard. */
     sounds: sounds.heard,
-    /** Lets our own native module tell of something. Busy scripts hear of it after all that came before. */
-    tell(event: string, payload: object) {
-      later(() => modules.DeviceBridge.emit(event, give(payload)), views.work.endsAt - Date.now());
-    },
+    /** Lets our own native module tell of something. */
+    tell: (event: string, payload: object) => views.tellInTurn(() => modules.DeviceBridge.emit(event, give(payload))),
     /** Whether the microphone of a call works behind other apps. Undefined without a call. */
     isHeard: () => call.isHeard,
     /** What scripts that start anew in the same window are given. */

@@ -213,7 +213,16 @@ async function live(steps: readonly Step[]): Promise<string> {
     await open(page());
     await pass(400);
   }
-  const wrong = await findWrongWords();
+  let wrong = await findWrongWords();
+  if (hasDiskFailed && wrong.length > 0) {
+    // What a full disk could not note of a refused command waits in memory until its field is empty.
+    for (const page of Object.values(PAGES)) {
+      await open(page());
+      await DEEDS['presses Enter']();
+      await pass(3 * SECOND, 200);
+    }
+    wrong = await findWrongWords();
+  }
   await end();
   jest.useRealTimers();
   return wrong.length > 0 ? [...done, ...wrong].join('\n') : '';

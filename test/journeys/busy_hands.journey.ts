@@ -2,6 +2,7 @@
 // none of its keys presses anything. Some have read without a network until then.
 
 import type {ChatServer} from '@chat_server/server';
+import {togglePermission} from '@chat_server/state/administration';
 import {endCall, joinCall} from '@chat_server/state/call';
 import {archiveChannel, updateChannel} from '@chat_server/state/channel';
 import {removeFromTeam} from '@chat_server/state/team';
@@ -20,7 +21,6 @@ const REST_MS = 2500;
 /** Longer than the app waits before it opens a lost websocket again. */
 const GAP_MS = 4000;
 const NO_THREADS = {user_id: 'user', category: 'display_settings', name: 'collapsed_reply_threads', value: 'off'};
-const READER = {id: 'role_channel_user', name: 'channel_user', permissions: ['read_channel']};
 
 type Happening = (scene: {server: ChatServer; page: Page; rootId: string; choose: Choose}) => unknown;
 
@@ -31,7 +31,7 @@ const LOSSES: Record<string, Happening> = {
   'an archived channel': ({server: {state}}) =>
     archiveChannel(state, state.channels.require('channel'), state.users.require('other')),
   'a channel that is left': ({server}) => server.as('alice').leave('channel'),
-  'a channel to read only': ({server}) => server.emit('role_updated', {role: JSON.stringify(READER)}),
+  'a channel to read only': ({server}) => togglePermission(server.state, 'channel_user', 'create_post'),
   'a deleted thread': ({server, rootId}) => server.as('bob').delete(rootId),
   'an ended session': ({server}) => server.endSessions('alice'),
   'threads that are turned off': ({server}) =>

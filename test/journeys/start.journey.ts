@@ -117,6 +117,8 @@ testInBuild('a start that loses a script again says so, and offers to load the p
   await page.getByText('Part of Tavrinelle could not be loaded.').waitFor();
 
   await page.context().unrouteAll();
+  // The line dies once more, so that the next script never comes.
+  await page.context().route('**/*.js', () => {}, {times: 1});
   await page.keyboard.press('Tab');
   await page.keyboard.press('Enter');
 

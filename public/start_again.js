@@ -44,7 +44,7 @@ async function loadAgain() {
 /** A page that came in place of a script can stay in the browser's cache, and a reload would take it from there. */
 async function replacePage(url) {
   // The cache answers at once. A script that is still on its way may never come, and must not hold up the reload.
-  const file = await fetch(url, {cache: 'force-cache', signal: AbortSignal.timeout(2000)});
+  const file = await fetch(url, {cache: 'force-cache', signal: AbortSignal.timeout(5000)});
   if (file.headers.get('content-type')?.startsWith('text/html')) {
     await (await fetch(url, {cache: 'reload'})).blob();
   }

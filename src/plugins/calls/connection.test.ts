@@ -55,6 +55,22 @@ const unmuted = (server: ChatServer) =>
 
 const voiceOf = (stream: CallStream) => stream.getTracks()[0] as unknown as MediaStreamTrack;
 
+test('without a microphone one listens, and speaks once there is one', async () => {
+  const {serverUrl, server} = await signedInServer();
+  testDevice.calls.refuseMicrophone(new Error('Not allowed'));
+  const {connection, onNoMicrophone, onMicrophone} = await join(serverUrl, {speaksAtOnce: true});
+  expect(onNoMicrophone).toHaveBeenCalledTimes(1);
+  testDevice.calls.refuseMicrophone(new Error('Not allowed'));
+  await connection.unmute();
+  expect(onNoMicrophone).toHaveBeenCalledTimes(2);
+  expect([unmuted(server), onMicrophone.mock.calls]).toEqual([[false], []]);
+
+  await connection.unmute();
+  await eventually(() => expect(unmuted(server)).toEqual([true]));
+  expect(onMicrophone.mock.calls).toEqual([[true]]);
+});
+
+// Not the first test: the first call loads so much that the server's end of the sound can fail over the pause.
 test('two join a call and hear each other', async () => {
   const {serverUrl, server} = await signedInServer();
   const sides = [await join(serverUrl), await join(serverUrl)];
@@ -73,21 +89,6 @@ test('two join a call and hear each other', async () => {
     expect(hears).toHaveBeenCalledWith(1, 'voice');
     expect(unmuted(server)).toEqual([true, true]);
   });
-});
-
-test('without a microphone one listens, and speaks once there is one', async () => {
-  const {serverUrl, server} = await signedInServer();
-  testDevice.calls.refuseMicrophone(new Error('Not allowed'));
-  const {connection, onNoMicrophone, onMicrophone} = await join(serverUrl, {speaksAtOnce: true});
-  expect(onNoMicrophone).toHaveBeenCalledTimes(1);
-  testDevice.calls.refuseMicrophone(new Error('Not allowed'));
-  await connection.unmute();
-  expect(onNoMicrophone).toHaveBeenCalledTimes(2);
-  expect([unmuted(server), onMicrophone.mock.calls]).toEqual([[false], []]);
-
-  await connection.unmute();
-  await eventually(() => expect(unmuted(server)).toEqual([true]));
-  expect(onMicrophone.mock.calls).toEqual([[true]]);
 });
 
 test('the user is told what the microphone does, also without a line to the server', async () => {

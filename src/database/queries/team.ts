@@ -41,10 +41,6 @@ export function getTeamByName(database: Database, name: string) {
   return queryTeamByName(database, name).fetchFirst();
 }
 
-export function queryTeamsById(database: Database, teamIds: readonly string[]) {
-  return database.table(TEAM).where({id: oneOf(teamIds)});
-}
-
 export function queryJoinedTeams(database: Database) {
   return database.table(TEAM).where(has(queryMyTeams(database).where({id: not('')})));
 }

@@ -170,7 +170,7 @@ test('the sign-in opens also if the other server has ended its session meanwhile
   const sessions = [await signedInServer(), await signedInServer()];
   const relents = sessions.map(({server}) => server.answerWith(401));
   await Promise.all(sessions.map(({serverUrl}) => fetchConfigAndLicense(serverUrl)));
-  await waitFor(() => expect(openDatabases.serverDatabases.size).toBe(0));
+  await waitFor(() => expect(routes().at(-1)).toBe('/(unauthenticated)/server'));
   relents.forEach((relent) => relent());
 
   await answerAlert('Log in');

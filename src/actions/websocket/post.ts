@@ -1,4 +1,4 @@
-import {isOvertaken} from '@/actions/channel_turns';
+import {inTurnOf, isOvertaken, NO_CHANNEL} from '@/actions/channel_turns';
 import {modelsOf} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {wasCountedWithChannel} from '@/actions/local/counted_posts';
@@ -22,7 +22,7 @@ import type {ServerDataOperator} from '@/database/operator/server';
 import {getChannelById, getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getPostById} from '@/database/queries/post';
-import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
+import {getCurrentChannelId, getCurrentUserId} from '@/database/queries/system';
 import {getThreadById} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
 import {events} from '@/platform/events';
@@ -227,6 +227,7 @@ function refreshChannelStats(serverUrl: string, channelId: string) {
 async function refreshThread(serverUrl: string, database: Database, reply: RawPost) {
   const channel = await getChannelById(database, reply.channel_id);
   if (channel) {
-    await fetchThread(serverUrl, channel.teamId || (await getCurrentTeamId(database)), reply.root_id);
+    // In turn with the events of threads: an older one that still waits would undo the answer.
+    await inTurnOf(serverUrl, [NO_CHANNEL], () => fetchThread(serverUrl, channel.teamId, reply.root_id));
   }
 }

@@ -1,7 +1,9 @@
 import {connectedServer} from '@test/connected_server';
+import {eventually} from '@test/eventually';
 
 import {getThreadById} from '@/database/queries/thread';
 import {setCurrentThreadId} from '@/managers/reading';
+import {delay} from '@/utils/promises';
 
 test('a mention that makes the user follow a thread stays unread, until they follow by choice or no longer', async () => {
   const {server, database, handled} = await connectedServer({config: {CollapsedThreads: 'always_on'}});
@@ -31,6 +33,22 @@ test('a message that is followed on another device is followed here, even if the
   server.emit('thread_follow_changed', {thread_id: id, state: true, reply_count: 0});
   await expect(handled()).rejects.toThrow('Not Found');
   expect(await getThreadById(database, id)).toMatchObject({isFollowing: true});
+});
+
+test('a reply that is deleted while events of threads wait is not unread', async () => {
+  const {server, database, handled} = await connectedServer({config: {CollapsedThreads: 'always_on'}});
+  const {id} = server.as('alice').post('channel', 'Lunch?');
+  await handled();
+  const release = server.stall(`/threads/${id}`, {times: 1});
+  server.emit('thread_follow_changed', {thread_id: id, state: true, reply_count: 0});
+  await server.waitForRequest(`/threads/${id}`);
+  server.as('bob').delete(server.as('bob').reply(id, '@alice').id);
+  await delay(200);
+  release();
+  await handled();
+  await eventually(async () =>
+    expect(await getThreadById(database, id)).toMatchObject({replyCount: 0, unreadReplies: 0, unreadMentions: 0}),
+  );
 });
 
 test('a reply is unread unless its thread is open', async () => {

@@ -100,20 +100,24 @@ test('what is copied over several messages has its addresses, formulas, cells, n
   const bob = server.as('bob');
   bob.post('channel', 'First [the plan](https://plan.example) for $x^2$');
   bob.post('channel', '```\nif (late) {\n  run();\n}\n```');
-  bob.post('channel', '| Tea | 2 |\n|---|---|\n| Milk | 1 |\n\n1. Last');
+  bob.post('channel', '| Tea | 2 |\n|---|---|\n| Milk | 1 |\n\n1. Last\n\nReady?\n\nGo');
   const page = await visit(server, {as: 'alice'});
   await callApp(page, 'openChannel', 'channel');
 
-  await page.getByText('First').hover({position: {x: 1, y: 10}});
-  await page.mouse.down();
-  await page.getByText('Last').hover({position: {x: 60, y: 10}});
-  await page.mouse.up();
-  await page.keyboard.press('Control+C');
-
+  const copy = async (first: string, last: string) => {
+    await page.getByText(first).hover({position: {x: 1, y: 10}});
+    await page.mouse.down();
+    await page.getByText(last, {exact: true}).hover({position: {x: 60, y: 10}});
+    await page.mouse.up();
+    await page.keyboard.press('Control+C');
+  };
   const read = (type: string) =>
     page.evaluate<string>(`navigator.clipboard.read().then(async ([item]) => (await item.getType('${type}')).text())`);
+  await copy('First', 'Last');
   expect(await read('text/plain')).toBe('First the plan for x^2\nif (late) {\n  run();\n}\nTea\t2\nMilk\t1\n1. Last');
   expect(await read('text/html')).toContain('<a href="https://plan.example/">the plan</a>');
+  await copy('Ready?', 'Go');
+  expect(await read('text/plain')).toBe('Ready?\nGo');
 
   await page.getByText('First').click({clickCount: 3, position: {x: 1, y: 10}});
   await page.keyboard.press('Control+C');

@@ -31,8 +31,10 @@ export function copyAsDocument(): void {
     // Only what stands in the page has styles and lines.
     const copy = document.body.appendChild(document.createElement(areCells ? 'table' : 'span'));
     copy.append(range.cloneContents());
+    // What surrounds paragraphs decides that each of them is a block.
+    copy.style.display = around instanceof HTMLElement ? getComputedStyle(around).display : '';
     [...copy.querySelectorAll<HTMLElement>('*')].reverse().forEach(simplify);
-    copy.style.whiteSpace = 'pre-wrap';
+    copy.style.cssText = 'white-space: pre-wrap';
     event.clipboardData?.setData('text/plain', copy.innerText.replaceAll('\xa0', ' '));
     event.clipboardData?.setData('text/html', copy.outerHTML.replaceAll('\n', '<br>'));
     event.preventDefault();

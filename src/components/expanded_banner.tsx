@@ -1,5 +1,6 @@
 import type {BottomSheetFooterProps} from '@gorhom/bottom-sheet';
 import {defineMessage, useIntl} from 'react-intl';
+import {View} from 'react-native';
 
 import {dismissAnnouncement} from '@/actions/local/system';
 import {BottomSheetContent} from '@/components/bottom_sheet/content';
@@ -30,15 +31,13 @@ export function openExpandedBanner(props: Props): void {
 
 function ExpandedAnnouncementBanner({bannerText, headingText}: Props) {
   const intl = useIntl();
+  const styles = getStyles(useTheme());
   const title = intl.formatMessage({id: 'mobile.announcement_banner.title', defaultMessage: 'Announcement'});
   return (
     <BottomSheetContent title={headingText ?? title}>
-      <Markdown
-        value={bannerText}
-        baseTextStyle={getStyles(useTheme()).text}
-        location={Screens.BOTTOM_SHEET}
-        disableGallery
-      />
+      <View style={styles.body}>
+        <Markdown value={bannerText} baseTextStyle={styles.text} location={Screens.BOTTOM_SHEET} disableGallery />
+      </View>
     </BottomSheetContent>
   );
 }
@@ -75,5 +74,6 @@ function AnnouncementButtons({allowDismissal, bannerText, ...foot}: Props & Bott
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
+  body: {marginBottom: 12},
   text: {...typography('Body', 200), color: theme.centerChannelColor},
 }));

@@ -58,7 +58,7 @@ export function Button(props: ButtonProps) {
   const label = props.renderLabelAsMarkdown ? (
     <ButtonMarkdownText value={text} baseStyle={labelStyle} />
   ) : (
-    <Text numberOfLines={1} style={labelStyle}>
+    <Text numberOfLines={2} style={labelStyle}>
       {text}
     </Text>
   );
@@ -95,7 +95,7 @@ function typeOf({disabled, isDestructive, isInverted}: ButtonProps): ButtonType 
 
 const styles = StyleSheet.create({
   body: {flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 7, outlineOffset: 2},
-  label: {flexShrink: 1},
+  label: {flexShrink: 1, textAlign: 'center'},
   hovered: {opacity: 0.85},
   pressed: {opacity: 0.72},
 });

@@ -9,6 +9,7 @@ import {Tag} from '@/components/labels/tag';
 import {MenuDivider} from '@/components/menu/menu_divider';
 import {INITIAL_PRIORITY} from '@/constants/draft';
 import {Screens} from '@/constants/screens';
+import {aroundText} from '@/constants/view';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {dismissBottomSheet} from '@/managers/navigation/sheet';
@@ -60,6 +61,6 @@ export function PostPriorityPicker({postPriority = INITIAL_PRIORITY}: PropsOf<ty
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   titleRow: {flexDirection: 'row', alignItems: 'center', gap: 8, marginBottom: 12},
   title: {...typography('Heading', 600), color: theme.centerChannelColor},
-  buttons: {flexDirection: 'row', gap: 8},
-  button: {flex: 1},
+  buttons: {flexDirection: 'row', flexWrap: 'wrap', gap: 8},
+  button: {flex: 1, minWidth: aroundText(120)},
 }));

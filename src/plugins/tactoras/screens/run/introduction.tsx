@@ -74,7 +74,7 @@ export function Introduction({contents, isParticipant, isReadOnly}: Props) {
       <People run={run} isReadOnly={isReadOnly} />
       {type !== TACTORA_RUN_TYPES.ChannelChecklistType && <StatusUpdateRow run={run} isParticipant={isParticipant} />}
       <PropertyFieldsList runId={run.id} properties={properties} isReadOnly={isReadOnly} />
-      <View style={styles.line}>
+      <View style={[styles.line, styles.wrapping]}>
         <FormattedText
           id='tactoras.tactora_run.tasks'
           defaultMessage='Tasks'
@@ -180,6 +180,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   column: {gap: 16, paddingHorizontal: 20, paddingTop: 20, paddingBottom: 12},
   titles: {gap: 8},
   line: {flexDirection: 'row', alignItems: 'center', gap: 8},
+  wrapping: {flexWrap: 'wrap'},
   name: {...typography('Heading', 600), flexShrink: 1, color: theme.centerChannelColor},
   rename: {padding: 6, borderRadius: 4},
   summary: {...typography('Body', 200), color: theme.centerChannelColor},

@@ -6,6 +6,7 @@ import {FriendlyDate} from '@/components/dates/friendly_date';
 import {useNow} from '@/components/dates/use_now';
 import {FormattedText} from '@/components/formatted_text';
 import {VimbraIcon} from '@/components/vimbra_icon';
+import {aroundText} from '@/constants/view';
 import type {TactoraRunModel} from '@/database/models/tactora_run';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -56,6 +57,7 @@ export function StatusUpdateRow({run, isParticipant}: {run: TactoraRunModel; isP
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {
     flexDirection: 'row',
+    flexWrap: 'wrap',
     alignItems: 'center',
     gap: 8,
     paddingVertical: 12,
@@ -63,6 +65,6 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     borderBottomWidth: 1,
     borderColor: changeOpacity(theme.centerChannelColor, 0.08),
   },
-  text: {...typography('Body', 100), flex: 1},
+  text: {...typography('Body', 100), flex: 1, minWidth: aroundText(120)},
   time: typography('Body', 100, 'SemiBold'),
 }));

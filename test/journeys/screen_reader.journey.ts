@@ -1,5 +1,5 @@
 import {callApp} from '@test/browser/app';
-import {TABLET} from '@test/browser/browser';
+import {DESK, TABLET} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {CDPSession} from 'playwright-core';
 
@@ -131,6 +131,24 @@ test('a screen reader can follow the focus into a conversation that opens', asyn
   await page.keyboard.press('Enter');
   await page.getByRole('textbox', {name: 'Write to Bob Baker'}).and(page.locator(':focus')).waitFor();
   expect(await page.locator('body').getAttribute('data-came-from')).toBe('something there');
+});
+
+test('a screen reader has time to hear that the chosen conversation is the open one', async () => {
+  const page = await visit(await startServer(), {as: 'alice', size: DESK});
+  await callApp(page, 'openChannel', 'channel');
+  const composer = composerOf(page).and(page.locator(':focus'));
+  await composer.waitFor();
+  await page.keyboard.press('Control+k');
+  await page.keyboard.type('Channel');
+  await page.getByRole('option', {name: /^Channel/}).waitFor();
+  await page.keyboard.press('Enter');
+  await page.evaluate(() => {
+    const start = performance.now();
+    const note = () => (document.body.dataset.heldFor = String(performance.now() - start));
+    window.addEventListener('focusin', note);
+  });
+  await composer.waitFor();
+  expect(Number(await page.locator('body').getAttribute('data-held-for'))).toBeGreaterThan(500);
 });
 
 test('a screen reader is told the title of each page that opens, while the focus stays on a control', async () => {

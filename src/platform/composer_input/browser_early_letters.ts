@@ -5,8 +5,8 @@ import {startDetached} from '@/utils/detached';
 import {isField, isKeyFor, takesLetters} from '../browser_field';
 import {device} from '../device';
 import {isReachable} from '../focus/browser/controls';
-import {openHiddenField} from './browser_hidden_field';
-import {composerFor, getOpenComposer} from './browser_open_composer';
+import {openHiddenField, SCREEN_READER_FOLLOWS_MS} from './browser_hidden_field';
+import {composerFor, getOpenComposer, msSinceUncovered} from './browser_open_composer';
 import {fateOf} from './early_letters';
 
 type Catching = {
@@ -118,10 +118,12 @@ function look() {
   const field = findField(catching);
   const holder = document.activeElement ?? document.body;
   const hasFocus = [hidden.element, field, document.body].includes(holder as HTMLElement);
+  // A screen reader that still follows the closing of a page would miss it, and take the next letters as commands.
+  const isUnheard = holder === hidden.element && !hidden.hasContent() && msSinceUncovered() < SCREEN_READER_FOLLOWS_MS;
   const fate = fateOf({
     place: field ? 'there' : asked ? 'asked' : closedPlaces.has(placeId) ? 'refused' : 'opening',
     hasLeft: !hasFocus && takesLetters(holder),
-    isBusy: !hasFocus || isSending || hidden.isComposing() || isMouseDown(),
+    isBusy: !hasFocus || isUnheard || isSending || hidden.isComposing() || isMouseDown(),
     hasContent: placeId !== undefined && hidden.hasContent(),
     waitedMs: Date.now() - since,
     pausedMs: Date.now() - hidden.typedAt(),

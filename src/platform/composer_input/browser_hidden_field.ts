@@ -1,7 +1,7 @@
 import {isComposing, pastedFiles} from '../browser_field';
 
 const MOVING_KEYS = /^(Arrow|Page|Tab|Home|End)/;
-const SCREEN_READER_FOLLOWS_MS = 1000;
+export const SCREEN_READER_FOLLOWS_MS = 1000;
 /** After a line break at the end, browsers keep a second one. */
 const LAST_BREAK = /\n$/;
 

@@ -10,11 +10,17 @@ type OpenComposer = DropTarget & {
 };
 
 let open: OpenComposer | undefined;
+/** When the page above it has closed. */
+let uncoveredAt = 0;
+const placeIds = new WeakMap<HTMLElement, string | undefined>();
 
 takeDroppedFiles(() => open);
 
 /** Gives this composer all keys, pasted text and dropped files, until the returned function is called or another opens. */
 export function openComposer(composer: OpenComposer): () => void {
+  const {field, placeId} = composer;
+  uncoveredAt = placeIds.has(field) && placeIds.get(field) === placeId ? Date.now() : 0;
+  placeIds.set(field, placeId);
   open = composer;
   return () => {
     if (open === composer) {
@@ -24,6 +30,8 @@ export function openComposer(composer: OpenComposer): () => void {
 }
 
 export const getOpenComposer = () => open;
+
+export const msSinceUncovered = () => Date.now() - uncoveredAt;
 
 /** The composer for what is typed on this control. On a page that lies beside the home, nobody writes to the home's conversation. */
 export function composerFor(control: Element | null): OpenComposer | undefined {

@@ -138,16 +138,19 @@ test('a screen reader has time to hear that the chosen conversation is the open 
   await callApp(page, 'openChannel', 'channel');
   const composer = composerOf(page).and(page.locator(':focus'));
   await composer.waitFor();
+  await page.evaluate(() => {
+    let last = 0;
+    window.addEventListener('focusin', ({timeStamp}) => {
+      document.body.dataset.heldFor = String(timeStamp - last);
+      last = timeStamp;
+    });
+  });
   await page.keyboard.press('Control+k');
   await page.keyboard.type('Channel');
   await page.getByRole('option', {name: /^Channel/}).waitFor();
   await page.keyboard.press('Enter');
-  await page.evaluate(() => {
-    const start = performance.now();
-    const note = () => (document.body.dataset.heldFor = String(performance.now() - start));
-    window.addEventListener('focusin', note);
-  });
   await composer.waitFor();
+  // What had the focus before the composer.
   expect(Number(await page.locator('body').getAttribute('data-held-for'))).toBeGreaterThan(500);
 });
 

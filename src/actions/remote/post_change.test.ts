@@ -46,6 +46,12 @@ test('what the server refuses changes nothing here', async () => {
   expect(await (await getPostById(database, 'post'))?.toApi()).toEqual(before);
 });
 
+test('an empty answer, as of a proxy, is no edit: the text would be gone', async () => {
+  const {serverUrl, server} = await signedInServer({posts: [aPost()]});
+  server.answerWith(200, '/patch', {body: Buffer.alloc(0)});
+  expect(await editPost(serverUrl, 'post', 'changed', [])).toHaveProperty('error');
+});
+
 test('deleting a combined post deletes each of its members', async () => {
   const {serverUrl, database, server} = await signedInServer({posts: ['a', 'b', 'c'].map((id) => aPost({id}))});
   await deletePost(serverUrl, {id: 'user-activity-a_b', type: PostTypes.COMBINED_USER_ACTIVITY});

@@ -45,7 +45,7 @@ export class ClientPosts extends ClientBase {
   }
 
   async patchPost(patch: Partial<RawPost> & {id: string}): Promise<RawPost> {
-    return this.put(`${this.getPostRoute(patch.id)}/patch`, patch);
+    return this.put(`${this.getPostRoute(patch.id)}/patch`, patch, {shape: hasId});
   }
 
   async deletePost(postId: string): Promise<StatusAnswer> {

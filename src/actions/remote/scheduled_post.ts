@@ -359,12 +359,6 @@ function contentOf({channel_id, root_id = '', message, file_ids = []}: Partial<R
   return JSON.stringify([channel_id, root_id, message, file_ids]);
 }
 
-async function storeAnswer(
-  operator: ServerDataOperator,
-  actionType: ScheduledPostsActionType,
-  answer: RawScheduledPost | undefined,
-) {
-  if (answer?.id) {
-    await operator.handleScheduledPosts({actionType, scheduledPosts: [answer], prepareRecordsOnly: false});
-  }
+function storeAnswer(operator: ServerDataOperator, actionType: ScheduledPostsActionType, answer: RawScheduledPost) {
+  return operator.handleScheduledPosts({actionType, scheduledPosts: [answer], prepareRecordsOnly: false});
 }

@@ -1,3 +1,4 @@
+import {connectedServer} from '@test/connected_server';
 import {aBookmark} from '@test/fixtures';
 import {signedInServer, type Situation} from '@test/signed_in_server';
 import {firstValueFrom} from 'rxjs';
@@ -39,6 +40,22 @@ test('what others have changed shows also beneath a newer bookmark that is store
   await fetchChannelBookmarks(serverUrl, 'channel');
   const ids = bookmarks.all().flatMap(({id, delete_at}) => (delete_at ? [] : id));
   expect((await queryBookmarks(database, 'channel').fetchIds()).sort()).toEqual(ids.sort());
+});
+
+test('a bookmark that is deleted while the list is on its way stays deleted', async () => {
+  const {serverUrl, database, server, handled} = await connectedServer();
+  server.state.bookmarks.save(aBookmark({id: 'gone'}));
+  await fetchChannelBookmarks(serverUrl, 'channel');
+  server.reset();
+  const release = server.delayAnswer('/bookmarks', {times: 1});
+  const fetching = fetchChannelBookmarks(serverUrl, 'channel');
+  await server.waitForRequest('/bookmarks');
+  await handled();
+  server.as('alice').request('DELETE', '/api/v4/channels/channel/bookmarks/gone');
+  await handled();
+  release();
+  await fetching;
+  expect(await queryBookmarks(database, 'channel').fetchIds()).toEqual([]);
 });
 
 test('a server without bookmarks is not asked', async () => {

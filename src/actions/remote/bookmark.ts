@@ -1,7 +1,6 @@
-import {remoteAction} from '@/actions/frame';
+import {type ActionResult, remoteAction} from '@/actions/frame';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {connectionIdOf} from '@/client/websocket/registry';
-import type {ChannelBookmarkModel} from '@/database/models/channel_bookmark';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getChannelBookmarkById, queryBookmarks} from '@/database/queries/bookmark';
 import {getChannelBookmarksEnabled} from '@/database/queries/features';
@@ -10,7 +9,11 @@ import {unlessGone} from '@/utils/errors';
 import {logError} from '@/utils/log';
 
 /** Fetches all: one that an event has brought does not tell that those before it have arrived. */
-export function fetchChannelBookmarks(serverUrl: string, channelId: string, groupLabel?: RequestGroupLabel) {
+export function fetchChannelBookmarks(
+  serverUrl: string,
+  channelId: string,
+  groupLabel?: RequestGroupLabel,
+): Promise<ActionResult<{bookmarks: RawChannelBookmark[]}>> {
   return remoteAction(
     'fetchChannelBookmarks',
     serverUrl,
@@ -18,9 +21,15 @@ export function fetchChannelBookmarks(serverUrl: string, channelId: string, grou
       if (!(await getChannelBookmarksEnabled(database))) {
         return {bookmarks: []};
       }
-      const storedBefore = await queryBookmarks(database, channelId).fetch();
+      const findStored = async () => (await queryBookmarks(database, channelId).fetch()).map((row) => row.toApi());
+      const storedBefore = await findStored();
       const bookmarks = await client.getChannelBookmarksForChannel(channelId, 0, groupLabel);
-      const gone = storedBefore.filter(({id}) => !bookmarks.some((bookmark) => bookmark.id === id));
+      const stored = await findStored();
+      if (JSON.stringify(stored) !== JSON.stringify(storedBefore)) {
+        // What an event has changed meanwhile may be newer than the answer.
+        return fetchChannelBookmarks(serverUrl, channelId, groupLabel);
+      }
+      const gone = stored.filter(({id}) => !bookmarks.some((bookmark) => bookmark.id === id));
       const listed = [...bookmarks, ...gone.map(asDeleted)];
       if (listed.length > 0) {
         await store(operator, listed);
@@ -59,7 +68,7 @@ export function deleteChannelBookmark(serverUrl: string, channelId: string, book
       .catch(unlessGone);
     const stored = await getChannelBookmarkById(database, bookmarkId);
     if (stored) {
-      await store(operator, [asDeleted(stored)]);
+      await store(operator, [asDeleted(stored.toApi())]);
     }
     return {bookmarks};
   });
@@ -68,8 +77,8 @@ export function deleteChannelBookmark(serverUrl: string, channelId: string, book
 const changeBookmarks: typeof remoteAction = (name, serverUrl, work) =>
   remoteAction(name, serverUrl, work, {log: logError, hasNoEcho: true});
 
-function asDeleted(bookmark: ChannelBookmarkModel): RawChannelBookmark {
-  return {...bookmark.toApi(), delete_at: Date.now()};
+function asDeleted(bookmark: RawChannelBookmark): RawChannelBookmark {
+  return {...bookmark, delete_at: Date.now()};
 }
 
 function store(operator: ServerDataOperator, bookmarks: RawChannelBookmark[]) {

@@ -139,11 +139,7 @@ function webAddress(state: StateInline, isOnlyAsked: boolean): boolean {
 function addressLength(text: string, position: number, delimiters: StateInline['delimiters'] = []): number {
   const [user, rest] = matchAt(ADDRESS, text, position)?.slice(1) ?? ['', ''];
   const isInside = (sign: string) =>
-    delimiters
-      // To count all at each address would take the square of a text's length.
-      .slice(-99)
-      .filter(({marker}) => marker === sign.charCodeAt(0))
-      .reduce((level, {open, close}) => level + Number(open) - Number(close), 0) > 0;
+    delimiters.findLast(({marker, open, close}) => marker === sign.charCodeAt(0) && open !== close)?.open;
   const address = rest
     .replace(WORDS_BEHIND_ADDRESS, '$1')
     .replace(SIGNS_AT_END, (signs) => (signs[0] === '*' || isInside(signs) ? ' ' : signs));

@@ -49,6 +49,11 @@ export function UnrevealedBurnOnReadPost({post}: {post: PostModel}) {
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  button: {height: 56, marginTop: 4, marginBottom: 8, backgroundColor: changeOpacity(theme.centerChannelColor, 0.08)},
+  button: {
+    minHeight: 56,
+    marginTop: 4,
+    marginBottom: 8,
+    backgroundColor: changeOpacity(theme.centerChannelColor, 0.08),
+  },
   text: {color: changeOpacity(theme.centerChannelColor, 0.8)},
 }));

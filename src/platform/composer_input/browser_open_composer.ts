@@ -10,17 +10,17 @@ type OpenComposer = DropTarget & {
 };
 
 let open: OpenComposer | undefined;
+let latest: OpenComposer | undefined;
 /** When the page above it has closed. */
 let uncoveredAt = 0;
-const placeIds = new WeakMap<HTMLElement, string | undefined>();
 
 takeDroppedFiles(() => open);
 
 /** Gives this composer all keys, pasted text and dropped files, until the returned function is called or another opens. */
 export function openComposer(composer: OpenComposer): () => void {
-  const {field, placeId} = composer;
-  uncoveredAt = placeIds.has(field) && placeIds.get(field) === placeId ? Date.now() : 0;
-  placeIds.set(field, placeId);
+  const isSame = latest?.field === composer.field && latest.placeId === composer.placeId;
+  uncoveredAt = isSame ? Date.now() : 0;
+  latest = composer;
   open = composer;
   return () => {
     if (open === composer) {

@@ -2,7 +2,7 @@
 
 import {startDetached} from '@/utils/detached';
 
-import {isField, isKeyFor, takesLetters} from '../browser_field';
+import {isComposing, isField, isKeyFor, takesLetters} from '../browser_field';
 import {device} from '../device';
 import {isReachable} from '../focus/browser/controls';
 import {openHiddenField, SCREEN_READER_FOLLOWS_MS} from './browser_hidden_field';
@@ -110,7 +110,7 @@ function beginCatching(opener: Element | null): Catching {
   return {hidden: openHiddenField(opener, stopCatching), opener, since: 0, isSending: false, stop};
 }
 
-function look() {
+function look(isForKey = false) {
   if (!catching) {
     return;
   }
@@ -119,7 +119,8 @@ function look() {
   const holder = document.activeElement ?? document.body;
   const hasFocus = [hidden.element, field, document.body].includes(holder as HTMLElement);
   // A screen reader that still follows the closing of a page would miss it, and take the next letters as commands.
-  const isUnheard = holder === hidden.element && !hidden.hasContent() && msSinceUncovered() < SCREEN_READER_FOLLOWS_MS;
+  const isUnheard =
+    !isForKey && holder === hidden.element && !hidden.hasContent() && msSinceUncovered() < SCREEN_READER_FOLLOWS_MS;
   const fate = fateOf({
     place: field ? 'there' : asked ? 'asked' : closedPlaces.has(placeId) ? 'refused' : 'opening',
     hasLeft: !hasFocus && takesLetters(holder),
@@ -213,6 +214,10 @@ function awaitEffect() {
 
 /** Moves the focus to where the letter belongs. The browser then types or pastes it there. */
 function focusForKey(event: KeyboardEvent) {
+  if (!isComposing(event)) {
+    // Backspace, for example, is meant for what stands in the composer.
+    look(true);
+  }
   const {target, defaultPrevented} = event;
   const holder = document.activeElement;
   if (PRESSING_KEYS.has(event.key) && target instanceof HTMLElement && target.tabIndex >= 0 && !takesLetters(target)) {

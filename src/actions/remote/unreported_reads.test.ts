@@ -9,6 +9,7 @@ import {getThreadById} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
 import {setCurrentThreadId} from '@/managers/reading';
 import {WebsocketManager} from '@/managers/websocket/manager';
+import * as slots from '@/managers/websocket/slots';
 import {delay} from '@/utils/promises';
 
 import {markChannelAsRead} from './channel_unread';
@@ -135,6 +136,15 @@ test('a channel that another device marks as unread before it is read here stays
   restore();
   expect(await handleReconnect(serverUrl)).toBeUndefined();
   expect((await getMyChannel(database, 'channel'))?.isUnread).toBe(false);
+});
+
+test('the server hears what was read while a proxy answered in its place, also if the websocket stays open', async () => {
+  const {server, serverUrl} = await connectedServer({prepare: (each) => each.as('bob').post('channel', 'Hello')});
+  slots.handleReconnect.fill(handleReconnect);
+  await fetchPostsForChannel(serverUrl, 'channel');
+  server.answerByProxy(404, '/me/view', {times: 1});
+  await markChannelAsRead(serverUrl, 'channel', {updateLocal: true});
+  await eventually(() => expect(server.state.channelMembers.get('channel', 'user')?.msg_count).toBe(1));
 });
 
 test('a mention from a gap in the network stays unread if its channel is left before it shows', async () => {

@@ -12,6 +12,7 @@ import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getCurrentUserId, getLastFullSync, getUnreportedReads} from '@/database/queries/system';
 import type {UnreportedRead} from '@/database/queries/system_value';
 import {isReadingChannel} from '@/managers/reading';
+import {orSynchronise} from '@/managers/websocket/resync';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
 import type {RawThread} from '@/types/thread';
 import {isConnectionError, isPassingFailure, isRefusal} from '@/utils/errors';
@@ -34,7 +35,7 @@ export async function noteUnlessReported(serverUrl: string, read: Read, request:
   await withTimeLimit(request, LONGEST_SILENCE_MS).catch((error) =>
     isRefusal(error) ? undefined : noteUnreportedRead(serverUrl, read, at),
   );
-  await request;
+  await orSynchronise(serverUrl, () => request);
   await forgetUnreportedReads(serverUrl, [read.id]);
 }
 

@@ -1,5 +1,5 @@
 import Sheet, {BottomSheetBackdrop, BottomSheetScrollView, type BottomSheetBackdropProps} from '@gorhom/bottom-sheet';
-import {useCallback, useImperativeHandle, useRef, type Ref, type RefObject} from 'react';
+import {useCallback, useImperativeHandle, useRef, useState, type Ref, type RefObject} from 'react';
 import {useIntl} from 'react-intl';
 import {useWindowDimensions, View, type StyleProp, type ViewProps, type ViewStyle} from 'react-native';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
@@ -70,7 +70,11 @@ export function BottomSheet({
   const {close, onClosed, isClosing} = useClosing(screen, () => sheet.current?.close());
   useImperativeHandle(ref, () => ({close}));
   useDidMount(hapticFeedback);
-  const backdrop = useCallback((props: BottomSheetBackdropProps) => <Backdrop {...props} onPress={close} />, [close]);
+  const [pageHeight, setPageHeight] = useState(height);
+  const backdrop = useCallback(
+    (props: BottomSheetBackdropProps) => <Backdrop {...props} onPress={close} onHeight={setPageHeight} />,
+    [close],
+  );
   const panel = usePanel(place);
   const room = panel ? SHEET_PADDING / 2 : fits ? bottomRoom : insets.bottom;
 
@@ -132,6 +136,8 @@ export function BottomSheet({
       onClose={onClosed}
       animationConfigs={SPRING}
       enableDynamicSizing={Boolean(fits)}
+      // Not up to the very top: see the panel's points. A high sheet would leave the window when a phone is turned.
+      maxDynamicContentSize={pageHeight - insets.top - 1}
       topInset={insets.top}
       style={[
         isTablet && {marginHorizontal: Math.max(width * TABLET_SIDE_SHARE, (width - MAX_WIDTH) / 2)},
@@ -170,7 +176,9 @@ function CloseForReaders({onPress}: {onPress: () => void}) {
   );
 }
 
-function Backdrop({onPress, ...props}: BottomSheetBackdropProps & {onPress: () => void}) {
+type BackdropProps = BottomSheetBackdropProps & {onPress: () => void; onHeight: (height: number) => void};
+
+function Backdrop({onPress, onHeight, ...props}: BackdropProps) {
   return (
     <BottomSheetBackdrop
       {...props}
@@ -182,7 +190,7 @@ function Backdrop({onPress, ...props}: BottomSheetBackdropProps & {onPress: () =
       accessibilityHint={null}
     >
       {/* The library's own press would be heard also in the second half of the double press that has opened the sheet. */}
-      <Outside onPress={onPress} />
+      <Outside onPress={onPress} onLayout={({nativeEvent}) => onHeight(nativeEvent.layout.height)} />
     </BottomSheetBackdrop>
   );
 }

@@ -1,5 +1,5 @@
 import {type ReactNode, useRef, useState} from 'react';
-import {StyleSheet, useWindowDimensions, View, type LayoutChangeEvent} from 'react-native';
+import {StyleSheet, useWindowDimensions, View, type LayoutChangeEvent, type ViewProps} from 'react-native';
 
 import {PressArea} from '@/components/press/press_area';
 import {device} from '@/platform/device';
@@ -63,13 +63,14 @@ export function PanelFrame({panel, onPressOutside, children}: FrameProps) {
 }
 
 /** A press on it closes the sheet. */
-export function Outside({onPress}: {onPress: () => void}) {
+export function Outside({onPress, onLayout}: Pick<ViewProps, 'onLayout'> & {onPress: () => void}) {
   const isPressed = useRef(false);
   return (
     <PressArea
       // The finger that has opened the sheet by a long press may still lift here, which some browsers call a click.
       onPressIn={() => (isPressed.current = true)}
       onPress={() => isPressed.current && onPress()}
+      onLayout={onLayout}
       role='none'
       tabIndex={-1}
       style={styles.outside}

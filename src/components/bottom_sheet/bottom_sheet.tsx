@@ -15,7 +15,7 @@ import {hapticFeedback} from '@/utils/device';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 
 import {FootRoom, SHEET_FOOT_ID} from './foot';
-import {Outside, PanelFrame, usePanel} from './panel';
+import {Outside, type OutsideProps, PanelFrame, usePanel} from './panel';
 import {SHEET_PADDING, useSheetBottomRoom} from './sizes';
 import {useClosing} from './use_closing';
 
@@ -70,12 +70,13 @@ export function BottomSheet({
   const {close, onClosed, isClosing} = useClosing(screen, () => sheet.current?.close());
   useImperativeHandle(ref, () => ({close}));
   useDidMount(hapticFeedback);
+  // During a call its bar lies above the pages.
   const [pageHeight, setPageHeight] = useState(height);
   const backdrop = useCallback(
-    (props: BottomSheetBackdropProps) => <Backdrop {...props} onPress={close} onHeight={setPageHeight} />,
+    (props: BottomSheetBackdropProps) => <Backdrop {...props} onPress={close} onPageHeight={setPageHeight} />,
     [close],
   );
-  const panel = usePanel(place);
+  const panel = usePanel(pageHeight, place);
   const room = panel ? SHEET_PADDING / 2 : fits ? bottomRoom : insets.bottom;
 
   const body = (
@@ -108,7 +109,7 @@ export function BottomSheet({
     );
   if (panel) {
     return (
-      <PanelFrame panel={panel} onPressOutside={close}>
+      <PanelFrame panel={panel} onPress={close} onPageHeight={setPageHeight}>
         <Sheet
           ref={sheet}
           index={PANEL_POINTS.length - 1}
@@ -136,7 +137,7 @@ export function BottomSheet({
       onClose={onClosed}
       animationConfigs={SPRING}
       enableDynamicSizing={Boolean(fits)}
-      // Not up to the very top: see the panel's points. A high sheet would leave the window when a phone is turned.
+      // Not up to the very top, for the same reason as a panel: a high sheet would leave the window when a phone is turned.
       maxDynamicContentSize={pageHeight - insets.top - 1}
       topInset={insets.top}
       style={[
@@ -176,9 +177,7 @@ function CloseForReaders({onPress}: {onPress: () => void}) {
   );
 }
 
-type BackdropProps = BottomSheetBackdropProps & {onPress: () => void; onHeight: (height: number) => void};
-
-function Backdrop({onPress, onHeight, ...props}: BackdropProps) {
+function Backdrop({onPress, onPageHeight, ...props}: BottomSheetBackdropProps & OutsideProps) {
   return (
     <BottomSheetBackdrop
       {...props}
@@ -190,7 +189,7 @@ function Backdrop({onPress, onHeight, ...props}: BackdropProps) {
       accessibilityHint={null}
     >
       {/* The library's own press would be heard also in the second half of the double press that has opened the sheet. */}
-      <Outside onPress={onPress} onLayout={({nativeEvent}) => onHeight(nativeEvent.layout.height)} />
+      <Outside onPress={onPress} onPageHeight={onPageHeight} />
     </BottomSheetBackdrop>
   );
 }

@@ -1,5 +1,5 @@
 import {type ReactNode, useRef, useState} from 'react';
-import {StyleSheet, useWindowDimensions, View, type LayoutChangeEvent, type ViewProps} from 'react-native';
+import {StyleSheet, useWindowDimensions, View, type LayoutChangeEvent} from 'react-native';
 
 import {PressArea} from '@/components/press/press_area';
 import {device} from '@/platform/device';
@@ -18,12 +18,10 @@ const GAP = 4;
  * With a mouse and a wide window, a sheet opens as a panel beside what was pressed, as high as its content. A sheet that
  * opens again names its earlier place.
  */
-export function usePanel(earlierPlace?: PressedPlace) {
+export function usePanel(pageHeight: number, earlierPlace?: PressedPlace) {
   const window = useWindowDimensions();
   // The place is read only once: a window that changes its size must not mount the content anew.
   const [place] = useState(() => (device.isDesk() ? (earlierPlace ?? pressedPlace()) : undefined));
-  // During a call its bar lies above the pages.
-  const [pageHeight, setPageHeight] = useState(window.height);
   const top = window.height - pageHeight + MARGIN;
   const highest = pageHeight - 2 * MARGIN;
   const [measured, setHeight] = useState<number>();
@@ -32,7 +30,6 @@ export function usePanel(earlierPlace?: PressedPlace) {
     place && {
       box: {...cornerOf(place, height, {...window, top}), width: WIDTH, height, opacity: measured ? 1 : 0},
       highest,
-      onPageLayout: ({nativeEvent: {layout}}: LayoutChangeEvent) => setPageHeight(layout.height),
       body: {
         style: styles.body,
         onLayout: ({nativeEvent: {layout}}: LayoutChangeEvent) => setHeight(layout.height),
@@ -52,25 +49,27 @@ function cornerOf(place: PressedPlace, height: number, window: {width: number; h
   };
 }
 
-export function PanelFrame({panel, onPressOutside, children}: FrameProps) {
+export function PanelFrame({panel, children, ...outside}: FrameProps) {
   const theme = useTheme();
   return (
-    <View style={StyleSheet.absoluteFill} onLayout={panel.onPageLayout}>
-      <Outside onPress={onPressOutside} />
+    <View style={StyleSheet.absoluteFill}>
+      <Outside {...outside} />
       <View style={[getStyles(theme).panel, panel.box]}>{children}</View>
     </View>
   );
 }
 
-/** A press on it closes the sheet. */
-export function Outside({onPress, onLayout}: Pick<ViewProps, 'onLayout'> & {onPress: () => void}) {
+export type OutsideProps = {onPress: () => void; onPageHeight: (height: number) => void};
+
+/** Fills the page behind the sheet. A press on it closes the sheet. */
+export function Outside({onPress, onPageHeight}: OutsideProps) {
   const isPressed = useRef(false);
   return (
     <PressArea
       // The finger that has opened the sheet by a long press may still lift here, which some browsers call a click.
       onPressIn={() => (isPressed.current = true)}
       onPress={() => isPressed.current && onPress()}
-      onLayout={onLayout}
+      onLayout={({nativeEvent: {layout}}) => onPageHeight(layout.height)}
       role='none'
       tabIndex={-1}
       style={styles.outside}
@@ -78,7 +77,7 @@ export function Outside({onPress, onLayout}: Pick<ViewProps, 'onLayout'> & {onPr
   );
 }
 
-type FrameProps = {panel: NonNullable<Panel>; onPressOutside: () => void; children: ReactNode};
+type FrameProps = OutsideProps & {panel: NonNullable<Panel>; children: ReactNode};
 
 const styles = StyleSheet.create({
   outside: {position: 'absolute', inset: 0, cursor: 'auto'},

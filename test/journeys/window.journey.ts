@@ -222,8 +222,11 @@ test('the end of a long announcement can be read above its buttons, and a short 
   await button(page, 'Your servers').click();
   const add = button(page, 'Add a server');
   await add.click({trial: true});
-  const [row, foot] = [await boxOf(page.getByRole('dialog').getByText('localhost')), await boxOf(add)];
-  expect(row.y + row.height).toBeLessThan(foot.y);
+  // The buttons stand still while the sheet is still rising.
+  await eventually(async () => {
+    const [row, foot] = [await boxOf(page.getByRole('dialog').getByText('localhost')), await boxOf(add)];
+    expect(row.y + row.height).toBeLessThan(foot.y);
+  });
 });
 
 test('at a desk a menu opens whole at what was pressed, and the keys and a click beside it work as in a sheet', async () => {

@@ -281,6 +281,39 @@ test('what is typed right after a press on another team is not sent to the chann
   expect(server.state.posts.all().filter(({message}) => message === 'ok')).toEqual([]);
 });
 
+test('what is typed into a dictionary that lies over the page is not sent, and Escape leaves the thread open', async () => {
+  const server = await startServer();
+  server.as('bob').post('channel', 'Guten Morgen');
+  const page = await visit(server, {as: 'alice', size: DESK});
+  await callApp(page, 'openChannel', 'channel');
+  await shown(page, 'Guten Morgen').click();
+  const composer = composerOf(page, 'thread');
+  // As extensions of the browser add it. Of a field in a shadow tree, the page sees only the element around it.
+  for (const added of [
+    {place: ':has(> textarea)', tree: 'open', host: '<div></div>'},
+    {place: 'body', tree: '', host: '<div></div>'},
+    {place: 'body', tree: 'closed', host: '<div></div>'},
+    {place: 'body', tree: 'closed', host: '<div tabindex="0"></div>'},
+  ]) {
+    await composer.click();
+    const word = await page.evaluateHandle(({place, tree, host}) => {
+      const input = Object.assign(document.createElement('input'), {style: 'position: fixed; top: 0; left: 0'});
+      const around = [...document.querySelectorAll(place)].at(-1);
+      around?.insertAdjacentHTML('beforeend', host);
+      const last = around?.lastElementChild;
+      (tree ? last?.attachShadow({mode: tree as ShadowRootMode}) : last)?.append(input);
+      return input;
+    }, added);
+    await word.click({force: true});
+    for (const key of ['M', 'o', 'g', 'ArrowLeft', 'r', 'Enter', 'Escape', 'e']) {
+      await page.keyboard.press(key);
+    }
+    expect(await word.inputValue()).toBe('Moreg');
+    expect(await composer.inputValue()).toBe('');
+  }
+  expect(onServer(server)).toEqual(['Guten Morgen']);
+});
+
 test('a word that an input method puts together stays whole while its channel opens', async () => {
   const page = await visit(await startServer(), {as: 'alice', size: DESK});
   const inputMethod = await page.context().newCDPSession(page);

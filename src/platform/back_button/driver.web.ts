@@ -1,3 +1,4 @@
+import {isForeign} from '../browser_field';
 import {pressBack} from './common';
 
 export {driver} from './common';
@@ -6,7 +7,8 @@ export {driver} from './common';
 document.addEventListener(
   'keydown',
   (event) => {
-    if (event.key === 'Escape' && !event.repeat && !event.isComposing && pressBack(event.isTrusted)) {
+    const isOurs = event.key === 'Escape' && !event.repeat && !event.isComposing && !isForeign(event.target);
+    if (isOurs && pressBack(event.isTrusted)) {
       event.preventDefault();
     }
   },

@@ -14,7 +14,7 @@ import {isTyping} from '@/utils/hands';
 import {settled} from '@/utils/promises';
 
 import type {ComposerInputDriver, ComposerInputProps, KeepFocusProps} from '.';
-import {isComposing, isField, pastedFiles, takesLetters} from '../browser_field';
+import {isComposing, pastedFiles, takesLetters} from '../browser_field';
 import {device} from '../device';
 import {fromBrowserFile} from '../pickers/browser_file';
 import {catchTyping, holdTyping, refuseTyping} from './browser_early_letters';
@@ -243,7 +243,7 @@ function isEnterCommand(event: KeyboardEvent) {
 
 function KeepFocus({children, style}: KeepFocusProps) {
   function keepFocus(event: MouseEvent<HTMLElement>) {
-    if (!isField(event.target)) {
+    if (!takesLetters(event.target)) {
       event.preventDefault();
       if (device.hasMouse()) {
         // It may have been on a message. Enter has to send what a tool of the composer adds.

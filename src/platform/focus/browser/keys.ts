@@ -1,4 +1,4 @@
-import {isComposing, isField} from '../../browser_field';
+import {isComposing, isField, takesLetters} from '../../browser_field';
 import {controlsIn, moveTo, rowOf, rowsIn, rowsInView, scrollerOf} from './controls';
 import {type Direction, neighbourOf} from './neighbour';
 import {tabStop} from './tab_order';
@@ -32,7 +32,7 @@ const FROM_FIELD: Partial<Record<string, Move>> = {
 
 /** Takes only the keys that no control has taken. */
 export function moveFocusByKeys(signal: AbortSignal): void {
-  window.addEventListener('keydown', (event) => !isField(event.target) && move(event, FROM_CONTROL), {signal});
+  window.addEventListener('keydown', (event) => !takesLetters(event.target) && move(event, FROM_CONTROL), {signal});
   // Key events of a field do not get any further up than this element.
   const root = document.getElementById('root');
   root?.addEventListener('keydown', (event) => isField(event.target) && move(event, FROM_FIELD), {signal});

@@ -1,3 +1,5 @@
+import {isForeign} from '../browser_field';
+
 /** The browser tells again and again of files that are dragged over the window, at least this often. */
 const DRAGGED_AGAIN_MS = 600;
 const TARGET_LOOK = {outline: '2px dashed', outlineOffset: '-4px'};
@@ -9,7 +11,7 @@ export function takeDroppedFiles(findTarget: () => DropTarget | undefined): void
   let marking: Animation | undefined;
 
   window.addEventListener('dragover', (event) => {
-    if (event.dataTransfer?.types.includes('Files')) {
+    if (event.dataTransfer?.types.includes('Files') && !isTaken(event)) {
       const target = findTarget();
       event.preventDefault();
       event.dataTransfer.dropEffect = target ? 'copy' : 'none';
@@ -20,9 +22,12 @@ export function takeDroppedFiles(findTarget: () => DropTarget | undefined): void
   });
   window.addEventListener('drop', (event) => {
     const files = [...(event.dataTransfer?.files ?? [])];
-    if (files.length > 0) {
+    if (files.length > 0 && !isTaken(event)) {
       event.preventDefault();
       findTarget()?.takeFiles(files);
     }
   });
 }
+
+/** Whether the files are for something that lies over the page. */
+const isTaken = ({defaultPrevented, target}: DragEvent) => defaultPrevented && isForeign(target);

@@ -24,6 +24,7 @@ export function VimbraIcon({name, size = 24, color, style, ...props}: Props) {
       role={role}
       aria-hidden={!role}
       allowFontScaling={false}
+      {...ICON}
       {...props}
       style={[ofSize(fontSize).icon, ofColor(color).icon, style, styles.glyph]}
     >
@@ -36,6 +37,9 @@ export function VimbraIcon({name, size = 24, color, style, ...props}: Props) {
 export function isIconName(name: unknown): name is IconName {
   return typeof name === 'string' && Object.hasOwn(GLYPHS, name);
 }
+
+/** For public/index.html. */
+const ICON = {dataSet: {icon: ''}};
 
 const ofSize = makeStyleSheetFromValue((fontSize: number) => ({icon: {fontSize, lineHeight: fontSize}}));
 const ofColor = makeStyleSheetFromValue((color: ColorValue | undefined) => ({icon: {color}}));

@@ -346,7 +346,8 @@ test('a sentence is whole before a notice opens by itself, and presses nothing o
   const {id} = server.addConversation('alice', 'bob', 'zora');
   const page = await visit(server, {as: 'alice'});
   await callApp(page, 'openChannel', id);
-  await button(page, 'Back').click();
+  // A click waits until the page is at rest, on a busy machine until the notice has opened.
+  await page.keyboard.press('Escape');
   // Whoever has left the group by the end of a pause meets its notice at the next visit.
   await page.waitForTimeout(2500);
   expect(await page.getByRole('alertdialog').count()).toBe(0);
@@ -358,6 +359,7 @@ test('a sentence is whole before a notice opens by itself, and presses nothing o
 
   await callApp(page, 'openChannel', 'channel');
   await page.keyboard.type('Shall we');
+  await eventually(async () => expect(await composerOf(page).inputValue()).toBe('Shall we'));
   archiveChannel(server.state, server.state.channels.require('channel'), server.state.users.require('other'));
   const close = button(page, 'Close Channel');
   await page.locator(':focus').filter({has: close}).waitFor();

@@ -67,6 +67,11 @@ export function removeLastViewedThreadIdAndServer(): Stored {
   return storeLastViewed(GLOBAL_IDENTIFIERS.LAST_VIEWED_THREAD, null);
 }
 
+/** The server that the user is logging out of, until that is done. */
+export function storeUnfinishedLogout(serverUrl: string | null): Stored {
+  return storeGlobal(GLOBAL_IDENTIFIERS.UNFINISHED_LOGOUT, serverUrl);
+}
+
 /** `serverKey` is `urlSafeBase64Encode` of the server's URL. */
 export function storePushDisabledInServerAcknowledged(serverKey: string): Stored {
   return storeGlobal(GLOBAL_IDENTIFIERS.PUSH_DISABLED_ACK + serverKey, true);

@@ -17,6 +17,7 @@ import {
 } from '@/database/manager/open_databases';
 import {getDeviceToken, getVoIPDeviceToken} from '@/database/queries/global';
 import {getServerByIdentifier} from '@/database/queries/servers';
+import {getCurrentUserId} from '@/database/queries/system';
 import {IntuneManager} from '@/managers/enrolment/intune_manager';
 import {canReceiveNotifications} from '@/managers/notifications/push_proxy';
 import {confirmPlainHttp, confirmSignInByLink} from '@/managers/session/server_alerts';
@@ -203,6 +204,7 @@ async function signIn(
 
 async function storeSession(serverUrl: string, {user, displayName, identifier}: NewSession) {
   await DatabaseManager.createServerDatabase({config: {dbName: serverUrl, serverUrl, identifier, displayName}});
+  await deleteDataOfOthers(serverUrl, user.id);
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const changes = [
     prepareUnsent(database, serverUrl, user.id),
@@ -211,6 +213,14 @@ async function storeSession(serverUrl: string, {user, displayName, identifier}: 
   ];
   await storeChanges(operator, changes, 'storeSession');
   startDetached(restoreCommands(serverUrl), 'Restoring commands');
+}
+
+/** The app may have been closed in the middle of somebody's logout, when their token had gone, but no message yet. */
+async function deleteDataOfOthers(serverUrl: string, userId: string) {
+  const ownerId = await getCurrentUserId(getServerDatabaseAndOperator(serverUrl).database);
+  if (ownerId && ownerId !== userId) {
+    await DatabaseManager.wipeServerData(serverUrl);
+  }
 }
 
 /** If the token stayed stored, the next start would take the server for signed in. The client stays for another attempt. */

@@ -1,3 +1,4 @@
+import {SECOND} from '@/constants/durations';
 import {HEADER_CACHE_CONTROL} from '@/constants/headers';
 import type {SessionAttributeField} from '@/platform/http';
 import type {RawSession} from '@/types/session';
@@ -7,6 +8,8 @@ import {ClientBase, type StatusAnswer} from './base';
 import type {RequestGroupLabel} from './request_options';
 
 const NO_STORE = {headers: {[HEADER_CACHE_CONTROL]: 'no-store'}};
+/** Nothing shows until then that the user is still logged in, and they may leave the device to others. */
+const LOGOUT_TIME_LIMIT = 10 * SECOND;
 
 /** Signing in returns the user. The session's token comes in a header, which the client stores by itself. */
 export class ClientSessions extends ClientBase {
@@ -79,7 +82,7 @@ export class ClientSessions extends ClientBase {
   }
 
   async logout(): Promise<StatusAnswer> {
-    return this.post(`${this.getUsersRoute()}/logout`);
+    return this.post(`${this.getUsersRoute()}/logout`, undefined, {timeoutInterval: LOGOUT_TIME_LIMIT});
   }
 
   async getSessions(userId: string): Promise<RawSession[]> {

@@ -73,6 +73,10 @@ export async function getPickPlace() {
     : undefined;
 }
 
+export async function getUnfinishedLogout(): Promise<string> {
+  return ensureString(await getValueOrNothing(GLOBAL_IDENTIFIERS.UNFINISHED_LOGOUT));
+}
+
 /** `serverKey` is `urlSafeBase64Encode` of the server's URL. */
 export async function getPushDisabledInServerAcknowledged(serverKey: string): Promise<boolean> {
   return Boolean(await getValue(GLOBAL_IDENTIFIERS.PUSH_DISABLED_ACK + serverKey));

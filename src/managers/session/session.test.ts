@@ -11,16 +11,25 @@ import {logout} from '@/actions/remote/session';
 import {findSession} from '@/actions/remote/session_notification';
 import {login} from '@/actions/remote/sign_in';
 import {NetworkManager} from '@/client/network_manager';
-import {getPreauthSecret, getServerCredentials, setServerCredentials} from '@/database/credentials';
+import {
+  clearCachedServerCredentials,
+  getPreauthSecret,
+  getServerCredentials,
+  removeServerCredentials,
+  setServerCredentials,
+} from '@/database/credentials';
 import {serverDatabasePath} from '@/database/manager/files';
 import {getServerDatabaseAndOperator, openDatabases} from '@/database/manager/open_databases';
+import {getUnfinishedLogout} from '@/database/queries/global';
 import {getActiveServerUrl, getServer} from '@/database/queries/servers';
+import {openServersOnce} from '@/managers/launch/lifecycle';
 import {connectRouter} from '@/managers/navigation/root';
 import {events} from '@/platform/events';
 import {files} from '@/platform/files';
 import {getCSRFFromCookie, rememberCookies} from '@/platform/http/cookies';
 import {control as sqlite} from '@/platform/sqlite/driver.sim';
 import {testDevice} from '@/platform/testing';
+import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {urlSafeBase64Encode} from '@/utils/ids';
 import {getIntlShape} from '@/utils/intl';
@@ -99,14 +108,26 @@ test("a session's end leaves nothing of its server in memory, and other servers 
   EphemeralStore.clearRecentlyUnsavedSavedPost('https://other', 'post');
 });
 
+const ENDS = {
+  'the server has ended the session': (serverUrl: string) => terminateSession(serverUrl, {keepsUnsent: true}),
+  'signing out': (serverUrl: string) => terminateSession(serverUrl),
+  async 'a logout in whose middle the app was closed'(serverUrl: string) {
+    NetworkManager.invalidateClient(serverUrl);
+    await removeServerCredentials(serverUrl);
+    await getServerDatabaseAndOperator(serverUrl).database.close();
+    openDatabases.serverDatabases.delete(serverUrl);
+  },
+};
+
 test.each([
-  {after: 'the server has ended the session', keepsUnsent: true, loginId: 'alice', drafts: ['Half a thought']},
-  {after: 'the server has ended the session', keepsUnsent: true, loginId: 'bob', drafts: []},
-  {after: 'signing out', keepsUnsent: false, loginId: 'alice', drafts: []},
-])('after $after, $loginId finds these drafts of alice: $drafts', async ({keepsUnsent, loginId, drafts}) => {
+  {after: 'the server has ended the session', loginId: 'alice', drafts: ['Half a thought']},
+  {after: 'the server has ended the session', loginId: 'bob', drafts: []},
+  {after: 'signing out', loginId: 'alice', drafts: []},
+  {after: 'a logout in whose middle the app was closed', loginId: 'bob', drafts: []},
+] as const)('after $after, $loginId finds these drafts of alice: $drafts', async ({after, loginId, drafts}) => {
   const {serverUrl, server} = await signedInServer();
   await updateDraftMessage(serverUrl, 'channel', '', 'Half a thought');
-  await terminateSession(serverUrl, {keepsUnsent});
+  await ENDS[after](serverUrl);
   await NetworkManager.createClient(serverUrl);
   await login(serverUrl, {loginId, password: 'practice', config: server.state.config, serverDisplayName: 'Practice'});
   const {database} = getServerDatabaseAndOperator(serverUrl);
@@ -133,6 +154,8 @@ test.each([
     expect(await result).toEqual({data: !staysSignedIn});
     await waitFor(() => expect(routes()).toHaveLength(staysSignedIn ? 0 : 1));
     expect(await isSignedIn(serverUrl)).toBe(staysSignedIn);
+    // Else the next start would finish the logout.
+    await waitFor(async () => expect(await getUnfinishedLogout()).toBe(''));
   },
 );
 
@@ -297,4 +320,19 @@ test("the device's session is known by the surest sign", async () => {
   expect((await findSession(serverUrl, sessions))?.id).toBe('mine');
   await setSystemValue(serverUrl, 'SESSION_EXPIRATION', {id: 'stored', notificationId: '1', expiresAt: 1});
   expect((await findSession(serverUrl, sessions))?.id).toBe('stored');
+});
+
+test('a logout that the app did not live to finish is finished at the next start', async () => {
+  const {server, serverUrl, database} = await signedInServer();
+  server.stall('/logout');
+  startDetached(logout(serverUrl), 'A logout');
+  await server.waitForRequest('/logout');
+  await database.close();
+  openDatabases.serverDatabases.delete(serverUrl);
+  clearCachedServerCredentials();
+
+  expect(await openServersOnce()).toEqual({hasCredentials: false});
+  expect(await isSignedIn(serverUrl)).toBe(false);
+  expect(sqlite.exists(serverDatabasePath(serverUrl))).toBe(false);
+  expect((await getServer(serverUrl))?.lastActiveAt).toBe(0);
 });

@@ -1,10 +1,15 @@
-import {removePushDisabledInServerAcknowledged, removePushSigningKey} from '@/actions/local/global';
+import {
+  removePushDisabledInServerAcknowledged,
+  removePushSigningKey,
+  storeUnfinishedLogout,
+} from '@/actions/local/global';
 import {readUnsent} from '@/actions/local/kept_texts';
 import {removeServerNotifications} from '@/actions/local/notification';
 import {cancelSessionNotification} from '@/actions/local/session_notification';
 import {NetworkManager} from '@/client/network_manager';
 import {removeServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
+import {getUnfinishedLogout} from '@/database/queries/global';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import {clearCookiesForServer} from '@/platform/http';
 import {pictureCache} from '@/platform/images';
@@ -47,6 +52,14 @@ export async function terminateSession(
   return failures.length > 0 ? {error: failures} : {};
 }
 
+/** Whoever has chosen to log out is logged out, even if the app was closed before the server had answered. */
+export async function finishLogout(): Promise<void> {
+  const serverUrl = await getUnfinishedLogout();
+  if (serverUrl) {
+    await terminateSession(serverUrl);
+  }
+}
+
 function stepsOf(removeServer: boolean): Step[] {
   return [
     {operation: 'cancelSessionNotification', run: cancelSessionNotification},
@@ -64,6 +77,7 @@ function stepsOf(removeServer: boolean): Step[] {
     {operation: 'deleteFileCache', run: deleteFileCache},
     {operation: 'deleteSharedCaches', run: () => SHARED_CACHE_FOLDERS.forEach(deleteFileCacheByDir)},
     {operation: 'clearPictures', run: () => pictureCache.clear()},
+    {operation: 'noteLogoutIsDone', run: () => storeUnfinishedLogout(null)},
   ];
 }
 

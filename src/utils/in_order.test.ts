@@ -1,4 +1,5 @@
-import {inOrder} from './in_order';
+import {startDetached} from './detached';
+import {fewInTurn, inOrder} from './in_order';
 import {delay} from './promises';
 
 test('work under a key waits for all that came before it, also when the first piece has ended', async () => {
@@ -34,4 +35,19 @@ test('neighbours that run together hold up what comes after them, and not each o
   }
   await Promise.all(work);
   expect(shown).toEqual(['alone', 'alone a b', 'alone a b', 'alone a b last']);
+});
+
+test('few run at the same time, and one without end holds up the others only for a while', async () => {
+  const inTurn = fewInTurn(2, 50);
+  const begun: string[] = [];
+  for (const name of ['a', 'b', 'c']) {
+    startDetached(
+      inTurn('key', () => new Promise(() => begun.push(name))),
+      name,
+    );
+  }
+  await delay(0);
+  expect(begun).toEqual(['a', 'b']);
+  await delay(100);
+  expect(begun).toEqual(['a', 'b', 'c']);
 });

@@ -1,4 +1,7 @@
+import {groupBy, mergeMap, Subject} from 'rxjs';
+
 import {emptyFunction} from './functions';
+import {withTimeLimit} from './promises';
 
 /** Runs one piece of work after another, in the order of the calls. A failure does not hold up the rest. */
 export function oneByOne() {
@@ -31,4 +34,23 @@ export function inOrder() {
     lines.set(key, line);
     return result;
   };
+}
+
+/**
+ * Runs at most so many pieces of work with the same key at once, and the others after them in the order of the calls. What
+ * takes longer than `patienceMs` goes on, but no longer holds up the others.
+ */
+export function fewInTurn(atOnce: number, patienceMs: number) {
+  const line = new Subject<{key: string; begin: () => Promise<unknown>}>();
+  const ofEachKey = line.pipe(groupBy(({key}) => key));
+  ofEachKey.pipe(mergeMap((same) => same.pipe(mergeMap(({begin}) => begin(), atOnce)))).subscribe();
+  return <T>(key: string, work: () => Promise<T>) =>
+    new Promise<T>((resolve) => {
+      const begin = () => {
+        const result = work();
+        resolve(result);
+        return withTimeLimit(result, patienceMs).catch(emptyFunction);
+      };
+      line.next({key, begin});
+    });
 }

@@ -7,7 +7,7 @@ import type {Page} from 'playwright-core';
 import {DOUBLE_TAP_DELAY} from '@/utils/functions';
 import {delay} from '@/utils/promises';
 
-import {button, shown, startServer, stored, visit} from './kit';
+import {button, onServer, shown, startServer, stored, visit, write} from './kit';
 
 const UPLOAD = 'POST /api/v4/files';
 const PICTURE = {name: 'hills.png', mimeType: 'image/png', buffer: drawLandscape(720, 450)};
@@ -82,6 +82,23 @@ test('a failed and an interrupted upload are retried after a reload, arrive whol
   await bob.keyboard.press('Escape');
   await alert.waitFor({state: 'detached'});
   await bob.getByRole('alertdialog').getByText('Bring a coat.').waitFor();
+});
+
+test('a message is sent while the pictures of its channel are still loading', async () => {
+  const server = await startServer();
+  for (let number = 0; number < 8; number++) {
+    const {id} = server.addFile(PICTURE.name, PICTURE.buffer, {width: 720, height: 450, has_preview_image: true});
+    server.addPost({channel_id: 'channel', file_ids: [id]});
+  }
+  const release = server.stall('/preview');
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  const asked = () => server.requests.filter((request) => request.endsWith('/preview'));
+  await eventually(() => expect(asked().length).toBeGreaterThan(1));
+
+  await write(page, 'On my way');
+  await eventually(() => expect(onServer(server)).toContain('On my way'));
+  release();
 });
 
 test("a picture in whose place a proxy's page came shows when the channel is opened again", async () => {

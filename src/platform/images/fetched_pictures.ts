@@ -1,7 +1,9 @@
 /** What a browser's `img` must not load by itself is fetched once, without cookies, and shown from memory. */
 
+import {MINUTE} from '@/constants/durations';
 import {SVG_MARK, SVG_TYPE, svgAddress} from '@/platform/files/browser_store';
 import {plainFetch} from '@/platform/http';
+import {fewInTurn} from '@/utils/in_order';
 
 export type PictureFetch = {uri: string; headers?: Record<string, string>; isSvg?: boolean};
 type FetchedPicture = {address: string; mediaType?: string};
@@ -10,6 +12,13 @@ type Entry = {loading: Promise<FetchedPicture>; picture?: FetchedPicture};
 const MAX_PICTURES = 600;
 /** A picture that is dropped may just have been given to an `img`. So its address stays valid for this long. */
 const LINGER_MS = 10_000;
+/** What people attach, and what they link to. All other pictures are small, and a crowd of faces would wait for long. */
+const HEAVY = /^.*?\/api\/v4\/(files|image)\b/;
+/**
+ * A browser has six connections to a host. On a slow line, heavy pictures would hold them all for so long that sending a
+ * message fails.
+ */
+const inTurn = fewInTurn(2, MINUTE);
 
 /** In the order of their last use. */
 const entries = new Map<string, Entry>();
@@ -57,12 +66,10 @@ export function forgetAllBut(count: number): void {
 
 /** An object URL has the page's origin: opened in a tab of its own, an SVG or HTML file would run script as the app. */
 async function download(request: PictureFetch): Promise<FetchedPicture> {
-  const {uri, headers, isSvg} = request;
-  const answer = await plainFetch(uri, {headers});
-  if (!answer.ok) {
-    throw new Error(`A picture was refused with status ${answer.status}`);
-  }
-  const content = await answer.blob();
+  const {uri, isSvg} = request;
+  const begin = () => load(request);
+  const line = HEAVY.exec(uri)?.[0];
+  const content = await (line ? inTurn(line, begin) : begin());
   const mediaType = content.type.split(';')[0] || undefined;
   if (mediaType === 'text/html') {
     throw new Error('A page stood in the place of a picture');
@@ -75,6 +82,14 @@ async function download(request: PictureFetch): Promise<FetchedPicture> {
   }
   const harmlessType = /^image\/\w+$/.test(content.type) ? content.type : 'application/octet-stream';
   return {address: URL.createObjectURL(content.slice(0, content.size, harmlessType)), mediaType};
+}
+
+async function load({uri, headers}: PictureFetch): Promise<Blob> {
+  const answer = await plainFetch(uri, {headers});
+  if (!answer.ok) {
+    throw new Error(`A picture was refused with status ${answer.status}`);
+  }
+  return answer.blob();
 }
 
 function isLocalSvg({uri, isSvg = false}: PictureFetch): boolean {

@@ -2,7 +2,9 @@ import {Asset} from 'expo-asset';
 import {useEffect, useEffectEvent, useImperativeHandle, useRef, useState} from 'react';
 import {View} from 'react-native';
 
+import {MINUTE} from '@/constants/durations';
 import {plainFetch} from '@/platform/http';
+import {fewInTurn} from '@/utils/in_order';
 import {logDebug} from '@/utils/log';
 import {newestRun} from '@/utils/newest_run';
 
@@ -17,13 +19,15 @@ const LONGEST_PLAY_MS = 5000;
 const PARTIAL_CONTENT = 206;
 /** Videos of which no still can be made, by the still's path. Each attempt would download some megabytes again. */
 const unreadable = new Set<string>();
+/** On a slow line, the beginnings of six videos would hold all connections to their host for many minutes. */
+const inTurn = fewInTurn(1, 2 * MINUTE);
 
 /** The captions stand clear of the controls at the bottom. */
 const CAPTION_PLACE = {snapToLines: false, line: 75};
 
 export const driver: MediaDriver = {
   MediaPlayer,
-  makeVideoStill,
+  makeVideoStill: (request) => inTurn(new URL(request.source, location.href).host, () => makeVideoStill(request)),
   ringtones: {...ringtonesWith(loop), prepare},
 };
 

@@ -149,6 +149,15 @@ test.each([
   await eventually(() => expect(notices).toContain('Message not sent: bye'));
 });
 
+test('an author who would try again in vain is told why', async () => {
+  const {server, serverUrl} = await signedInServer();
+  beginReading(serverUrl, 'channel');
+  const message = 'It holds a card number.';
+  server.answerWith(400, SEND, {message});
+  await createPost(serverUrl, MESSAGE);
+  await eventually(() => expect(SnackBarStore.get()).toMatchObject({error: {message}}));
+});
+
 test('a message that cannot be stored is not sent, and the caller learns of it', async () => {
   const app = await signedInServer();
   disk.failNextWrite();

@@ -34,7 +34,14 @@ import type {RawPost} from '@/types/post';
 import {startDetached} from '@/utils/detached';
 import {getValidEmojis} from '@/utils/emoji/names';
 import {matchEmoticons} from '@/utils/emoji/text';
-import {getServerError, isNotFound, isRefusal} from '@/utils/errors';
+import {
+  getServerError,
+  isErrorWithStatusCode,
+  isNotFound,
+  isPassingFailure,
+  isRefusal,
+  isUnauthorized,
+} from '@/utils/errors';
 import {inOrder} from '@/utils/in_order';
 import {getIntlShape} from '@/utils/intl';
 import {joinMarkedTexts} from '@/utils/marked_text';
@@ -225,7 +232,7 @@ async function send(serverUrl: string, copy: RawPost, logText: string) {
       isMarked: await markCopy(database, copy.id, {failed: true}),
     }));
     if (!isOverdue && !('error' in marked) && marked.isMarked) {
-      tellUnsent(serverUrl, copy);
+      tellUnsent(serverUrl, copy, sent.error);
     }
   }
   return sent;
@@ -233,9 +240,9 @@ async function send(serverUrl: string, copy: RawPost, logText: string) {
 
 /**
  * The list marks the message for the eye alone. Whoever is elsewhere, or goes on before the mark can be noticed, sees a
- * notice, which is spoken, too.
+ * notice, which is spoken, too. So does whoever would try again in vain: it gives the server's reason.
  */
-function tellUnsent(serverUrl: string, {channel_id: channelId, root_id: rootId, message}: RawPost) {
+function tellUnsent(serverUrl: string, {channel_id: channelId, root_id: rootId, message}: RawPost, error?: unknown) {
   const telling = localAction('tellUnsent', serverUrl, async ({database}) => {
     const user = await getCurrentUser(database);
     const text = getIntlShape(user?.locale || undefined).formatMessage(
@@ -245,6 +252,9 @@ function tellUnsent(serverUrl: string, {channel_id: channelId, root_id: rootId, 
     const isInSight = () => getCurrentThreadId() === rootId && (rootId || isReadingChannel(serverUrl, channelId));
     if (isInSight()) {
       announce(text);
+      if (isErrorWithStatusCode(error) && !isPassingFailure(error) && !isUnauthorized(error)) {
+        showSnackBar({barType: SNACK_BAR_TYPE.ACTION_FAILED, error});
+      }
       await delay(TIME_TO_NOTICE);
     }
     if (!isInSight()) {

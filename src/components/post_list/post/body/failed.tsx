@@ -3,15 +3,21 @@ import {StyleSheet} from 'react-native';
 
 import {removePost} from '@/actions/local/post';
 import {retryFailedPost} from '@/actions/remote/post_create';
+import {copyTextAndClose} from '@/components/bottom_sheet/copy';
 import {openMenuSheet} from '@/components/bottom_sheet/menu_sheet';
 import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
+import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import type {PostModel} from '@/database/models/post';
 import {useServerUrl} from '@/database/server_context';
 import {dismissBottomSheet} from '@/managers/navigation/sheet';
 import {useTheme} from '@/theme/provider';
+import {isCopyProtected} from '@/utils/copy_protection';
 
-/** Marks a post that could not be sent, and offers to try again or to give up. */
+/**
+ * Marks a post that could not be sent, and offers to try again or to give up. Where the server refuses it for good, its
+ * text can still be copied, which a phone allows nowhere else.
+ */
 export function Failed({post}: {post: PostModel}) {
   const intl = useIntl();
   const theme = useTheme();
@@ -20,6 +26,12 @@ export function Failed({post}: {post: PostModel}) {
   const closeAnd = (act: (serverUrl: string, post: PostModel) => Promise<unknown>) => () =>
     Promise.all([dismissBottomSheet(), act(serverUrl, post)]);
 
+  const copyText = {
+    text: intl.formatMessage({id: 'mobile.post_info.copy_text', defaultMessage: 'Copy Text'}),
+    leftIcon: 'content-copy' as const,
+    onPress: () => copyTextAndClose(post.message, SNACK_BAR_TYPE.MESSAGE_COPIED),
+    testID: 'post.failed.copy_text',
+  };
   const showChoices = () =>
     openMenuSheet({
       title,
@@ -30,6 +42,7 @@ export function Failed({post}: {post: PostModel}) {
           onPress: closeAnd(retryFailedPost),
           testID: 'post.failed.retry',
         },
+        ...(post.message && !isCopyProtected() ? [copyText] : []),
         {
           text: intl.formatMessage({id: 'mobile.post.failed_delete', defaultMessage: 'Delete Message'}),
           leftIcon: 'close-circle-outline',

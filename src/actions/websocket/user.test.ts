@@ -1,5 +1,6 @@
 import {connectedServer} from '@test/connected_server';
 
+import {handleReconnect} from '@/actions/remote/sync/reconnect';
 import {QX_TABLES} from '@/constants/database';
 import {getChannelById} from '@/database/queries/channel';
 import {getConfigValue} from '@/database/queries/config';
@@ -26,6 +27,17 @@ test("the user's own record is fetched when the event lacks its settings", async
 
   expect((await getCurrentUser(database))?.notifyProps?.push).toBe('none');
   expect(server.requests).toContain('POST /plugins/vn.vesk.chat/api/v1/badge_count/refresh');
+});
+
+test('the own settings stay while the server is too busy to tell them', async () => {
+  const {server, serverUrl, database, handled} = await connectedServer();
+  const before = (await getCurrentUser(database))?.notifyProps;
+  const relent = server.answerWith(429, '/users/me');
+  server.emit('user_updated', {user: {...server.user('alice'), update_at: Date.now() + 1000, notify_props: {}}});
+  await handled().catch(() => undefined);
+  relent();
+  await handleReconnect(serverUrl);
+  expect((await getCurrentUser(database))?.notifyProps).toEqual(before);
 });
 
 test('custom profile values and fields follow the server', async () => {

@@ -11,6 +11,7 @@ import type {UserModel} from '@/database/models/user';
 import {queryChannelsByTypes, queryUserChannelsByTypes} from '@/database/queries/channel';
 import {getCurrentUser} from '@/database/queries/user';
 import {requestBadgeRefresh} from '@/managers/push_badge';
+import {orSynchronise} from '@/managers/websocket/resync';
 import type {RawUser} from '@/types/user';
 import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';
@@ -66,13 +67,13 @@ async function updateMe(serverUrl: string, me: UserModel, sent: RawUser) {
   }
 }
 
-/** The record that goes to everybody lacks the user's own settings. */
+/** The record that goes to everybody lacks the user's own settings. Stored without them, it would replace these for good. */
 async function withPrivateFields(serverUrl: string, sent: RawUser): Promise<RawUser> {
   if (Object.keys(sent.notify_props ?? {}).length > 0) {
     return sent;
   }
-  const result = await fetchMe(serverUrl, {fetchOnly: true});
-  return 'error' in result ? sent : result.user;
+  const fetchUser = async () => orThrow(await fetchMe(serverUrl, {fetchOnly: true})).user;
+  return orSynchronise(serverUrl, fetchUser);
 }
 
 async function storeUser(serverUrl: string, user: RawUser, conversationsToRename: ChannelModel[]) {

@@ -1,6 +1,7 @@
 import {setCurrentUserStatus} from '@/actions/local/status';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {type SocketListener, WebSocketClient} from '@/client/websocket/client';
+import {SECOND} from '@/constants/durations';
 import {General} from '@/constants/general';
 import {preciseNow, startBackgroundTimer} from '@/platform/time';
 import type {Timer} from '@/platform/types';
@@ -12,13 +13,17 @@ import {stopSynchronisingAgain, synchroniseAgain} from './resync';
 import {handleFirstConnect, handleReconnect, handleResumption, handleWebSocketEvent} from './slots';
 import {startPeriodicStatusUpdates, stopPeriodicStatusUpdates} from './status_poll';
 
+/** On a line that was dead at the start, the first synchronisation can hang for more than a minute. */
+const LONGEST_HEAD_START_MS = 15 * SECOND;
+
 export type WebsocketState = 'connected' | 'connecting' | 'not_connected';
 
 /** One server's socket client, and what has to follow its state: the display, statuses and synchronisation. */
 export class ServerConnection implements SocketListener {
   readonly client: WebSocketClient;
   private firstSync?: Promise<void>;
-  private isFirstSyncOver = false;
+  /** Another synchronisation would hold up the first one, for which the user waits. */
+  private othersWaitUntil = 0;
   private isEnded = false;
   private openTimer?: Timer;
   private newsFailures = 0;
@@ -40,9 +45,12 @@ export class ServerConnection implements SocketListener {
       return;
     }
     startDetached(this.client.initialize(!this.firstSync), 'Opening the websocket');
-    this.firstSync ??= this.followSync(handleFirstConnect(this.serverUrl, groupLabel)).finally(() => {
-      this.isFirstSyncOver = true;
-    });
+    if (!this.firstSync) {
+      this.othersWaitUntil = preciseNow() + LONGEST_HEAD_START_MS;
+      this.firstSync = this.followSync(handleFirstConnect(this.serverUrl, groupLabel)).finally(() => {
+        this.othersWaitUntil = 0;
+      });
+    }
     await this.firstSync;
   }
 
@@ -79,10 +87,9 @@ export class ServerConnection implements SocketListener {
 
   onReconnect(): void {
     this.connected();
-    if (this.isFirstSyncOver) {
+    if (preciseNow() >= this.othersWaitUntil) {
       startDetached(this.followSync(handleReconnect(this.serverUrl)), 'Synchronising after a gap');
     } else {
-      // At once, another one would hold up what the user waits for.
       synchroniseAgain(this.serverUrl);
     }
   }

@@ -146,6 +146,15 @@ test('a socket that takes a little longer than the first requests costs no secon
   expect(syncs).toEqual([]);
 });
 
+test('a first synchronisation that hangs on a dead line holds up the next one for seconds only', async () => {
+  const {server, syncs, becomes} = await managed();
+  handleFirstConnect.fill(() => new Promise(() => {}));
+  await WebsocketManager.openAll('Cold Start');
+  await becomes('connected');
+  server.dropSockets({forget: true});
+  expect(await timeUntil(() => expect(syncs).toEqual(['again']))).toBeLessThan(30_000);
+});
+
 test('where a proxy lets no socket through, messages arrive late, and the app says so', async () => {
   const {server, serverUrl, database} = await managed();
   handleReconnect.fill(synchronise);

@@ -1,12 +1,9 @@
 import {type ActionResult, orThrow, remoteAction, requestAction} from '@/actions/frame';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getPostById} from '@/database/queries/post';
-import {openAnswer} from '@/managers/choice';
-import {emitNotificationError} from '@/managers/notifications/errors';
 import {notifications} from '@/platform/notifications';
 import type {NotificationPayload, NotificationWithData} from '@/types/notification';
 import {isDMorGM} from '@/utils/channel';
-import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {isPassingFailure} from '@/utils/errors';
 import {inOrder} from '@/utils/in_order';
@@ -14,16 +11,9 @@ import {delay} from '@/utils/promises';
 
 import {fetchMyChannel} from './channel';
 import {fetchMissingDirectChannelsInfo} from './channel_name';
-import {switchToChannelById} from './channel_switch';
-import {
-  activateServer,
-  checkNotificationMembership,
-  getNotificationTarget,
-  type NotificationTarget,
-} from './notification_target';
+import {checkNotificationMembership, getNotificationTarget, openNotificationTarget} from './notification_target';
 import {fetchPostsForChannel, fetchPostThread} from './post';
 import {retryFailedPost, sendUnsentPost, storeUnsentPost} from './post_create';
-import {fetchAndSwitchToThread} from './thread';
 
 // A tap that starts the app is also reported here. After this time, the launch has noted the notification as its own.
 const LAUNCH_WAIT_MS = 500;
@@ -31,7 +21,7 @@ const LAUNCH_WAIT_MS = 500;
 /** Pauses between the attempts to send a reply. The device stops the app after half a minute. */
 const REPLY_PAUSES_MS = [2000, 5000];
 
-/** Opens the channel or thread of a tapped notification, on whichever server it is. */
+/** For a notification that was tapped while the app was running. */
 export async function openNotification(
   serverUrl: string,
   {identifier, payload}: NotificationWithData,
@@ -41,19 +31,7 @@ export async function openNotification(
     return {};
   }
   EphemeralStore.setNotificationTapped(true);
-  return remoteAction('openNotification', serverUrl, async ({database}) => {
-    const target = await getNotificationTarget(database, payload);
-    await activateServer(serverUrl);
-    const {threadId, channelId, teamId} = target;
-    return openAnswer(
-      (isWanted) => fetchNotificationData(serverUrl, target, (failure) => isWanted() && emitNotificationError(failure)),
-      () =>
-        threadId
-          ? fetchAndSwitchToThread(serverUrl, threadId, {isFromNotification: true})
-          : switchToChannelById(serverUrl, channelId, {teamId}),
-      {isFromNotification: true},
-    );
-  });
+  return openNotificationTarget(serverUrl, payload);
 }
 
 const fetchInTurn = inOrder();
@@ -126,25 +104,4 @@ export async function replyToNotification(
 
 export function sendTestNotification(serverUrl: string) {
   return requestAction('sendTestNotification', serverUrl, (client) => client.sendTestNotification());
-}
-
-async function fetchNotificationData(
-  serverUrl: string,
-  target: NotificationTarget,
-  tell: (failure: 'Team' | 'Channel') => void,
-): Promise<ActionResult> {
-  const membership = await checkNotificationMembership(serverUrl, target);
-  if ('missing' in membership) {
-    tell(membership.missing);
-    return {error: membership.error};
-  }
-  const channel = membership.fetchedChannel;
-  if (channel?.delete_at) {
-    tell('Channel');
-    return {error: 'Channel'};
-  }
-  if (channel && isDMorGM(channel)) {
-    startDetached(fetchMissingDirectChannelsInfo(serverUrl, [channel]), 'Naming the conversation');
-  }
-  return {};
 }

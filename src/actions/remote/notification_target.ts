@@ -1,23 +1,68 @@
+import {type ActionResult, localAction} from '@/actions/frame';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
+import type {NotificationErrorKind} from '@/constants/events';
 import {DatabaseManager} from '@/database/manager';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {getPostById} from '@/database/queries/post';
 import {isActiveServer} from '@/database/queries/servers';
-import {getCurrentTeamId} from '@/database/queries/system';
+import {getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
 import {getMyTeamById} from '@/database/queries/team';
 import type {Database} from '@/database/records/database';
+import {openAnswer} from '@/managers/choice';
 import {navigateToRoot} from '@/managers/navigation/navigate';
+import {emitNotificationError} from '@/managers/notifications/errors';
+import {PerformanceMetricsManager} from '@/managers/performance_metrics';
 import type {RawChannel} from '@/types/channel';
 import type {NotificationPayload} from '@/types/notification';
+import {isDMorGM} from '@/utils/channel';
+import {startDetached} from '@/utils/detached';
+import {isRefusal} from '@/utils/errors';
 
 import {fetchMyChannel} from './channel';
+import {fetchMissingDirectChannelsInfo} from './channel_name';
+import {switchToChannelById} from './channel_switch';
+import {refetchCurrentUser} from './current_user';
+import {fetchLonePost} from './post';
 import {fetchMyTeam} from './team';
+import {fetchAndSwitchToThread} from './thread';
 
 /** `threadId` is set only while threads are collapsed. Otherwise a reply is shown in its channel. */
 export type NotificationTarget = {teamId: string; channelId: string; threadId?: string};
 
 type Membership = {fetchedChannel?: RawChannel} | {missing: 'Team' | 'Channel'; error: unknown};
+
+/** Opens the channel or thread that a notification names, on whichever server it is. If it cannot, the home tells why. */
+export function openNotificationTarget(
+  serverUrl: string,
+  payload: NotificationPayload,
+  groupLabel?: RequestGroupLabel,
+): Promise<ActionResult> {
+  return localAction('openNotificationTarget', serverUrl, async ({database}) => {
+    await activateServer(serverUrl);
+    // A server whose data may not be kept starts with an empty database.
+    if (!(await getCurrentUserId(database))) {
+      await refetchCurrentUser(serverUrl);
+    }
+    const target = await getNotificationTarget(database, payload);
+    const {threadId, channelId, teamId} = target;
+    PerformanceMetricsManager.setLoadTarget(threadId ? 'THREAD' : 'CHANNEL');
+    return openAnswer(
+      async () => ({failure: await findFailure(serverUrl, database, target, groupLabel)}),
+      async ({failure}) => {
+        if (failure) {
+          emitNotificationError(failure);
+          return {};
+        }
+        return threadId
+          ? fetchAndSwitchToThread(serverUrl, threadId, {isFromNotification: true, groupLabel})
+          : switchToChannelById(serverUrl, channelId, {teamId, groupLabel});
+      },
+      {isFromNotification: true},
+    );
+  });
+}
 
 /** A direct or group message names no team, and belongs to the current one. */
 export async function getNotificationTarget(
@@ -34,7 +79,7 @@ export async function getNotificationTarget(
   };
 }
 
-export async function activateServer(serverUrl: string): Promise<void> {
+async function activateServer(serverUrl: string): Promise<void> {
   if (!(await isActiveServer(serverUrl))) {
     // The screens above the list belong to the other server.
     await navigateToRoot();
@@ -60,4 +105,29 @@ export async function checkNotificationMembership(
   }
   const channel = await fetchMyChannel(serverUrl, channelId, {groupLabel});
   return 'error' in channel ? {missing: 'Channel', error: channel.error} : {fetchedChannel: channel.channels[0]};
+}
+
+/** Fetches what is not stored yet of the target, and tells what is missing. */
+async function findFailure(
+  serverUrl: string,
+  database: Database,
+  target: NotificationTarget,
+  groupLabel?: RequestGroupLabel,
+): Promise<NotificationErrorKind | undefined> {
+  const membership = await checkNotificationMembership(serverUrl, target, groupLabel);
+  if ('missing' in membership) {
+    return isRefusal(membership.error) ? membership.missing : 'Connection';
+  }
+  const channel = membership.fetchedChannel;
+  if (channel && isDMorGM(channel)) {
+    startDetached(fetchMissingDirectChannelsInfo(serverUrl, [channel]), 'Naming the conversation');
+  }
+  if (!target.threadId || (await getPostById(database, target.threadId))) {
+    return undefined;
+  }
+  const root = await fetchLonePost(serverUrl, target.threadId);
+  if ('error' in root) {
+    return isRefusal(root.error) ? 'Post' : 'Connection';
+  }
+  return undefined;
 }

@@ -17,7 +17,6 @@ import {delay} from '@/utils/promises';
 import {joinChannel, leaveChannel} from './channel_join';
 import {
   fetchPinnedPosts,
-  fetchPostById,
   fetchPosts,
   fetchPostsAround,
   fetchPostsBefore,
@@ -135,7 +134,7 @@ describe('fetchPostsForChannel', () => {
 
   test('keeps a message that arrives while the page that replaces too many changes is on its way', async () => {
     const app = await withHistory(1);
-    const {server, serverUrl} = app;
+    const {server, serverUrl, database, operator} = app;
     await fetchPostsForChannel(serverUrl, 'channel');
     numbered(1010).forEach((post) => server.addPost(post));
     server.reset();
@@ -143,7 +142,7 @@ describe('fetchPostsForChannel', () => {
     const fetching = fetchPostsForChannel(serverUrl, 'channel');
     await server.waitForRequest('page=0');
     await delay(0);
-    await fetchPostById(serverUrl, server.as('alice').post('channel', 'mine').id);
+    await database.write(await prepareNewPosts(operator, [server.as('alice').post('channel', 'mine')]));
     release();
     await fetching;
     expect((await shown(app)).slice(0, 2)).toEqual(['mine', 'p1009']);

@@ -205,16 +205,9 @@ export async function fetchPostThread(
   return result;
 }
 
-export function fetchPostById(serverUrl: string, postId: string, {fetchOnly, groupLabel}: FetchOptions = {}) {
-  return remoteAction('fetchPostById', serverUrl, async ({client, database, operator}) => {
-    const post = await client.getPost(postId, groupLabel);
-    if (!fetchOnly) {
-      const received = {posts: [post], order: [post.id], actionType: POSTS.RECEIVED_NEW};
-      const collapsed = await getIsCRTEnabled(database);
-      await storeWithAuthors('fetchPostById', {serverUrl, operator, groupLabel}, received, collapsed);
-    }
-    return {post};
-  });
+/** Stores nothing. */
+export function fetchPostById(serverUrl: string, postId: string) {
+  return remoteAction('fetchPostById', serverUrl, async ({client}) => ({post: await client.getPost(postId)}));
 }
 
 /** Stores the post outside the chunks of its channel, which may never have been opened on this device. */

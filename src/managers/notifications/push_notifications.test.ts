@@ -165,7 +165,7 @@ test('a channel that was read elsewhere is no longer unread here', async () => {
   expect((await getMyChannel(database, 'channel'))?.mentionsCount).toBe(0);
 });
 
-test('a tap opens the channel, and tells when the user is no member of it', async () => {
+test('a tap opens the channel, and tells when the user is no member of it or the server cannot be asked', async () => {
   const {serverUrl, database, server} = await signedInServer();
   server.addChannel({id: 'fresh', name: 'fresh'});
   server.addChannel({id: 'secret', name: 'secret', type: 'P', members: ['bob']});
@@ -175,6 +175,9 @@ test('a tap opens the channel, and tells when the user is no member of it', asyn
   await waitFor(async () => expect(await getCurrentChannelId(database)).toBe('fresh'));
   testDevice.notifications.tap(aNotice(serverUrl, {channel_id: 'secret'}));
   await waitFor(() => expect(failed.mock.calls).toEqual([['Channel']]));
+  server.answerWith(502);
+  testDevice.notifications.tap(aNotice(serverUrl, {channel_id: 'far'}));
+  await waitFor(() => expect(failed.mock.calls).toEqual([['Channel'], ['Connection']]));
   expect(await getCurrentChannelId(database)).toBe('fresh');
 });
 

@@ -159,7 +159,7 @@ async function joinTeamOfLink({serverUrl, database}: Server, name: string): Prom
 }
 
 async function findPost({serverUrl, database}: Server, postId: string) {
-  const answer = await fetchPostById(serverUrl, postId, {fetchOnly: true});
+  const answer = await fetchPostById(serverUrl, postId);
   if ('error' in answer) {
     return undefined;
   }

@@ -46,7 +46,7 @@ import {
 import {type EventHandler, inChannelOrder, inOrderOfAdministration, repeatable} from './handler';
 import {handleManagedChannelCategoriesPropertyValuesUpdated} from './managed_category';
 import {handlePluginChanged} from './plugin';
-import {handleNewPostEvent, handlePostDeleted, handlePostEdited} from './post';
+import {handleComingPost, handleNewPostEvent, handlePostDeleted, handlePostEdited} from './post';
 import {handlePreferenceChangedEvent, handlePreferencesChangedEvent, handlePreferencesDeletedEvent} from './preference';
 import {handlePropertyFieldCreatedOrUpdated, handlePropertyFieldDeleted, handlePropertyValuesUpdated} from './property';
 import {handleReactionAddedToPostEvent, handleReactionRemovedFromPostEvent} from './reaction';
@@ -116,7 +116,7 @@ export const EVENT_HANDLERS = new Map<string, readonly EventHandler[]>([
   [Event.PLUGIN_DISABLED, [(serverUrl) => checkIsAgentsPluginEnabled(serverUrl), handlePluginChanged]],
   [Event.PLUGIN_ENABLED, [(serverUrl) => checkIsAgentsPluginEnabled(serverUrl), handlePluginChanged]],
   [Event.PLUGIN_STATUSES_CHANGED, [(serverUrl) => checkIsAgentsPluginEnabled(serverUrl)]],
-  [Event.POSTED, [inChannelOrder(handleNewPostEvent)]],
+  [Event.POSTED, [handleComingPost, inChannelOrder(handleNewPostEvent)]],
   [Event.POST_ACKNOWLEDGEMENT_ADDED, [inChannelOrder(handlePostAcknowledgementAdded)]],
   [Event.POST_ACKNOWLEDGEMENT_REMOVED, [inChannelOrder(handlePostAcknowledgementRemoved)]],
   [Event.POST_DELETED, [inChannelOrder(handlePostDeleted)]],

@@ -2,9 +2,12 @@ import {type ActionResult, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {prepareModelsForChannelPosts} from '@/actions/local/channel_posts';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {DAY} from '@/constants/durations';
+import {queryMyChannelsByChannelIds} from '@/database/queries/channel';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
 import {unique} from '@/utils/lists';
 import {fewAtOnce} from '@/utils/promises';
+import {serverNow} from '@/utils/server_time';
 
 import {fetchPostsForChannel} from './post';
 import {fetchPostAuthors} from './post_authors';
@@ -31,8 +34,8 @@ export async function fetchPostsForUnreadChannels(
     .filter((channel) => !channel.delete_at);
 
   for (const teamId of unique(['', ...teams.map(({id}) => id), ...unread.map((channel) => channel.team_id)])) {
-    const channelIds = unread.filter((channel) => channel.team_id === teamId).map(({id}) => id);
-    const result = await processChannelPostsByTeam(serverUrl, channelIds, options);
+    const ofTeam = unread.filter((channel) => channel.team_id === teamId);
+    const result = await processChannelPostsByTeam(serverUrl, ofTeam, options);
     if ('error' in result) {
       return result;
     }
@@ -43,11 +46,22 @@ export async function fetchPostsForUnreadChannels(
 /** Stores the posts of all channels in one write, and looks for their authors once. Leaves out channels that fail. */
 function processChannelPostsByTeam(
   serverUrl: string,
-  channelIds: readonly string[],
+  channels: readonly RawChannel[],
   {isCRTEnabled = false, groupLabel}: Options,
 ): Promise<ActionResult> {
-  return remoteAction('processChannelPostsByTeam', serverUrl, async ({operator}) => {
-    const results = await fewAtOnce(channelIds, CHANNELS_AT_ONCE, (id) =>
+  return remoteAction('processChannelPostsByTeam', serverUrl, async ({database, operator}) => {
+    const members = await queryMyChannelsByChannelIds(
+      database,
+      channels.map(({id}) => id),
+    ).fetch();
+    const fetchedUpTo = new Map(members.map(({id, lastFetchedAt}) => [id, lastFetchedAt]));
+    // Many stay unread for weeks. Their old messages hardly change any more, and what does is fetched when they open.
+    const yesterday = serverNow(serverUrl) - DAY;
+    const wanted = channels.filter(
+      ({id, last_post_at, last_root_post_at}) =>
+        ((isCRTEnabled && last_root_post_at) || last_post_at) > Math.min(fetchedUpTo.get(id) ?? 0, yesterday),
+    );
+    const results = await fewAtOnce(wanted, CHANNELS_AT_ONCE, ({id}) =>
       fetchPostsForChannel(serverUrl, id, {fetchOnly: true, skipAuthors: true, groupLabel}),
     );
     const pages = results.flatMap((result) => ('error' in result ? [] : result));

@@ -6,10 +6,12 @@ import {plainFetch} from '@/platform/http';
 import {fewInTurn} from '@/utils/in_order';
 
 export type PictureFetch = {uri: string; headers?: Record<string, string>; isSvg?: boolean};
-type FetchedPicture = {address: string; mediaType?: string};
+type FetchedPicture = {address: string; mediaType?: string; size: number};
 type Entry = {loading: Promise<FetchedPicture>; picture?: FetchedPicture};
 
 const MAX_PICTURES = 600;
+/** Of all together. A photo weighs as much as a hundred pictures of people. */
+const MAX_BYTES = 100_000_000;
 /** A picture that is dropped may just have been given to an `img`. So its address stays valid for this long. */
 const LINGER_MS = 10_000;
 /** What people attach, and what they link to. All other pictures are small, and a crowd of faces would wait for long. */
@@ -47,6 +49,7 @@ export async function fetchPicture(request: PictureFetch): Promise<FetchedPictur
   forgetAllBut(MAX_PICTURES);
   try {
     entry.picture = await entry.loading;
+    forgetAllBut(MAX_PICTURES);
     return entry.picture;
   } catch (error) {
     entries.delete(key);
@@ -55,11 +58,13 @@ export async function fetchPicture(request: PictureFetch): Promise<FetchedPictur
 }
 
 export function forgetAllBut(count: number): void {
-  for (const [key, {loading}] of entries) {
-    if (entries.size <= count) {
+  let bytes = [...entries.values()].reduce((sum, {picture}) => sum + (picture?.size ?? 0), 0);
+  for (const [key, {loading, picture}] of entries) {
+    if (entries.size <= count && bytes <= MAX_BYTES) {
       return;
     }
     entries.delete(key);
+    bytes -= picture?.size ?? 0;
     loading.then(({address}) => setTimeout(() => URL.revokeObjectURL(address), LINGER_MS)).catch(() => undefined);
   }
 }
@@ -78,10 +83,10 @@ async function download(request: PictureFetch): Promise<FetchedPicture> {
     throw new Error('A drawing stood in the place of a photo');
   }
   if (isSvg || isLocalSvg(request)) {
-    return {address: await svgAddress(content), mediaType};
+    return {address: await svgAddress(content), mediaType, size: content.size};
   }
   const harmlessType = /^image\/\w+$/.test(content.type) ? content.type : 'application/octet-stream';
-  return {address: URL.createObjectURL(content.slice(0, content.size, harmlessType)), mediaType};
+  return {address: URL.createObjectURL(content.slice(0, content.size, harmlessType)), mediaType, size: content.size};
 }
 
 async function load({uri, headers}: PictureFetch): Promise<Blob> {

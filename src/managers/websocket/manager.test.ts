@@ -201,6 +201,23 @@ test('polls the statuses of the others each minute', async () => {
   expect(ms).toBeGreaterThanOrEqual(60_000);
 });
 
+test('out of sight a socket that stays open polls no statuses, and they are there again after the return', async () => {
+  const {server, database} = await opened();
+  const polls = () => server.requests.filter((request) => request.endsWith('/status/ids')).length;
+  await eventually(() => expect(polls()).toBe(1));
+  isInCall.fill(() => true);
+  testDevice.appState.set('background');
+  const hidden = Date.now();
+  await timeUntil(() => {
+    jest.advanceTimersByTime(900);
+    expect(Date.now() - hidden).toBeGreaterThan(130_000);
+  });
+  server.as('bob').request('PUT', '/api/v4/users/other/status', {user_id: 'other', status: 'dnd'});
+  testDevice.appState.set('active');
+  await eventually(async () => expect((await getUserById(database, 'other'))?.status).toBe('dnd'));
+  expect(polls()).toBe(2);
+});
+
 test('a session that the server has ended is noticed without the user doing anything', async () => {
   const {server} = await opened();
   const onLogout = listenTo('SERVER_LOGOUT');

@@ -3,13 +3,11 @@ import {General} from '@/constants/general';
 import {findServerDatabase} from '@/database/manager/open_databases';
 import {getCurrentUserId} from '@/database/queries/system';
 import {queryAllUsers} from '@/database/queries/user';
+import {appState} from '@/platform/app_state';
 import {startDetached} from '@/utils/detached';
 import {perServer} from '@/utils/per_server';
 
-const polls = perServer(
-  (serverUrl) => setInterval(() => poll(serverUrl), General.STATUS_INTERVAL),
-  (timer) => clearInterval(timer),
-);
+const polls = perServer(pollWhileShown, (stop) => stop());
 
 /**
  * Servers send no events about other people's statuses. So this fetches them at once, and again every minute.
@@ -24,6 +22,23 @@ export function startPeriodicStatusUpdates(serverUrl: string, withOwnStatus = fa
 
 export function stopPeriodicStatusUpdates(serverUrl: string): void {
   polls.remove(serverUrl);
+}
+
+/** A page behind other tabs stays connected, and each poll names everybody who is stored. */
+function pollWhileShown(serverUrl: string) {
+  let isDue = false;
+  const pollIfShown = () => {
+    isDue = appState.current() === 'background';
+    if (!isDue) {
+      poll(serverUrl);
+    }
+  };
+  const timer = setInterval(pollIfShown, General.STATUS_INTERVAL);
+  const returning = appState.onChange(() => isDue && pollIfShown());
+  return () => {
+    clearInterval(timer);
+    returning.remove();
+  };
 }
 
 function poll(serverUrl: string, includesMe = false) {

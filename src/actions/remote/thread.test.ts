@@ -101,6 +101,17 @@ describe('synchronising', () => {
     expect(await listed(app, 'second')).toEqual(['far-thread']);
   });
 
+  test('the thread of a conversation is listed in every team, though it comes with one alone', async () => {
+    const prepare = (server: ChatServer) => {
+      addSecondTeam(server);
+      addThread(server, 'direct', {channelId: server.addConversation('alice', 'bob').id});
+    };
+    const app = await signedInServer({config, prepare});
+    await syncTeamThreads(app.serverUrl, 'team');
+    await fetchTeamsThreads(app.serverUrl, [{id: 'second'}]);
+    expect(await listed(app, 'second')).toEqual(['direct', 'far-thread']);
+  });
+
   test('paging ends when a server repeats its page', async () => {
     const {server, serverUrl} = await signedInServer({config});
     server.answerWith(200, 'threads', {body: {threads: [{id: 'same'}]}});

@@ -2,7 +2,7 @@ import {distinctUntilChanged, map, type Observable, of, switchMap} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
 import type {ChannelModel} from '@/database/models/channel';
-import {above, atLeast, has, type Match, not, oneOf} from '@/database/records/conditions';
+import {above, anyOf, atLeast, has, type Match, not, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {RawThread} from '@/types/thread';
 
@@ -51,8 +51,11 @@ export function queryThreads(database: Database, {onlyUnreads, ...scope}: Scope 
   return queryThreadsOfLiveChannels(database, channelsIn(scope), {onlyUnreads, isFollowing: true, hasReplies: true});
 }
 
+/** Those of conversations belong to every team, whichever the server has listed them for. */
 export function queryThreadsInTeam(database: Database, teamId: string, filter: ThreadFilter = {}) {
-  return queryThreadsOfLiveChannels(database, {}, filter).where(has(database.table(THREADS_IN_TEAM).where({teamId})));
+  const listed = has(database.table(THREADS_IN_TEAM).where({teamId}));
+  const inConversation = has(database.table(POST).where(has(database.table(CHANNEL).where({teamId: ''}))));
+  return queryThreadsOfLiveChannels(database, {}, filter).where(anyOf(listed, inConversation));
 }
 
 export function queryThreadParticipants(database: Database, threadId: string) {

@@ -2,7 +2,7 @@ import {requestAction} from '@/actions/frame';
 import {Calls, ChannelType} from '@/constants/call';
 import {General} from '@/constants/general';
 import {findServerDatabase} from '@/database/manager/open_databases';
-import {getChannelById} from '@/database/queries/channel';
+import {getChannelById, isMuted, queryMyChannelSettingsByIds} from '@/database/queries/channel';
 import {getCurrentUser, getUserById} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {type AppStateName, appState} from '@/platform/app_state';
@@ -122,7 +122,7 @@ function getChannelIdFromCallId(serverUrl: string, callId: string): string | und
 
 /** A call rings only once, for a limited time, and never beside another one. */
 export async function playIncomingCallsRinging(serverUrl: string, callId: string, userStatus: string): Promise<void> {
-  const ringtone = mayRing(serverUrl, callId, userStatus) && (await getSound(serverUrl));
+  const ringtone = mayRing(serverUrl, callId, userStatus) && (await getSound(serverUrl, callId));
   // Another call may have begun to ring while the setting was read.
   if (!ringtone || !mayRing(serverUrl, callId, userStatus)) {
     return;
@@ -150,14 +150,16 @@ function mayRing(serverUrl: string, callId: string, userStatus: string) {
   );
 }
 
-/** The user's ringtone, or undefined when the user wants no sound. */
-async function getSound(serverUrl: string): Promise<string | undefined> {
+/** The user's ringtone, or undefined when the user wants no sound, or none from this conversation. */
+async function getSound(serverUrl: string, callId: string): Promise<string | undefined> {
   const database = findServerDatabase(serverUrl);
   const props = database && (await getCurrentUser(database))?.notifyProps;
   if (!props || !callsRing(props)) {
     return undefined;
   }
-  return ringtoneSound(getRingtone(props));
+  const channelId = getChannelIdFromCallId(serverUrl, callId) ?? '';
+  const settings = await queryMyChannelSettingsByIds(database, [channelId]).fetchFirst();
+  return isMuted(settings?.notifyProps) ? undefined : ringtoneSound(getRingtone(props));
 }
 
 export function stopRinging(): void {

@@ -165,3 +165,28 @@ test('a list that the server fails to give is not shown as empty, and comes at t
   await failsOnce('/posts/search', () => page.keyboard.press('Enter'));
   await page.getByText('are out').waitFor();
 });
+
+test('whoever looks through the results of a search keeps their place while new ones come', async () => {
+  const server = await startServer();
+  const bob = server.as('bob');
+  Array.from({length: 40}, (_, number) => bob.post('channel', `Tulip ${number}.`));
+  const page = await visit(server, {as: 'alice'});
+  const results = page.getByTestId('search.post_list');
+  await page.getByRole('tab', {name: 'Search'}).click();
+  await page.getByRole('searchbox').fill('tulip');
+  await page.keyboard.press('Enter');
+  await results.getByText('40 search results').hover();
+  const old = results.getByRole('article', {name: /Tulip 5\./});
+  while (!(await old.isVisible())) {
+    await page.mouse.wheel(0, 1000);
+  }
+  await old.scrollIntoViewIfNeeded();
+  const place = await old.boundingBox();
+  await old.click();
+  await page.getByTestId('permalink.screen').getByText('Tulip 5.').waitFor();
+
+  bob.post('channel', 'Tulip 40.');
+  await page.keyboard.press('Escape');
+  await results.getByText('41 search results').waitFor({state: 'attached'});
+  expect(await old.boundingBox()).toEqual(place);
+});

@@ -22,6 +22,7 @@ import {useServer} from '@/database/server_context';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
+import {useHeldValue} from '@/utils/hooks/use_held_value';
 
 import {TeamPicker} from './team_picker';
 import {highlightsFor, withStraightQuotes} from './terms';
@@ -70,7 +71,9 @@ function PostResults({found, term}: {found: FoundPosts; term: string}) {
   const {database} = useServer();
   // As a text, so that a renewal which finds the same posts leaves the list as it is.
   const ids = found.order.join();
-  const posts = useObserved(() => queryPostsById(database, ids.split(','), 'desc').observe(), [database, ids]);
+  const read = useObserved(() => queryPostsById(database, ids.split(','), 'desc').observe(), [database, ids]);
+  // While a renewal is read, the earlier posts stay, and the user keeps their place among them.
+  const posts = useHeldValue(read, !read);
   const highlightsOf = useMemo(() => highlightsFor(term, found.matches), [term, found]);
   return (
     <PostConfigProvider>

@@ -121,6 +121,25 @@ test('a person beyond the first page is found, and stays picked when the convers
   await composer(page, /Zora/).waitFor();
 });
 
+test('a search that found nothing is made again in the team to which the user goes', async () => {
+  const server = await startServer();
+  server.addTeam({id: 'second', name: 'second', display_name: 'Second'});
+  const garden = server.addChannel({team_id: 'second', name: 'garden', display_name: 'Garden'});
+  server.as('bob').post(garden.id, 'Tulips are out');
+  const page = await visit(server, {as: 'alice'});
+  const search = page.getByTestId('search_messages.screen');
+  await button(page, 'Team').first().click();
+  await page.getByRole('tab', {name: 'Search'}).click();
+  await search.getByRole('searchbox').fill('tulips');
+  await page.keyboard.press('Enter');
+  await search.getByText('0 search results').waitFor();
+
+  await page.getByRole('tab', {name: 'Home'}).click();
+  await page.getByRole('button', {name: /^Second/}).click();
+  await page.getByRole('tab', {name: 'Search'}).click();
+  await search.getByText('are out').waitFor();
+});
+
 test('a mention shows at the next visit of its tab, is saved there, and leads to its channel', async () => {
   const server = await startServer();
   const garden = server.addChannel({name: 'garden', display_name: 'Garden'});

@@ -1,4 +1,4 @@
-import {useEffect, useEffectEvent} from 'react';
+import {useEffect, useEffectEvent, useState} from 'react';
 import {useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 import Animated, {useAnimatedStyle} from 'react-native-reanimated';
@@ -11,6 +11,7 @@ import {useTabSlide} from '@/components/tabs/use_tab_slide';
 import {useTabs} from '@/components/tabs/use_tabs';
 import {Screens, SCREENS_AS_BOTTOM_SHEET} from '@/constants/screens';
 import {TabTypes} from '@/constants/search';
+import {Team} from '@/constants/team';
 import {useObserved} from '@/database/hooks';
 import {observeCurrentTeamId} from '@/database/queries/system';
 import {useServer} from '@/database/server_context';
@@ -19,7 +20,7 @@ import {useFocusedScreen} from '@/managers/navigation/store';
 import {device} from '@/platform/device';
 import {useOwnRoute} from '@/platform/router';
 import {type FileFilter, FileFilters} from '@/utils/file/kinds';
-import {useGivenState} from '@/utils/hooks/use_given_state';
+import {useDidUpdate} from '@/utils/hooks/use_did_update';
 import {useHeldValue} from '@/utils/hooks/use_held_value';
 import {useMeasuredSize} from '@/utils/hooks/use_measured_size';
 
@@ -41,7 +42,7 @@ export function SearchTab() {
 
 function SearchScreen({currentTeamId}: {currentTeamId: string}) {
   const intl = useIntl();
-  const [teamId, setTeamId] = useGivenState(currentTeamId);
+  const [teamId, setTeamId] = useState(currentTeamId);
   const [height = 0, measure] = useMeasuredSize('height');
   const [, tabs] = useTabs(TabTypes.MESSAGES, RESULT_TABS, undefined, 'search.tabs');
   const isShown = useIsShown();
@@ -80,6 +81,14 @@ function SearchScreen({currentTeamId}: {currentTeamId: string}) {
       box.settle(text);
     }
   }
+
+  // The search and its results follow the user to another team, unless they are about all teams.
+  useDidUpdate(() => {
+    if (teamId !== Team.ALL_TEAMS_ID && teamId !== currentTeamId) {
+      setTeamId(currentTeamId);
+      search.moveTo(currentTeamId);
+    }
+  }, [currentTeamId]);
 
   useRouteTerm((term) => searchFor(term, teamId, FileFilters.ALL));
 

@@ -49,6 +49,9 @@ export function useSearch(isShown: boolean) {
     messages: messages.found,
     files: files.found?.files,
     run,
+    /** Asks the same of another team. */
+    moveTo: (teamId: string) =>
+      setAsked((last) => last && {messages: {...last.messages, teamId}, files: {...last.files, teamId}}),
     retry: () => setAsked((last) => last && {messages: {...last.messages}, files: {...last.files}}),
     filterFiles: (newFilter: FileFilter) =>
       setAsked((last) => last && {...last, files: {...last.files, filter: newFilter}}),

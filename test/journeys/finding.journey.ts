@@ -99,6 +99,20 @@ test('Enter and a sentence also wait for a person whom only the server knows', a
   await eventually(async () => expect(await field.inputValue()).toBe('Hello, how are you?'), {pauseMs: 100, times: 50});
 });
 
+test('a search by a name that is typed as a whole needs no second Enter', async () => {
+  const server = await startServer();
+  server.as('bob').post('channel', 'Tulips are out');
+  const page = await visit(server, {as: 'alice'});
+  await page.getByRole('tab', {name: 'Search'}).click();
+  for (const term of ['tulips from:bob', 'tulips in:channel']) {
+    await page.getByRole('searchbox').fill(term);
+    await page.getByRole('option').first().waitFor();
+    await page.getByRole('searchbox').press('Enter');
+    await page.getByTestId('search.post_list').getByText('1 search result').waitFor();
+    await button(page, 'Clear search').click();
+  }
+});
+
 test('a person beyond the first page is found, and stays picked when the conversation cannot be made', async () => {
   const server = await startServer();
   server.addMany({users: 150});

@@ -63,6 +63,7 @@ export function useChannelSuggestions(text: TypedText, scope: Scope, isOn: boole
           view: (
             <ChannelItem channel={channel} isOnCenterBg showChannelName testID='autocomplete.channel_mention_item' />
           ),
+          isComplete: isSearch && CHANNEL_MENTION_SEARCH_REGEX.exec(text.open)?.[1] === handle,
           take: () => take(handle),
         })),
     })),

@@ -71,6 +71,7 @@ export function useMentionSuggestions(
     return {
       key: entry.user.id,
       view: <UserItem user={entry.user} isAgent={isAgent} showBadges={isAgent} testID='autocomplete.at_mention_item' />,
+      isComplete: scope.isSearch && AT_MENTION_SEARCH_REGEX.exec(text.open)?.[1] === entry.user.username,
       take: () => takeUser(entry.user, isAgent),
     };
   }

@@ -23,7 +23,7 @@ import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 import {loadCallForChannel} from '@/plugins/calls/load';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
-import {isDMorGM} from '@/utils/channel';
+import {isArchived, isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {unlessGone} from '@/utils/errors';
 import {logDebug} from '@/utils/log';
@@ -115,6 +115,11 @@ export function joinChannelIfNeeded(serverUrl: string, channelId: string): Promi
   return localAction('joinChannelIfNeeded', serverUrl, async ({database}) =>
     (await getMyChannel(database, channelId)) ? {} : joinChannel(serverUrl, '', channelId),
   );
+}
+
+/** An archived channel cannot be joined, and only opens for its former members. */
+export function joinUnlessArchived(serverUrl: string, channel: RawChannel): Promise<ActionResult> {
+  return isArchived(channel) ? fetchMyChannel(serverUrl, channel.id) : joinChannelIfNeeded(serverUrl, channel.id);
 }
 
 /** Opens the channel, and joins it before if the user is not in it. */

@@ -14,6 +14,7 @@ test.each([
   {name: 'a channel of another team', team: 'second', channel: 'open', current: 'open', teams: 2},
   {name: 'a private channel, accepted', team: 'second', channel: 'secret', answer: 'Join', current: 'secret', teams: 2},
   {name: 'a private channel, declined', team: 'second', channel: 'secret', answer: 'Cancel', current: '', teams: 1},
+  {name: 'an archived channel of the user', team: 'second', channel: 'old', current: 'old', teams: 2},
   {name: 'an unknown channel', team: 'second', channel: 'unknown', current: '', teams: 1},
   {name: 'an unknown team', team: 'unknown', channel: 'open', current: '', teams: 1},
 ])(
@@ -24,6 +25,7 @@ test.each([
     server.user('alice').roles = 'system_user system_admin';
     server.addTeam({id: 'second', name: 'second', members: ['bob']});
     server.addChannel({id: 'open', name: 'open', team_id: 'second'});
+    server.addChannel({id: 'old', name: 'old', team_id: 'second', type: 'P', members: ['alice'], delete_at: 1});
     server.addChannel({id: 'secret', name: 'secret', team_id: 'second', type: 'P'});
     const onError = jest.fn();
 

@@ -9,10 +9,11 @@ import {getMyTeamById, getTeamById, getTeamByName} from '@/database/queries/team
 import type {Database} from '@/database/records/database';
 import {openAnswer} from '@/managers/choice';
 import {privateChannelJoinPrompt} from '@/managers/navigation/join_prompt';
+import {isArchived} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {logDebug, logInfo} from '@/utils/log';
 
-import {fetchChannelById, fetchChannelByName} from './channel';
+import {fetchChannelById, fetchChannelByName, fetchMyChannel} from './channel';
 import {joinChannel} from './channel_join';
 import {switchToChannelById} from './channel_switch';
 import {fetchTeamById, fetchTeamByName} from './team';
@@ -96,6 +97,11 @@ async function joinLinkedChannel(
   isWanted: () => boolean,
 ): Promise<string> {
   const {channel} = orThrow(await (id ? fetchChannelById(serverUrl, id) : fetchChannelByName(serverUrl, teamId, name)));
+  if (isArchived(channel)) {
+    // Nobody can join it. It only opens for its members.
+    orThrow(await fetchMyChannel(serverUrl, channel.id));
+    return channel.id;
+  }
   const isPrivate = channel.type === General.PRIVATE_CHANNEL;
   if (isPrivate && !(isWanted() && (await privateChannelJoinPrompt(channel.display_name, intl)).join)) {
     throw new Error('Refused to join Private channel');

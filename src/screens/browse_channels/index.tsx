@@ -2,8 +2,7 @@ import {useState} from 'react';
 import {useIntl} from 'react-intl';
 import {StyleSheet} from 'react-native';
 
-import {fetchMyChannel} from '@/actions/remote/channel';
-import {joinChannelIfNeeded} from '@/actions/remote/channel_join';
+import {joinUnlessArchived} from '@/actions/remote/channel_join';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {SearchBar} from '@/components/search/search_bar';
@@ -20,7 +19,6 @@ import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/bac
 import {navigateToScreenWithBaseRoute} from '@/managers/navigation/navigate';
 import {getRouterPath} from '@/managers/navigation/paths';
 import type {RawChannel} from '@/types/channel';
-import {isArchived} from '@/utils/channel';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 import {ChannelDropdown} from './channel_dropdown';
@@ -83,14 +81,13 @@ function ChannelBrowser({teamId, canCreateChannels, canShowArchivedChannels, sha
   );
 }
 
-/** Joins a channel and opens it. An archived one cannot be joined, and only opens for its former members. */
+/** Joins a channel and opens it. */
 function useJoin(teamId: string) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
   return useOneAtATime(async (channel: RawChannel) => {
-    const enter = isArchived(channel) ? fetchMyChannel : joinChannelIfNeeded;
-    const result = await openAnswer<object>(
-      () => enter(serverUrl, channel.id),
+    const result = await openAnswer(
+      () => joinUnlessArchived(serverUrl, channel),
       () => switchToChannelById(serverUrl, channel.id, {teamId}),
     );
     if ('error' in result) {

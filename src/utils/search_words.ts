@@ -48,7 +48,7 @@ export function formsOfLetter(letter: string): string {
 
 /**
  * The word, or the two that it may stand for: where names are written without a space, "李伟" is also whom another country
- * calls 伟 李.
+ * calls 伟 李. Each of the two has to start a word, or 開発 would also be in 展開と発注.
  */
 export function readingsOf(word: string): string[][] {
   // Else a Korean letter is taken apart, too.
@@ -84,8 +84,9 @@ function matchesWords(
     words.length === 0 ||
     values.some((value) => {
       const text = normalizeForSearch(value ?? '');
-      const isThere = (part: string) => matches(text, part.normalize('NFD'));
-      return words.every((readings) => readings.some((parts) => parts.every(isThere)));
+      const areThere = (parts: string[]) =>
+        parts.every((part) => (parts.length > 1 ? startsWord : matches)(text, part.normalize('NFD')));
+      return words.every((readings) => readings.some(areThere));
     })
   );
 }

@@ -2,7 +2,7 @@ import {emptyServerDatabase, storeRows} from '@test/server_database';
 
 import {QX_TABLES} from '@/constants/database';
 import {name, sql} from '@/database/records/sql';
-import {matchesWordPrefix} from '@/utils/search_words';
+import {containsWords, matchesWordPrefix} from '@/utils/search_words';
 
 import {containing, sqlWordPrefixMatch} from './search_words';
 
@@ -59,8 +59,12 @@ test.each([
   {value: 'anna', term: 'a*a', found: false},
   {value: 'anna', term: 'a[a-z]n', found: false},
   {value: 'anna', term: '', found: true},
+  {value: '展開と発注', term: '開発', found: false},
+  {value: '新製品開発', term: '開発', found: true},
+  {value: '伟 李', term: '李伟', found: true},
 ])('"$term" anywhere in "$value": $found', async ({value, term, found}) => {
   const users = (await emptyServerDatabase()).table(QX_TABLES.SERVER.USER);
   await storeRows(users, {nickname: value});
   expect(await users.where({nickname: containing(term)}).fetchCount()).toBe(Number(found));
+  expect(containsWords([value], term)).toBe(found);
 });

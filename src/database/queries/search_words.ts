@@ -15,21 +15,24 @@ export function sqlWordPrefixMatch(column: Sql, term: string, prefixOnly = false
   if (prefixOnly) {
     return isAtStart;
   }
-  const startsWord = (word: string) => sql`(' ' || ${key}) GLOB ${`* ${globPattern(word)}*`}`;
-  return sql`(${everyWord(term, startsWord)} AND NOT ${isAtStart})`;
+  return sql`(${everyWord(column, term, startingWord(column))} AND NOT ${isAtStart})`;
 }
 
 /** The condition that each word of the term stands in a column, if only within another word. */
 export function containing(term: string): Test<string> {
-  return new Test((column) => everyWord(term, (word) => sql`${column} GLOB ${`*${globPattern(word)}*`}`));
+  return new Test((column) => everyWord(column, term, (word) => sql`${column} GLOB ${`*${globPattern(word)}*`}`));
 }
 
 /** The words may stand in any order: a family name comes first in one country and last in another. */
-function everyWord(term: string, condition: (word: string) => Sql): Sql {
+function everyWord(column: Sql, term: string, condition: (word: string) => Sql): Sql {
   const words = term.slice(0, MAX_TERM_LENGTH).trim().split(/\s+/);
-  const all = (parts: string[]) => joinSql(parts.map(condition), ' AND ');
+  const all = (parts: string[]) => joinSql(parts.map(parts.length > 1 ? startingWord(column) : condition), ' AND ');
   const inAnyReading = (word: string) => sql`(${joinSql(readingsOf(word).map(all), ' OR ')})`;
   return sql`(${joinSql(words.map(inAnyReading), ' AND ')})`;
+}
+
+function startingWord(column: Sql) {
+  return (word: string) => sql`(' ' || ${sqlSearchKey(column)}) GLOB ${`* ${globPattern(word)}*`}`;
 }
 
 function globPattern(term: string): string {

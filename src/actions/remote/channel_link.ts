@@ -80,6 +80,9 @@ async function findMyTeamId(database: Database, {id, name = ''}: LinkTarget): Pr
 
 async function joinTeam(serverUrl: string, {id, name = ''}: LinkTarget) {
   const {team} = orThrow(await (id ? fetchTeamById(serverUrl, id) : fetchTeamByName(serverUrl, name)));
+  if (team.delete_at) {
+    throw new Error('The team is archived');
+  }
   const {isNewcomer} = orThrow(await joinLinkedTeam(serverUrl, team.id));
   return {teamId: team.id, joinedTeamId: isNewcomer ? team.id : undefined};
 }

@@ -20,13 +20,11 @@ import {removeTeamFromTeamHistory} from './team_history';
 /** Deletes a team that the user has left, with all that is stored under it. */
 export function removeUserFromTeam(serverUrl: string, teamId: string): Promise<ActionResult> {
   return localAction('removeUserFromTeam', serverUrl, async ({database, operator}) => {
-    if (await getMyTeamById(database, teamId)) {
+    const membership = await getMyTeamById(database, teamId);
+    if (membership) {
       const team = await getTeamById(database, teamId);
-      if (!team) {
-        throw new Error('Team not found');
-      }
       const changes = [
-        prepareDeleteTeam(serverUrl, team),
+        team ? prepareDeleteTeam(serverUrl, team) : [membership.prepareDestroyPermanently()],
         removeTeamFromTeamHistory(operator, teamId, {prepareRecordsOnly: true}),
         // It was the last team. The next one, even the same again, opens like a first one.
         (await getCurrentTeamId(database)) === teamId

@@ -181,6 +181,8 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     paddingRight: 4,
     borderRadius: 8,
     backgroundColor: theme.buttonBg,
+    // Else it is copied with the messages above which it waits unseen.
+    userSelect: 'none',
     boxShadow: '0 4px 8px rgba(0,0,0,0.16)',
   },
   main: {flex: 1, flexDirection: 'row', alignItems: 'center', gap: 10, paddingLeft: 12},

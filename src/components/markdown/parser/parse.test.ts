@@ -17,6 +17,7 @@ test.each([
   ['https://a.vn/~b/_c_#tag @ann', '<link https://a.vn/~b/_c_#tag>https://a.vn/~b/_c_#tag</> <at_mention ann>'],
   ['_a_ https://a.vn?me=ann@a.vn&b_', '<emph>a</> <link https://a.vn?me=ann@a.vn&b_>https://a.vn?me=ann@a.vn&b_</>'],
   ['a_ _https://a.vn_', 'a_ <emph><link https://a.vn>https://a.vn</></>'],
+  ['**https://a.vn/b_**', '<strong><link https://a.vn/b_>https://a.vn/b_</></>'],
   ['ann@site.com tel:+84-123', '<link mailto:ann@site.com>ann@site.com</> <link tel:+84-123>tel:+84-123</>'],
   ['tavrinelle://a.vn/t/pl/1', '<link tavrinelle://a.vn/t/pl/1>tavrinelle://a.vn/t/pl/1</>'],
   [

@@ -29,7 +29,7 @@ const ADDRESS = /((?:[^\s@/?#()[\]<>]{1,50}@)?)((?:(?!\\[[\]])[^\s\u200b"`]){1,9
 const WORDS_BEHIND_ADDRESS =
   /^([!-~]+(?<![./=#&:_-]\(?)|[^/]+\/)(?:[\u0e00-\u0eff\u3040-\u9fff\uac00-\ud7a3\p{Emoji_Presentation}]|\p{Extended_Pictographic}\ufe0f).*/u;
 /** Matches what may end the formatting of an address: "_https://site.example_." */
-const SIGNS_AT_END = /([*_~])\1{0,2}(?=[^\s\w]{0,9}$)/;
+const SIGNS_AT_END = /([*_~])\1{0,2}(?=[^\s\w]{0,9}$)/g;
 const UNSAFE_ADDRESS = /^(?:javascript|vbscript|file|data):/i;
 
 const markdown = new MarkdownIt({html: true, linkify: true, maxNesting: MAX_BLOCK_DEPTH + 8}).disable([

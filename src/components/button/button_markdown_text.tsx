@@ -34,5 +34,5 @@ function parseLabel(value: string) {
 
 const styles = StyleSheet.create({
   row: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start', flexShrink: 1},
-  paragraph: {flexShrink: 1, minWidth: 0},
+  paragraph: {flexShrink: 1, minWidth: 0, textAlign: 'center'},
 });

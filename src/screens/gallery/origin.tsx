@@ -42,7 +42,11 @@ export function Origin({item}: {item: GalleryItem}) {
       {!isAvatar && (
         <View style={styles.avatar}>
           {webhookPost ? (
-            <WebhookIcon cacheId={imageCacheId.overrideIconOfPost(webhookPost.id)} props={propsOf(webhookPost)} />
+            <WebhookIcon
+              cacheId={imageCacheId.overrideIconOfPost(webhookPost.id)}
+              props={propsOf(webhookPost)}
+              color='white'
+            />
           ) : (
             <ProfileImage author={author} size={AVATAR_SIZE} />
           )}

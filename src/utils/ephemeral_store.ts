@@ -85,10 +85,6 @@ export class EphemeralStoreSingleton {
   getProcessingNotification = this.processingNotification.get;
   setProcessingNotification = this.processingNotification.set;
 
-  private readonly notificationTapped = createStore(false);
-  wasNotificationTapped = this.notificationTapped.get;
-  setNotificationTapped = this.notificationTapped.set;
-
   private readonly runningTranslations = marks();
   addRunningTranslation = this.runningTranslations.add;
   removeRunningTranslation = this.runningTranslations.remove;

@@ -30,7 +30,6 @@ export async function openNotification(
   if (identifier && identifier === EphemeralStore.getProcessingNotification()) {
     return {};
   }
-  EphemeralStore.setNotificationTapped(true);
   return openNotificationTarget(serverUrl, payload);
 }
 

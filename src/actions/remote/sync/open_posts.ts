@@ -13,7 +13,6 @@ import {NavigationStore} from '@/managers/navigation/store';
 import {getCurrentThreadId, isReadingChannel} from '@/managers/reading';
 import {device} from '@/platform/device';
 import {startDetached} from '@/utils/detached';
-import {EphemeralStore} from '@/utils/ephemeral_store';
 import {isRefusal} from '@/utils/errors';
 
 /** Brings the thread and the channel on screen up to date. Resolves to the failure if another try may help. */
@@ -55,10 +54,8 @@ async function fetchOpenChannel(
       markChannelAsRead(serverUrl, channelId, {isUpToDate: true, groupLabel}),
       'Marking the channel as read',
     );
-    if (!EphemeralStore.wasNotificationTapped()) {
-      await markChannelAsViewed(serverUrl, channelId, {onlyCounts: true, prepareRecordsOnly: false});
-    }
+    // The synchronisation may have asked before the server heard that the channel was opened.
+    await markChannelAsViewed(serverUrl, channelId, {onlyCounts: true, prepareRecordsOnly: false});
   }
-  EphemeralStore.setNotificationTapped(false);
   return fetched;
 }

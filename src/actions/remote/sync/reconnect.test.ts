@@ -18,6 +18,7 @@ import {setCurrentTeamAndChannelId} from '@/actions/local/system';
 import {addTeamToTeamHistory} from '@/actions/local/team_history';
 import {toggleFavoriteChannel} from '@/actions/remote/category';
 import {makeDirectChannel} from '@/actions/remote/direct_channel';
+import {openNotification} from '@/actions/remote/notification';
 import {fetchPostsForChannel} from '@/actions/remote/post';
 import {createScheduledPost} from '@/actions/remote/scheduled_post';
 import {addCurrentUserToTeam} from '@/actions/remote/team_member';
@@ -286,6 +287,21 @@ test("a channel that opens while its team's answer is on its way stays read", as
   release();
   await synchronising;
   expect((await getMyChannel(database, 'far'))?.isUnread).toBe(false);
+});
+
+test('a channel that a tap on a notice opens while the answer is on its way stays read', async () => {
+  const app = await signedInServer();
+  const {serverUrl, database, server} = app;
+  const {id} = server.as('bob').post('channel', 'unread');
+  const release = server.delayAnswer('/teams/team/channels/members', {times: 1});
+  const synchronising = synchronise(app);
+  await server.waitForRequest('/teams/team/channels/members');
+  const payload = {type: 'message', channel_id: 'channel', team_id: 'team', post_id: id};
+  await openNotification(serverUrl, {identifier: '', payload, userInteraction: true, foreground: false});
+  NavigationStore.updateFromNavigationState({routes: [{name: '(home)'}, {name: 'channel'}]});
+  release();
+  await synchronising;
+  expect((await getMyChannel(database, 'channel'))?.isUnread).toBe(false);
 });
 
 test('counts as done up to its start, so that the next one asks for what changed while it ran', async () => {

@@ -19,3 +19,22 @@ test('a long line delivers later and in order, and nothing waits for what is sti
   expect(took).toBeGreaterThan(3.9 * LINE_MS);
   expect(took).toBeLessThan(texts.length * LINE_MS);
 });
+
+test('all connections share the width of a narrow line, and a short answer waits for no long one', async () => {
+  const server = await start({lineKbit: 800});
+  const {id} = server.addFile('film.mp4', Buffer.alloc(50_000));
+  const ask = clientOf(server, 'alice');
+  const ended: string[] = [];
+  const begin = Date.now();
+  const timed = (name: string, line: string) => ask(line).then(() => ended.push(name));
+  await Promise.all([
+    timed('a film', `GET /files/${id}`),
+    timed('a film', `GET /files/${id}`),
+    timed('me', 'GET /users/me'),
+  ]);
+
+  expect(ended).toEqual(['me', 'a film', 'a film']);
+  // 100,000 bytes of 8 bits each take a second.
+  expect(Date.now() - begin).toBeGreaterThan(990);
+  expect(Date.now() - begin).toBeLessThan(1500);
+});

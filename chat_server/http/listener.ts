@@ -1,9 +1,9 @@
 import {once} from 'node:events';
 import {createServer, type IncomingMessage, type ServerResponse} from 'node:http';
-import {createServer as createGate} from 'node:net';
+import {createServer as createGate, type Socket} from 'node:net';
 import type {Duplex} from 'node:stream';
 
-import {farEndOf} from './line';
+import {createLine, type FarEnd} from './line';
 import {type PageSource, servePage} from './page';
 import {forwardSocket} from './proxy';
 
@@ -21,24 +21,34 @@ export type ListenerOptions = {
   page?: PageSource;
   /** How long everything takes to get here, and again to get back, as over a real line. */
   lineMs?: number;
+  /** How much fits in a second each way, in 1000 bits. All connections share it, and the app's own files take none. */
+  lineKbit?: number;
 };
 
 /** Serves the page and the chat server behind it on one port of this machine. */
 export async function listen(
   backend: Backend,
-  {port: wantedPort = 0, page, lineMs = Number(process.env.LINE_MS ?? 0)}: ListenerOptions,
+  {
+    port: wantedPort = 0,
+    page,
+    lineMs = Number(process.env.LINE_MS ?? 0),
+    lineKbit = Number(process.env.LINE_KBIT ?? Infinity),
+  }: ListenerOptions,
 ) {
+  const farEndOf = lineMs > 0 || lineKbit < Infinity ? createLine(lineMs, lineKbit) : (socket: Socket) => socket;
   const connections = new Set<Duplex>();
   // Idle connections stay open: closing one can collide with its next request, and a test would fail now and then.
   const server = createServer({keepAliveTimeout: 0});
   const gate = createGate({allowHalfOpen: true, noDelay: true}, (socket) => {
-    const connection = lineMs > 0 ? farEndOf(socket, lineMs) : socket;
+    const connection = farEndOf(socket);
     connections.add(connection);
     connection.on('close', () => connections.delete(connection));
     server.emit('connection', connection);
   });
 
   server.on('request', (message, response) => {
+    const connection: FarEnd = message.socket;
+    connection.isHandingOutPage = !isForBackend(message);
     const serving = isForBackend(message) ? backend.serve(message, response) : servePage(page, message, response);
     serving.catch(() => response.destroy());
   });

@@ -223,3 +223,27 @@ test('whoever looks through the results of a search keeps their place while new 
   await results.getByText('41 search results').waitFor({state: 'attached'});
   expect(await old.boundingBox()).toEqual(place);
 });
+
+test('a message that was found opens without a network, and has its neighbours once that is back', async () => {
+  const server = await startServer();
+  const bob = server.as('bob');
+  const garden = server.addChannel({name: 'garden', display_name: 'Garden', members: ['alice', 'bob']});
+  ['What blooms?', 'Tulips', 'And roses'].forEach((message) => bob.post(garden.id, message));
+  const page = await visit(server, {as: 'alice'});
+  await page.getByRole('tab', {name: 'Search'}).click();
+  await page.getByRole('searchbox').fill('tulips');
+  await page.keyboard.press('Enter');
+  const found = page.getByTestId('search.post_list').getByText('Tulips');
+  await found.waitFor();
+
+  await page.context().setOffline(true);
+  server.dropSockets();
+  await found.click();
+  const card = page.getByRole('dialog', {name: 'Garden'});
+  await card.getByText('Tulips').waitFor();
+  await card.getByText("Couldn't load this list").waitFor();
+  await page.context().setOffline(false);
+  await card.getByText('And roses').waitFor();
+  await card.getByText('What blooms?').waitFor();
+  await card.getByText("Couldn't load this list").waitFor({state: 'detached'});
+});

@@ -1,6 +1,7 @@
 import {emptyServerDatabase, storeRows} from '@test/server_database';
 
-import {queryShownPosts} from './shown_posts';
+import {getPostById} from './post';
+import {getIdsAround, queryShownPosts} from './shown_posts';
 
 const at = (createAt: number, more = {}) => ({id: `p${createAt}`, channelId: 'channel', createAt, ...more});
 
@@ -35,4 +36,17 @@ test.each([
   const posts = await queryShownPosts(database, 'channel', {anchor, depth, rootsOnly}).fetch();
 
   expect(posts.map(({createAt}) => createAt)).toEqual(shown);
+});
+
+test.each([
+  {name: 'the whole stretch around a message', id: 'p13', isCRTEnabled: false, around: 'p14 p13 p12 p11 p10'},
+  {name: 'no replies while these have threads', id: 'p13', isCRTEnabled: true, around: 'p14 p13 p11 p10'},
+  {name: 'a reply with the root of its thread', id: 'p12', isCRTEnabled: true, around: 'p12 p10'},
+  {name: 'nothing around a message that was fetched alone', id: 'p30', isCRTEnabled: false, around: 'p30'},
+])('knows $name', async ({id, isCRTEnabled, around}) => {
+  const database = await emptyServerDatabase();
+  await storeRows(database.table('Post'), ...POSTS);
+  await storeRows(database.table('PostsInChannel'), ...CHUNKS);
+  const post = await getPostById(database, id);
+  expect(post && (await getIdsAround(database, post, isCRTEnabled)).join(' ')).toBe(around);
 });

@@ -2,14 +2,14 @@ import {combineLatest, distinctUntilChanged, map, type Observable, of, switchMap
 
 import {QX_TABLES} from '@/constants/database';
 import type {PostModel} from '@/database/models/post';
-import {between, has} from '@/database/records/conditions';
+import {anyOf, between, has} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {Model} from '@/database/records/model';
 import {name, sql} from '@/database/records/sql';
 import {isFromWebhook} from '@/utils/post';
 
 import {observeCount} from './count';
-import {observePost, queryPostReplies, queryPostsInThread} from './post';
+import {observePost, queryPostReplies, queryPostsInChannel, queryPostsInThread} from './post';
 
 const {POST, POSTS_IN_CHANNEL, POSTS_IN_THREAD} = QX_TABLES.SERVER;
 
@@ -59,6 +59,27 @@ export function observeShownReplies(database: Database, rootId: string): Observa
           .observe(),
       ),
     );
+}
+
+/**
+ * Which stored posts surround this one without a gap, newest first. One that was found or saved may stand alone. With
+ * collapsed threads a reply is among its thread, root included, and a root among roots.
+ */
+export async function getIdsAround(
+  database: Database,
+  {channelId, rootId, createAt}: PostModel,
+  isCRTEnabled: boolean,
+): Promise<string[]> {
+  const isThread = isCRTEnabled && rootId !== '';
+  const query = isThread ? queryPostsInThread(database, rootId) : queryPostsInChannel(database, channelId);
+  const chunk = (await query.fetch()).find(({earliest, latest}) => earliest <= createAt && createAt <= latest);
+  const stretch = between(chunk?.earliest ?? createAt, chunk?.latest ?? createAt);
+  const near = {channelId, createAt: stretch, ...(isCRTEnabled && {rootId})};
+  return database
+    .table(POST)
+    .where(isThread ? anyOf(near, {id: rootId}) : near)
+    .sortBy('createAt', 'desc')
+    .fetchIds();
 }
 
 /** The loaded chunks of the post's thread. A reply whose root is not stored has none. */

@@ -42,11 +42,12 @@ export function Permalink({postId, teamName}: PropsOf<typeof Screens.PERMALINK>)
   const isTablet = useIsTablet();
   const {serverUrl, database} = useServer();
   const {channel, rootId, isCRTEnabled} = useObserved(() => observePlace(database, postId), [database, postId]) ?? {};
-  const {outcome, join, retry} = usePermalink(postId, teamName);
+  const {outcome, stored, join, retry} = usePermalink(postId, teamName);
 
   const card = useRef<View>(null);
   useDidMount(() => holdFocus(card.current));
-  const hasPosts = Boolean(channel && outcome && 'posts' in outcome);
+  const posts = outcome && 'posts' in outcome ? outcome.posts : stored;
+  const hasPosts = Boolean(channel && posts);
   useEffect(() => {
     if (hasPosts) {
       enterPanel(card.current);
@@ -59,6 +60,8 @@ export function Permalink({postId, teamName}: PropsOf<typeof Screens.PERMALINK>)
   );
   useAndroidHardwareBackHandler(Screens.PERMALINK, close);
 
+  const failure = outcome && 'unanswered' in outcome && <LoadFailed onRetry={retry} />;
+  const missing = outcome ? failure || undefined : <LoadingView />;
   return (
     <SafeAreaView style={styles.backdrop} testID='permalink.screen'>
       <View
@@ -68,17 +71,19 @@ export function Permalink({postId, teamName}: PropsOf<typeof Screens.PERMALINK>)
         style={[styles.card, isTablet && styles.tabletCard]}
       >
         <Header channelName={channel?.displayName} isThread={Boolean(isCRTEnabled && rootId)} onClose={close} />
-        {!outcome && <LoadingView />}
+        {!posts && missing}
         {outcome && 'notFound' in outcome && <MessageNotFound onClose={close} />}
-        {outcome && 'unanswered' in outcome && <LoadFailed onRetry={retry} />}
         {outcome && 'prompt' in outcome && (
           <JoinPromptView prompt={outcome.prompt} onJoin={() => join(outcome.prompt)} onClose={close} />
         )}
-        {outcome && 'posts' in outcome && channel && (
+        {posts && channel && (
           <>
             <View style={styles.list}>
               <PostList
-                posts={outcome.posts}
+                // When the server's neighbours join the stored ones, the post is brought to the middle once more.
+                key={posts === stored ? 'stored' : 'all'}
+                posts={posts}
+                footer={missing}
                 highlightedId={postId}
                 location={Screens.PERMALINK}
                 channelId={channel.id}

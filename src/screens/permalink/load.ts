@@ -11,6 +11,7 @@ import {getChannelById, getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getConfigValue} from '@/database/queries/config';
 import {getPostById} from '@/database/queries/post';
+import {getIdsAround} from '@/database/queries/shown_posts';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getMyTeamById, getTeamByName} from '@/database/queries/team';
 import type {Database} from '@/database/records/database';
@@ -50,6 +51,13 @@ export async function loadPermalink(server: Server, postId: string, teamName = '
   return 'place' in found ? loadNeighbours(server, postId, found.place) : found;
 }
 
+/** The post and its neighbours as far as they are stored, for when the server does not answer. */
+export async function loadStored({serverUrl, database}: Server, postId: string): Promise<PostModel[] | undefined> {
+  const post = await getPostById(database, postId);
+  const ids = post && (await getIdsAround(database, post, await getIsCRTEnabled(database)));
+  return ids && getPosts(serverUrl, around(ids, ids.indexOf(postId)), 'desc');
+}
+
 /** Joins the team and the channel. If one step fails, the other is undone, and the result names the failed one. */
 export async function acceptPrompt(serverUrl: string, {teamId, channelId, needsTeamJoin}: JoinPrompt) {
   if (needsTeamJoin && 'error' in (await addCurrentUserToTeam(serverUrl, teamId))) {
@@ -81,13 +89,13 @@ async function loadNeighbours({serverUrl, database}: Server, postId: string, {ch
   }
   const ids = fetched.posts.map(({id}) => id);
   const posts = await getPosts(serverUrl, ids, 'desc');
-  return {posts: isThread ? around(postId, posts) : posts};
+  const index = posts.findIndex(({id}) => id === postId);
+  return {posts: isThread ? around(posts, index) : posts};
 }
 
-function around(postId: string, posts: PostModel[]) {
-  const index = posts.findIndex(({id}) => id === postId);
+function around<T>(list: T[], index: number): T[] {
   const middle = index < 0 ? POSTS_ON_EACH_SIDE : index;
-  return posts.slice(Math.max(0, middle - POSTS_ON_EACH_SIDE), middle + POSTS_ON_EACH_SIDE + 1);
+  return list.slice(Math.max(0, middle - POSTS_ON_EACH_SIDE), middle + POSTS_ON_EACH_SIDE + 1);
 }
 
 async function locate(server: Server, postId: string, teamName: string): Promise<Outcome | {place: PostPlace}> {

@@ -1,6 +1,8 @@
 import {useState} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 
+import {useNextTry} from '@/components/post_list/use_next_try';
+import type {PostModel} from '@/database/models/post';
 import {useServer} from '@/database/server_context';
 import {useBackNavigation} from '@/managers/navigation/back';
 import {showAlert} from '@/platform/alerts';
@@ -8,8 +10,11 @@ import {startDetached} from '@/utils/detached';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {useNewestRun} from '@/utils/hooks/use_newest_run';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+import {withTimeLimit} from '@/utils/promises';
 
-import {acceptPrompt, declinePrompt, type JoinPrompt, loadPermalink, type Outcome} from './load';
+import {acceptPrompt, declinePrompt, type JoinPrompt, loadPermalink, loadStored, type Outcome} from './load';
+
+const PATIENCE_MS = 500;
 
 const FAILURES = {
   team: defineMessages({
@@ -22,12 +27,18 @@ const FAILURES = {
   }),
 };
 
-/** The outcome is missing while the server is asked. Leaving the screen, in whatever way, declines a prompt. */
+/**
+ * The outcome is missing while the server is asked. Once it is slow or out of reach, `stored` is what the device has.
+ * Leaving the screen, in whatever way, declines a prompt.
+ */
 export function usePermalink(postId: string, teamName?: string) {
   const {formatMessage} = useIntl();
   const server = useServer();
   const [outcome, setOutcome] = useState<Outcome>();
+  const [stored, setStored] = useState<PostModel[]>();
+  const [isAsking, setIsAsking] = useState(false);
   const run = useNewestRun();
+  const hasFailed = outcome !== undefined && 'unanswered' in outcome;
 
   async function decline(declined?: Outcome) {
     if (declined && 'prompt' in declined) {
@@ -37,8 +48,18 @@ export function usePermalink(postId: string, teamName?: string) {
 
   async function load(teamOfLink?: string) {
     const isWanted = run.begin();
-    const loaded = await loadPermalink(server, postId, teamOfLink);
-    return isWanted() ? setOutcome(loaded) : decline(loaded);
+    setIsAsking(true);
+    const loading = loadPermalink(server, postId, teamOfLink);
+    const early = await withTimeLimit(loading, PATIENCE_MS).catch(() => undefined);
+    if (isWanted() && (!early || 'unanswered' in early)) {
+      setStored(await loadStored(server, postId));
+    }
+    const loaded = early ?? (await loading);
+    if (!isWanted()) {
+      return decline(loaded);
+    }
+    setIsAsking(false);
+    setOutcome(loaded);
   }
 
   const [join] = useOneAtATime(async (prompt: JoinPrompt) => {
@@ -58,6 +79,7 @@ export function usePermalink(postId: string, teamName?: string) {
   }
 
   useDidMount(start);
+  useNextTry({hasFailed, isTrying: isAsking}, () => startDetached(load(teamName), 'Loading a permalink again'));
   useBackNavigation(() => startDetached(decline(outcome), 'Leaving the team of a permalink'));
-  return {outcome, join, retry: start};
+  return {outcome, stored: !outcome || hasFailed ? stored : undefined, join, retry: start};
 }

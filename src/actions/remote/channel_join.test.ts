@@ -46,6 +46,16 @@ test('a joined channel that cannot be fetched at once comes by its event', async
   expect(await getMyChannel(database, 'new')).toBeDefined();
 });
 
+test.each([
+  {name: 'a member', members: ['alice'], isIn: true},
+  {name: 'anybody else', members: ['bob'], isIn: false},
+])('an archived channel opens for $name: $isIn', async ({members, isIn}) => {
+  const {serverUrl, database, server} = await signedInServer();
+  server.addChannel({id: 'old', members, delete_at: 1});
+  expect('error' in (await joinChannel(serverUrl, 'team', 'old'))).toBe(!isIn);
+  expect(Boolean(await getMyChannel(database, 'old'))).toBe(isIn);
+});
+
 test('joining a conversation by name adds nobody', async () => {
   const {serverUrl, database, server} = await signedInServer();
   const {id, name} = server.addConversation('alice', 'bob');

@@ -23,9 +23,9 @@ import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 import {loadCallForChannel} from '@/plugins/calls/load';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
-import {isArchived, isDMorGM} from '@/utils/channel';
+import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
-import {unlessGone} from '@/utils/errors';
+import {isPassingFailure, unlessGone} from '@/utils/errors';
 import {logDebug} from '@/utils/log';
 import {isGuest} from '@/utils/user';
 
@@ -45,8 +45,8 @@ type KickEvent = typeof Events.LEAVE_CHANNEL | typeof Events.LEFT_CHANNEL | type
 type KickOptions = {event?: KickEvent; isTold?: boolean; next?: string};
 
 /**
- * Finds the channel by its id, or else by its name in the team. Nobody can join a direct or group conversation: for the
- * name of one, this only fetches what the user is a member of already.
+ * Finds the channel by its id, or else by its name in the team. Nobody can join an archived channel, or a direct or group
+ * conversation of that name: this only fetches what the user is a member of already.
  */
 export function joinChannel(
   serverUrl: string,
@@ -66,7 +66,15 @@ export function joinChannel(
     }
     return changeInTurn(serverUrl, id, async () => {
       if (!named || !isDMorGM(named)) {
-        await client.addToChannel(myId, id);
+        try {
+          await client.addToChannel(myId, id);
+        } catch (error) {
+          const mine = isPassingFailure(error) ? undefined : await fetchMyChannel(serverUrl, id);
+          if (!mine || 'error' in mine) {
+            throw error;
+          }
+          return {channel: mine.channels[0], member: mine.memberships[0]};
+        }
       }
       const joined = orThrow(await fetchJoinedChannel(serverUrl, id, 'joinChannel'));
       startDetached(loadCallForChannel(serverUrl, id), 'Loading the call of a channel');
@@ -115,11 +123,6 @@ export function joinChannelIfNeeded(serverUrl: string, channelId: string): Promi
   return localAction('joinChannelIfNeeded', serverUrl, async ({database}) =>
     (await getMyChannel(database, channelId)) ? {} : joinChannel(serverUrl, '', channelId),
   );
-}
-
-/** An archived channel cannot be joined, and only opens for its former members. */
-export function joinUnlessArchived(serverUrl: string, channel: RawChannel): Promise<ActionResult> {
-  return isArchived(channel) ? fetchMyChannel(serverUrl, channel.id) : joinChannelIfNeeded(serverUrl, channel.id);
 }
 
 /** Opens the channel, and joins it before if the user is not in it. */

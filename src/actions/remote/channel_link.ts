@@ -13,7 +13,7 @@ import {isArchived} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {logDebug, logInfo} from '@/utils/log';
 
-import {fetchChannelById, fetchChannelByName, fetchMyChannel} from './channel';
+import {fetchChannelById, fetchChannelByName} from './channel';
 import {joinChannel} from './channel_join';
 import {switchToChannelById} from './channel_switch';
 import {fetchTeamById, fetchTeamByName} from './team';
@@ -100,13 +100,9 @@ async function joinLinkedChannel(
   isWanted: () => boolean,
 ): Promise<string> {
   const {channel} = orThrow(await (id ? fetchChannelById(serverUrl, id) : fetchChannelByName(serverUrl, teamId, name)));
-  if (isArchived(channel)) {
-    // Nobody can join it. It only opens for its members.
-    orThrow(await fetchMyChannel(serverUrl, channel.id));
-    return channel.id;
-  }
-  const isPrivate = channel.type === General.PRIVATE_CHANNEL;
-  if (isPrivate && !(isWanted() && (await privateChannelJoinPrompt(channel.display_name, intl)).join)) {
+  // An archived one only opens for its members.
+  const mustAsk = channel.type === General.PRIVATE_CHANNEL && !isArchived(channel);
+  if (mustAsk && !(isWanted() && (await privateChannelJoinPrompt(channel.display_name, intl)).join)) {
     throw new Error('Refused to join Private channel');
   }
   logInfo('joining channel', channel.id, 'type', channel.type);

@@ -2,8 +2,7 @@ import {useState} from 'react';
 import {useIntl} from 'react-intl';
 import {StyleSheet} from 'react-native';
 
-import {joinUnlessArchived} from '@/actions/remote/channel_join';
-import {switchToChannelById} from '@/actions/remote/channel_switch';
+import {enterChannel} from '@/actions/remote/channel_join';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {SearchBar} from '@/components/search/search_bar';
 import {BusyScreen} from '@/components/states/busy_screen';
@@ -14,7 +13,6 @@ import {observeCurrentTeamId} from '@/database/queries/system';
 import {observeCanCreateChannels} from '@/database/queries/team_rights';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {alertErrorWithFallback, JOIN_FAILED} from '@/managers/alerts';
-import {openAnswer} from '@/managers/choice';
 import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
 import {navigateToScreenWithBaseRoute} from '@/managers/navigation/navigate';
 import {getRouterPath} from '@/managers/navigation/paths';
@@ -86,10 +84,7 @@ function useJoin(teamId: string) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
   return useOneAtATime(async (channel: RawChannel) => {
-    const result = await openAnswer(
-      () => joinUnlessArchived(serverUrl, channel),
-      () => switchToChannelById(serverUrl, channel.id, {teamId}),
-    );
+    const result = await enterChannel(serverUrl, channel.id, {teamId});
     if ('error' in result) {
       alertErrorWithFallback(intl, result.error, JOIN_FAILED, {displayName: channel.display_name});
     }

@@ -1,13 +1,12 @@
 import type {IntlShape} from 'react-intl';
 
 import {switchToGlobalThreads} from '@/actions/local/team_screen';
-import {joinUnlessArchived} from '@/actions/remote/channel_join';
+import {enterChannel} from '@/actions/remote/channel_join';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {makeDirectChannel} from '@/actions/remote/direct_channel';
 import type {Entry} from '@/components/conversation_search/entries';
 import type {UserModel} from '@/database/models/user';
 import {JOIN_FAILED} from '@/managers/alerts';
-import {openAnswer} from '@/managers/choice';
 import {showAlert} from '@/platform/alerts';
 import type {RawChannel} from '@/types/channel';
 import {displayUsername} from '@/utils/user';
@@ -46,10 +45,7 @@ async function openDirectChannel(serverUrl: string, intl: IntlShape, user: UserM
 }
 
 async function joinAndOpen(serverUrl: string, intl: IntlShape, channel: RawChannel) {
-  const result = await openAnswer(
-    () => joinUnlessArchived(serverUrl, channel),
-    () => switchToChannelById(serverUrl, channel.id, {skipLastUnread: true}),
-  );
+  const result = await enterChannel(serverUrl, channel.id, {skipLastUnread: true});
   if ('error' in result) {
     showAlert('', intl.formatMessage(JOIN_FAILED, {displayName: channel.display_name}));
   }

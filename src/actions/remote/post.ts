@@ -137,21 +137,21 @@ export function refreshPostsForChannel(serverUrl: string, channelId: string, isL
 export function fetchPosts(serverUrl: string, channelId: string, {fetchOnly, groupLabel}: FetchOptions = {}) {
   const request = {serverUrl, channelId, actionType: POSTS.RECEIVED_IN_CHANNEL, fetchOnly, groupLabel};
   return fetchPage('fetchPosts', request, (client, collapsed) =>
-    client.getPosts(channelId, 0, General.POST_CHUNK_SIZE, collapsed, collapsed, groupLabel),
+    client.getPosts(channelId, 0, General.POST_CHUNK_SIZE, collapsed, groupLabel),
   );
 }
 
 function fetchPostsSince(serverUrl: string, channelId: string, since: number, groupLabel?: RequestGroupLabel) {
   const request = {serverUrl, channelId, actionType: POSTS.RECEIVED_SINCE, fetchOnly: true, groupLabel};
   return fetchPage('fetchPostsSince', request, (client, collapsed) =>
-    client.getPostsSince(channelId, since, collapsed, collapsed, groupLabel),
+    client.getPostsSince(channelId, since, collapsed, groupLabel),
   );
 }
 
 export function fetchPostsBefore(serverUrl: string, channelId: string, postId: string) {
   const request = {serverUrl, channelId, actionType: POSTS.RECEIVED_BEFORE};
   return fetchPage('fetchPostsBefore', request, (client, collapsed) =>
-    client.getPostsBefore(channelId, postId, 0, General.POST_CHUNK_SIZE, collapsed, collapsed),
+    client.getPostsBefore(channelId, postId, 0, General.POST_CHUNK_SIZE, collapsed),
   );
 }
 
@@ -165,9 +165,9 @@ export function fetchPostsAround(
 ) {
   return remoteAction('fetchPostsAround', serverUrl, async ({client, operator}) => {
     const [after, thread, before] = await Promise.all([
-      client.getPostsAfter(channelId, postId, 0, perPage, collapsed, collapsed),
-      client.getPostThread(postId, {fetchAll: true, collapsedThreads: collapsed, collapsedThreadsExtended: collapsed}),
-      client.getPostsBefore(channelId, postId, 0, perPage, collapsed, collapsed),
+      client.getPostsAfter(channelId, postId, 0, perPage, collapsed),
+      client.getPostThread(postId, {fetchAll: true, collapsedThreads: collapsed}),
+      client.getPostsBefore(channelId, postId, 0, perPage, collapsed),
     ]);
     const posts = [after, {...thread, order: [postId]}, before].flatMap(postsInOrder);
     const received = {posts, actionType: POSTS.RECEIVED_AROUND};
@@ -184,7 +184,7 @@ export async function fetchPostThread(
   const fetch = () =>
     remoteAction('fetchPostThread', serverUrl, async ({client, database, operator}) => {
       const collapsed = await getIsCRTEnabled(database);
-      const query = {collapsedThreads: collapsed, collapsedThreadsExtended: collapsed, ...options};
+      const query = {collapsedThreads: collapsed, ...options};
       const stored = await whereFromServer(queryPostReplies(database, rootId)).fetch();
       const askedAt = preciseNow();
       const answer = await client.getPostThread(rootId, query, groupLabel);

@@ -120,7 +120,7 @@ async function reportReadChannel(
     return false;
   }
   const findFirstNewer = async () =>
-    postsInOrder(await client.getPostsSince(channel.id, until, isCRTEnabled, isCRTEnabled)).findLast(
+    postsInOrder(await client.getPostsSince(channel.id, until, isCRTEnabled)).findLast(
       (post) => post.create_at > until && !post.delete_at && post.user_id !== myId && !shouldIgnorePost(post),
     );
   let firstNewer = hasNewer ? await findFirstNewer() : undefined;

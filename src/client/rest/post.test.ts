@@ -27,14 +27,14 @@ const practice = testRequests([
   ],
   [
     (c) => c.getPostsSince('c1', 17, true),
-    'GET /api/v4/channels/c1/posts?since=17&collapsedThreads=true&collapsedThreadsExtended=false',
+    'GET /api/v4/channels/c1/posts?since=17&collapsedThreads=true&collapsedThreadsExtended=true',
   ],
   [
     (c) => c.getPostsBefore('c1'),
     'GET /api/v4/channels/c1/posts?before=&page=0&per_page=60&collapsedThreads=false&collapsedThreadsExtended=false',
   ],
   [
-    (c) => c.getPostsAfter('c1', 'p1', 1, 30, true, true),
+    (c) => c.getPostsAfter('c1', 'p1', 1, 30, true),
     'GET /api/v4/channels/c1/posts?after=p1&page=1&per_page=30&collapsedThreads=true&collapsedThreadsExtended=true',
   ],
   [(c) => c.getSavedPosts('u1'), 'GET /api/v4/users/u1/posts/flagged?channel_id=&team_id=&page=0&per_page=60'],

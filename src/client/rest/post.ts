@@ -18,7 +18,6 @@ const SEND_TIME_LIMIT = 20 * SECOND;
 export type PostThreadOptions = {
   fetchThreads?: boolean;
   collapsedThreads?: boolean;
-  collapsedThreadsExtended?: boolean;
   direction?: 'up' | 'down';
   /** Fetches the whole thread unless `perPage` is given. */
   fetchAll?: boolean;
@@ -72,7 +71,6 @@ export class ClientPosts extends ClientBase {
     const {
       fetchThreads = true,
       collapsedThreads = false,
-      collapsedThreadsExtended = false,
       direction = 'up',
       fetchAll = false,
       perPage = fetchAll ? undefined : PER_PAGE_DEFAULT,
@@ -80,8 +78,7 @@ export class ClientPosts extends ClientBase {
     } = options;
     const query = buildQueryString({
       skipFetchThreads: !fetchThreads,
-      collapsedThreads,
-      collapsedThreadsExtended,
+      ...threadsQuery(collapsedThreads),
       direction,
       perPage,
       ...cursor,
@@ -94,10 +91,9 @@ export class ClientPosts extends ClientBase {
     page = 0,
     perPage = PER_PAGE_DEFAULT,
     collapsedThreads = false,
-    collapsedThreadsExtended = false,
     groupLabel?: RequestGroupLabel,
   ): Promise<PostList> {
-    const query = buildQueryString({page, per_page: perPage, collapsedThreads, collapsedThreadsExtended});
+    const query = buildQueryString({page, per_page: perPage, ...threadsQuery(collapsedThreads)});
     return this.fetchPostList(`${this.getChannelRoute(channelId)}/posts${query}`, {groupLabel});
   }
 
@@ -105,10 +101,9 @@ export class ClientPosts extends ClientBase {
     channelId: string,
     since: number,
     collapsedThreads = false,
-    collapsedThreadsExtended = false,
     groupLabel?: RequestGroupLabel,
   ): Promise<PostList> {
-    const query = buildQueryString({since, collapsedThreads, collapsedThreadsExtended});
+    const query = buildQueryString({since, ...threadsQuery(collapsedThreads)});
     return this.fetchPostList(`${this.getChannelRoute(channelId)}/posts${query}`, {groupLabel});
   }
 
@@ -118,9 +113,8 @@ export class ClientPosts extends ClientBase {
     page = 0,
     perPage = PER_PAGE_DEFAULT,
     collapsedThreads = false,
-    collapsedThreadsExtended = false,
   ): Promise<PostList> {
-    const query = buildQueryString({before, page, per_page: perPage, collapsedThreads, collapsedThreadsExtended});
+    const query = buildQueryString({before, page, per_page: perPage, ...threadsQuery(collapsedThreads)});
     return this.fetchPostList(`${this.getChannelRoute(channelId)}/posts${query}`);
   }
 
@@ -130,9 +124,8 @@ export class ClientPosts extends ClientBase {
     page = 0,
     perPage = PER_PAGE_DEFAULT,
     collapsedThreads = false,
-    collapsedThreadsExtended = false,
   ): Promise<PostList> {
-    const query = buildQueryString({after, page, per_page: perPage, collapsedThreads, collapsedThreadsExtended});
+    const query = buildQueryString({after, page, per_page: perPage, ...threadsQuery(collapsedThreads)});
     return this.fetchPostList(`${this.getChannelRoute(channelId)}/posts${query}`);
   }
 
@@ -247,4 +240,9 @@ export class ClientPosts extends ClientBase {
     const words = matches && Object.fromEntries(Object.entries(matches).map(([id, found]) => [id, found ?? []]));
     return {...page, order: order ?? [], posts: posts ?? {}, ...(words && {matches: words})};
   }
+}
+
+/** Servers have two switches for this. The app wants both or neither. */
+function threadsQuery(collapsedThreads: boolean) {
+  return {collapsedThreads, collapsedThreadsExtended: collapsedThreads};
 }

@@ -15,21 +15,15 @@ const RECENTLY_UNSAVED_LIFETIME = 2 * MINUTE;
 export type ManagedCategoryPropertyIds = {groupId: string; fieldId: string};
 
 /**
- * Older memory of several subjects, which lasts while the app's process lives. New memory belongs into the module of its
- * subject, in `perServer` or `createServerStore`. The members may be passed on as functions.
+ * What several subjects remember while the app's process lives. Add nothing here: a subject's own module remembers what it
+ * needs, in `perServer` or `createServerStore`. The members may be passed on as functions.
  */
 export class EphemeralStoreSingleton {
   // While the client changes something itself, the websocket handlers skip the echo of that change. For what the user can
   // change again before the answer, such as whether a post is pinned, there is `createChangeable`.
 
-  private readonly creatingChannel = createServerStore(false);
-  isCreatingChannel = (serverUrl: string) => this.creatingChannel.of(serverUrl).get();
-  setCreatingChannel = (serverUrl: string, value: boolean) => this.creatingChannel.of(serverUrl).set(value);
-
-  private readonly creatingDMorGMTeammates = createServerStore<readonly string[]>([]);
-  getCreatingDMorGMTeammates = (serverUrl: string) => this.creatingDMorGMTeammates.of(serverUrl).get();
-  setCreatingDMorGMTeammates = (serverUrl: string, userIds: readonly string[]) =>
-    this.creatingDMorGMTeammates.of(serverUrl).set(userIds);
+  readonly creatingChannel = createServerStore(false);
+  readonly creatingDMorGMTeammates = createServerStore<readonly string[]>([]);
 
   private readonly archivingChannels = marks();
   addArchivingChannel = this.archivingChannels.add;

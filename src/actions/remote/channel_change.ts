@@ -188,6 +188,10 @@ function whileArchiving<T>(serverUrl: string, channelId: string, work: () => Pro
 }
 
 function whileCreating<T>(serverUrl: string, work: () => Promise<T>): Promise<T> {
-  const markCreating = (isCreating: boolean) => () => EphemeralStore.setCreatingChannel(serverUrl, isCreating);
-  return withMark(markCreating(true), markCreating(false), work);
+  const creating = EphemeralStore.creatingChannel.of(serverUrl);
+  return withMark(
+    () => creating.set(true),
+    () => creating.set(false),
+    work,
+  );
 }

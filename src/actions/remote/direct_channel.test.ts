@@ -38,7 +38,7 @@ test.each([
   const shown = database.table('Preference').where({category: 'direct_channel_show', name: userId, value: 'true'});
   server.reset();
   await waitFor(async () => expect(await shown.fetchCount()).toBe(1));
-  expect(EphemeralStore.getCreatingDMorGMTeammates(serverUrl)).toEqual([]);
+  expect(EphemeralStore.creatingDMorGMTeammates.of(serverUrl).get()).toEqual([]);
 });
 
 test.each(['new', 'known only to the server'])('a group conversation opens that is %s', async (state) => {

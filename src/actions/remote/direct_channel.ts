@@ -94,8 +94,12 @@ function createConversation(
       },
       {hasNoEcho: true},
     );
-  const markCreating = (teammates: string[]) => () => EphemeralStore.setCreatingDMorGMTeammates(serverUrl, teammates);
-  return withMark(markCreating(userIds), markCreating([]), make);
+  const creating = EphemeralStore.creatingDMorGMTeammates.of(serverUrl);
+  return withMark(
+    () => creating.set(userIds),
+    () => creating.set([]),
+    make,
+  );
 }
 
 /** The teams into which a group conversation can move as a private channel. */

@@ -32,14 +32,14 @@ type ChannelEvent<Data = object> = WebSocketMessage<{channel_id: string} & Data>
 
 export async function handleChannelCreatedEvent(serverUrl: string, {data}: ChannelEvent) {
   const {database} = getServerDatabaseAndOperator(serverUrl);
-  if (!EphemeralStore.isCreatingChannel(serverUrl) && !(await getChannelById(database, data.channel_id))) {
+  if (!EphemeralStore.creatingChannel.of(serverUrl).get() && !(await getChannelById(database, data.channel_id))) {
     orThrow(await fetchJoinedChannel(serverUrl, data.channel_id, 'handleChannelCreatedEvent'));
   }
 }
 
 export async function handleDirectAddedEvent(serverUrl: string, {data, broadcast}: WebSocketMessage) {
   const {database} = getServerDatabaseAndOperator(serverUrl);
-  const creating = EphemeralStore.getCreatingDMorGMTeammates(serverUrl);
+  const creating = EphemeralStore.creatingDMorGMTeammates.of(serverUrl).get();
   const teammates = safeParseJSONStringArray(data.teammate_ids ?? [data.teammate_id]);
   const isOwnCreation = creating.length > 0 && !hasArrayChanged(creating, teammates);
   if (!isOwnCreation && !(await getChannelById(database, broadcast.channel_id))) {

@@ -9,7 +9,7 @@ const ThreadInTeamSchema = tableSchema(THREADS_IN_TEAM, {
   teamId: string.indexed,
 });
 
-/** Puts a thread in a team's list. The id is the thread's, a hyphen and the team's. */
+/** For which team the server has listed a thread. The id is the thread's, a hyphen and the team's. */
 export class ThreadInTeamModel extends model(ThreadInTeamSchema) {
   static associations = {[THREAD]: belongsTo('threadId')};
 }

@@ -2,7 +2,7 @@ import {distinctUntilChanged, map, type Observable, of, switchMap} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
 import type {ChannelModel} from '@/database/models/channel';
-import {above, anyOf, atLeast, has, type Match, not, oneOf} from '@/database/records/conditions';
+import {above, atLeast, has, type Match, not, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {RawThread} from '@/types/thread';
 
@@ -10,7 +10,7 @@ import {observeChannel} from './channel';
 import {findOrNothing} from './find';
 import {observePost} from './post';
 
-const {CHANNEL, POST, TEAM_THREADS_SYNC, THREAD, THREADS_IN_TEAM, THREAD_PARTICIPANT, USER} = QX_TABLES.SERVER;
+const {CHANNEL, POST, TEAM_THREADS_SYNC, THREAD, THREAD_PARTICIPANT, USER} = QX_TABLES.SERVER;
 
 /** Without a team: all teams. Direct and group conversations count only with `includeDmGm`. */
 type Scope = {teamId?: string; includeDmGm?: boolean};
@@ -51,11 +51,9 @@ export function queryThreads(database: Database, {onlyUnreads, ...scope}: Scope 
   return queryThreadsOfLiveChannels(database, channelsIn(scope), {onlyUnreads, isFollowing: true, hasReplies: true});
 }
 
-/** Those of conversations belong to every team, whichever the server has listed them for. */
+/** Those of conversations belong to every team, though the server has listed them for one. */
 export function queryThreadsInTeam(database: Database, teamId: string, filter: ThreadFilter = {}) {
-  const listed = has(database.table(THREADS_IN_TEAM).where({teamId}));
-  const inConversation = has(database.table(POST).where(has(database.table(CHANNEL).where({teamId: ''}))));
-  return queryThreadsOfLiveChannels(database, {}, filter).where(anyOf(listed, inConversation));
+  return queryThreadsOfLiveChannels(database, channelsIn({teamId, includeDmGm: true}), filter);
 }
 
 export function queryThreadParticipants(database: Database, threadId: string) {

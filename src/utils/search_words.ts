@@ -47,14 +47,14 @@ export function formsOfLetter(letter: string): string {
 }
 
 /**
- * The word, or the two that it may stand for: where names are written without a space, "李伟" is also whom another country
- * calls 伟 李. Each of the two has to start a word, or 開発 would also be in 展開と発注.
+ * The two words that one may stand for: where names are written without a space, "李伟" is also whom another country calls
+ * 伟 李. Each has to start a word, or 開発 would also be in 展開と発注.
  */
-export function readingsOf(word: string): string[][] {
+export function splitsOf(word: string): string[][] {
   // Else a Korean letter is taken apart, too.
   const whole = word.normalize('NFC');
   const places = containsCjk(whole) ? [1, 2, 3].filter((place) => place < whole.length) : [];
-  return [[word], ...places.map((place) => [whole.slice(0, place), whole.slice(place)])];
+  return places.map((place) => [whole.slice(0, place), whole.slice(place)]);
 }
 
 /** The words of a search. They can match in any order, since some countries put the family name first. */
@@ -79,14 +79,13 @@ function matchesWords(
   term: string,
   matches: (text: string, word: string) => boolean,
 ): boolean {
-  const words = searchWords(term).map(readingsOf);
+  const words = searchWords(term);
   return (
     words.length === 0 ||
     values.some((value) => {
       const text = normalizeForSearch(value ?? '');
-      const areThere = (parts: string[]) =>
-        parts.every((part) => (parts.length > 1 ? startsWord : matches)(text, part.normalize('NFD')));
-      return words.every((readings) => readings.some(areThere));
+      const startAWord = (parts: string[]) => parts.every((part) => startsWord(text, part.normalize('NFD')));
+      return words.every((word) => matches(text, word) || splitsOf(word).some(startAWord));
     })
   );
 }

@@ -1,6 +1,6 @@
 import {Test} from '@/database/records/conditions';
 import {joinSql, sql, type Sql} from '@/database/records/sql';
-import {formsOfLetter, readingsOf} from '@/utils/search_words';
+import {formsOfLetter, splitsOf} from '@/utils/search_words';
 
 /** SQLite refuses very long patterns, and no stored name is longer. */
 const MAX_TERM_LENGTH = 100;
@@ -26,9 +26,9 @@ export function containing(term: string): Test<string> {
 /** The words may stand in any order: a family name comes first in one country and last in another. */
 function everyWord(column: Sql, term: string, condition: (word: string) => Sql): Sql {
   const words = term.slice(0, MAX_TERM_LENGTH).trim().split(/\s+/);
-  const all = (parts: string[]) => joinSql(parts.map(parts.length > 1 ? startingWord(column) : condition), ' AND ');
-  const inAnyReading = (word: string) => sql`(${joinSql(readingsOf(word).map(all), ' OR ')})`;
-  return sql`(${joinSql(words.map(inAnyReading), ' AND ')})`;
+  const inTwo = (word: string) => splitsOf(word).map((parts) => joinSql(parts.map(startingWord(column)), ' AND '));
+  const isThere = (word: string) => sql`(${joinSql([condition(word), ...inTwo(word)], ' OR ')})`;
+  return sql`(${joinSql(words.map(isThere), ' AND ')})`;
 }
 
 function startingWord(column: Sql) {

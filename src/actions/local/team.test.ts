@@ -1,8 +1,10 @@
 import {emptyServerDatabase, storeRows} from '@test/server_database';
+import {signedInServer} from '@test/signed_in_server';
 
+import {getMyTeamById, getTeamById} from '@/database/queries/team';
 import {sql} from '@/database/records/sql';
 
-import {prepareDeleteTeam} from './team';
+import {prepareDeleteTeam, removeUserFromTeam} from './team';
 
 test('deleting a team leaves only what is unsent of it, and the conversations untouched', async () => {
   const database = await emptyServerDatabase();
@@ -39,4 +41,11 @@ test('deleting a team leaves only what is unsent of it, and the conversations un
     Post: 1,
     User: 1,
   });
+});
+
+test('a team is left even if its own row is missing', async () => {
+  const {serverUrl, database} = await signedInServer();
+  await (await getTeamById(database, 'team'))?.destroyPermanently();
+  expect(await removeUserFromTeam(serverUrl, 'team')).toEqual({});
+  expect(await getMyTeamById(database, 'team')).toBeUndefined();
 });

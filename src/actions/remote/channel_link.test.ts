@@ -16,6 +16,7 @@ test.each([
   {name: 'a private channel, declined', team: 'second', channel: 'secret', answer: 'Cancel', current: '', teams: 1},
   {name: 'an archived channel of the user', team: 'second', channel: 'old', current: 'old', teams: 2},
   {name: 'an unknown channel', team: 'second', channel: 'unknown', current: '', teams: 1},
+  {name: 'an archived team', team: 'closed', channel: 'hall', current: '', teams: 1},
   {name: 'an unknown team', team: 'unknown', channel: 'open', current: '', teams: 1},
 ])(
   'a link to $name ends in the channel "$current", as a member of $teams teams',
@@ -24,7 +25,9 @@ test.each([
     testDevice.facts.setTablet(true);
     server.user('alice').roles = 'system_user system_admin';
     server.addTeam({id: 'second', name: 'second', members: ['bob']});
+    server.addTeam({id: 'closed', name: 'closed', members: ['alice'], delete_at: 1});
     server.addChannel({id: 'open', name: 'open', team_id: 'second'});
+    server.addChannel({id: 'hall', name: 'hall', team_id: 'closed'});
     server.addChannel({id: 'old', name: 'old', team_id: 'second', type: 'P', members: ['alice'], delete_at: 1});
     server.addChannel({id: 'secret', name: 'secret', team_id: 'second', type: 'P'});
     const onError = jest.fn();

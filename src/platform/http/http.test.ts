@@ -173,6 +173,20 @@ describe('a transfer', () => {
     );
   });
 
+  test('lets two uploads run at a time, and does not count the wait for a turn as silence', async () => {
+    await files.writeText('/cache/a.txt', 'content');
+    server.replyWith('stall', 'stall', {status: 201});
+    const upload = (timeoutInterval: number) => client.upload('/files', '/cache/a.txt', {...UPLOAD, timeoutInterval});
+    const silent = [upload(1500), upload(1500)].map((transfer) => transfer.catch((error: Error) => error.message));
+    const cancelled = upload(1500);
+    const waiting = upload(1200);
+    cancelled.cancel();
+    await expect(cancelled).rejects.toThrow('cancelled');
+    expect(await waiting).toMatchObject({code: 201});
+    expect(await Promise.all(silent)).toEqual(Array(2).fill(expect.stringContaining('timed out')));
+    expect(server.received).toHaveLength(3);
+  });
+
   test('downloads a file and tells its progress', async () => {
     const onProgress = jest.fn();
     server.replyWith({body: 'content'});

@@ -3,6 +3,7 @@ import {uuidV4} from '@/platform/crypto';
 import {files} from '@/platform/files';
 import {folderOf, plainPath} from '@/platform/files/paths';
 import {network} from '@/platform/network';
+import {fewInTurn} from '@/utils/in_order';
 import {isRecord} from '@/utils/type_tests';
 
 import {rememberCookies} from './cookies';
@@ -11,7 +12,7 @@ import {encodeBody, mergeHeaders, parseBody, readAnswer, redirectRule} from './m
 import {Operation} from './operation';
 import {plainFetch} from './plain_fetch';
 import {sessionAttributeHeaders} from './session_attributes';
-import {startTransfer, type Transfer} from './transfer';
+import {type ProgressListener, startTransfer, type Transfer} from './transfer';
 import {asTransportError, CANCELLED, INVALID_CERTIFICATE, TOO_LONG, TransportError} from './transport_error';
 import type {
   DownloadOptions,
@@ -38,6 +39,9 @@ const RETRY_DELAYS = [500, 1000, 2000];
 const PATIENCE = [8_000, 16_000];
 
 const LONGEST_PAGE = 1024 * 1024;
+
+/** A browser has six connections to a host. The uploads of one message would take them all, and the next one would wait. */
+const uploadInTurn = fewInTurn(2, RESOURCE_TIMEOUT);
 
 // Never a POST: a message would be sent twice.
 const REPEATABLE_METHODS: HttpMethod[] = ['get', 'put', 'delete'];
@@ -75,10 +79,11 @@ export class HttpConnection implements HttpClient {
 
   upload(path: string, localPath: string, options: UploadOptions): Transfer<UploadAnswer> {
     const {fileKey = 'files', data: fields = {}} = options.multipart;
-    return this.transfer(path, options, async (request) => {
+    const send = async (request: Omit<FileRequest, 'localPath'>) => {
       const {status, body} = await driver.upload({...request, localPath: plainPath(localPath), fileKey, fields});
       return {code: status, data: parseBody(body)};
-    });
+    };
+    return this.transfer(path, options, send, (begin) => uploadInTurn(this.baseUrl, begin));
   }
 
   download(path: string, localPath: string, options: DownloadOptions): Transfer<unknown> {
@@ -140,26 +145,31 @@ export class HttpConnection implements HttpClient {
     path: string,
     options: {headers: HttpHeaders; timeoutInterval?: number},
     work: (request: Omit<FileRequest, 'localPath'>) => Promise<Answer>,
+    inTurn = (begin: () => Promise<Answer>) => begin(),
   ): Transfer<Answer> {
     const operation = new Operation();
+    const begin = async (report: ProgressListener) => {
+      if (operation.signal.aborted) {
+        throw new TransportError(CANCELLED);
+      }
+      // Only now: what has waited for its turn was not silent.
+      const noteProgress = operation.limitSilenceTo(options.timeoutInterval || RESOURCE_TIMEOUT);
+      const onProgress = (bytes: number, total: number) => {
+        if (this.running.has(operation)) {
+          noteProgress();
+          report(total > 0 ? Math.min(bytes / total, 1) : 0, bytes);
+        }
+      };
+      const request = {
+        url: this.addressOf(path),
+        headers: this.headersWith(options.headers),
+        signal: operation.signal,
+      };
+      await refuseRedirect(request);
+      return work({...request, onProgress});
+    };
     return startTransfer(
-      (report) =>
-        this.run(operation, async () => {
-          const noteProgress = operation.limitSilenceTo(options.timeoutInterval || RESOURCE_TIMEOUT);
-          const onProgress = (bytes: number, total: number) => {
-            if (this.running.has(operation)) {
-              noteProgress();
-              report(total > 0 ? Math.min(bytes / total, 1) : 0, bytes);
-            }
-          };
-          const request = {
-            url: this.addressOf(path),
-            headers: this.headersWith(options.headers),
-            signal: operation.signal,
-          };
-          await refuseRedirect(request);
-          return work({...request, onProgress});
-        }),
+      (report) => this.run(operation, () => inTurn(() => begin(report))),
       () => operation.stop(CANCELLED),
     );
   }

@@ -99,14 +99,17 @@ test('a message whose upload fails keeps its files, and the retry uploads what i
   expect(posted.map(({name}) => name)).toEqual(['one.txt', 'two.txt', 'three.txt']);
 });
 
-test('a message that is deleted while its file uploads is not sent', async () => {
+test('a message whose file is long in uploading is no failed one, and is not sent once it is deleted', async () => {
   const app = await signedInServer();
   const {server, serverUrl} = app;
   await files.writeText('/picked/notes.txt', 'text');
   const kept = await keepPickedFiles(serverUrl, [{uri: '/picked/notes.txt', fileName: 'notes.txt'}]);
   const release = server.stall(UPLOAD);
+  stopClock();
   const sending = createPost(serverUrl, MESSAGE, kept);
   await server.waitForRequest(UPLOAD);
+  await jest.advanceTimersByTimeAsync(30_000);
+  await eventually(async () => expect(await shown(app)).toEqual(['hi (pending)']));
   await removePost(serverUrl, await newest(app));
   release();
   await sending;

@@ -203,7 +203,7 @@ async function send(serverUrl: string, copy: RawPost, logText: string) {
     'send',
     serverUrl,
     async ({client, database}) => {
-      const post = await uploadWaitingFiles(serverUrl, copy, keepPending(database, copy.id));
+      const post = await keepingPending(database, copy.id, uploadWaitingFiles(serverUrl, copy));
       overdue = setTimeout(() => {
         isOverdue = true;
         tellUnsent(serverUrl, copy);
@@ -312,15 +312,11 @@ function storeSentPost(serverUrl: string, post: RawPost, askedAt: number) {
   });
 }
 
-/** Keeps a message from counting as failed while its files are uploading. */
-function keepPending(database: Database, pendingId: string): () => void {
-  let markedAt = Date.now();
-  return () => {
-    if (Date.now() > markedAt + POST_TIME_TO_FAIL / 3) {
-      markedAt = Date.now();
-      startDetached(markCopy(database, pendingId, {failed: false}), 'Marking a message whose files are uploading');
-    }
-  };
+/** Keeps a message from counting as failed while its files upload or wait for their turn. */
+function keepingPending<T>(database: Database, pendingId: string, uploading: Promise<T>): Promise<T> {
+  const mark = () => startDetached(markCopy(database, pendingId, {failed: false}), 'Marking a message that uploads');
+  const marking = setInterval(mark, POST_TIME_TO_FAIL / 3);
+  return uploading.finally(() => clearInterval(marking));
 }
 
 /** False when there is no copy any more: the server's event has replaced it, or the user has deleted it. */

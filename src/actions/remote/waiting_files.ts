@@ -28,9 +28,9 @@ export function withFileId(file: FileInfo): FileInfo & {id: string} {
 
 /**
  * Uploads what an unsent message still lacks, and gives the message with the server's files. Throws at the first failure;
- * what has arrived by then is not uploaded again. `onProgress` is called while bytes flow.
+ * what has arrived by then is not uploaded again.
  */
-export async function uploadWaitingFiles(serverUrl: string, copy: RawPost, onProgress: () => void): Promise<RawPost> {
+export async function uploadWaitingFiles(serverUrl: string, copy: RawPost): Promise<RawPost> {
   if (!copy.file_ids?.some(isWaiting)) {
     return copy;
   }
@@ -38,7 +38,7 @@ export async function uploadWaitingFiles(serverUrl: string, copy: RawPost, onPro
   const files = queryFilesForPost(database, copy.id);
   for (const file of await files.fetch()) {
     if (isWaiting(file.id)) {
-      const uploaded = await upload(serverUrl, file, copy.channel_id, onProgress);
+      const uploaded = await upload(serverUrl, file, copy.channel_id);
       if (!(await getFileById(database, file.id))) {
         throw new Error('The message was deleted while its files were uploading.');
       }
@@ -57,7 +57,7 @@ function isWaiting(fileId: string): boolean {
   return fileId.startsWith(`${WAITING}-`);
 }
 
-function upload(serverUrl: string, {id, localPath}: FileModel, channelId: string, onProgress: () => void) {
+function upload(serverUrl: string, {id, localPath}: FileModel, channelId: string) {
   const progress = waitingUploads.of(serverUrl, id);
   progress.set(0);
   return new Promise<FileInfo>((resolve, reject) => {
@@ -72,10 +72,7 @@ function upload(serverUrl: string, {id, localPath}: FileModel, channelId: string
       return uploaded?.id ? resolve(uploaded) : onError(data, code);
     };
     const started = uploadFile(serverUrl, {localPath: localPath ?? ''}, channelId, {
-      onProgress: (fraction) => {
-        progress.set(fraction);
-        onProgress();
-      },
+      onProgress: (fraction) => progress.set(fraction),
       onComplete,
       onError,
     });

@@ -12,7 +12,7 @@ export class Query<M extends Model> {
   constructor(readonly selection: Selection) {}
 
   where(...conditions: Array<Condition<M>>): Query<M> {
-    return this.with({conditions: this.selection.conditions.concat(conditions as Array<Condition<Model>>)});
+    return this.with({conditions: this.selection.conditions.concat(conditions)});
   }
 
   sortBy(column: PropertyOf<M>, direction: 'asc' | 'desc' = 'asc'): Query<M> {

@@ -55,7 +55,7 @@ function SecurePdfView({source, password, allowLinks, style, ...events}: SecureP
             maxScale={MAX_ZOOM}
             renderActivityIndicator={() => <View />}
             onLoadComplete={events.onLoad}
-            onError={(error) => handleError(error as Error)}
+            onError={handleError}
             onPageSingleTap={events.onTap}
             onPressLink={(url) => (allowLinks ? events.onLinkPressed({url}) : events.onLinkPressedDisabled())}
             style={{flex: 1, backgroundColor: 'transparent'}}

@@ -91,7 +91,7 @@ test.each<[unknown, object]>([
   [{form: {title: ''}}, {next: expect.objectContaining({form: expect.objectContaining({title: 'Feedback'})})}],
 ])('the reply %j leads to %j', async (body, expected) => {
   const {server, step} = await open({title: 'Feedback', elements: [{name: 'a', type: 'text'}]});
-  server.answerWith(200, 'POST', {body: body as object});
+  server.answerWith(200, 'POST', {body});
   expect(await step.submit({a: '1'})).toEqual(expected);
 });
 

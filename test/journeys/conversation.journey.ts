@@ -1,4 +1,5 @@
 import {callApp} from '@test/browser/app';
+import {eventually} from '@test/eventually';
 
 import {composerOf, shown, startServer, stored, visit, write} from './kit';
 
@@ -21,6 +22,9 @@ test('two people talk in a channel and in a thread, one of them offline for a wh
   await bob.getByTestId('post.failed.button').waitFor();
   await bob.context().setOffline(false);
   await shown(bob, 'At noon').last().waitFor();
+  await bob.getByTestId('post.failed.button').click();
+  await bob.getByText('Copy Text').click();
+  await eventually(async () => expect(await bob.evaluate('navigator.clipboard.readText()')).toBe('Gladly'));
   await bob.getByTestId('post.failed.button').click();
   await bob.getByText('Try Again').click();
   await shown(alice, 'Gladly').last().waitFor();

@@ -152,13 +152,20 @@ test.each([
   await eventually(() => expect(notices).toContain('Message not sent: bye'));
 });
 
-test('an author who would try again in vain is told why', async () => {
+test.each([
+  {who: 'sees the message', open: 'channel'},
+  {who: 'is elsewhere', open: 'other'},
+])('an author who $who and would try again in vain is told why, once', async ({open}) => {
   const {server, serverUrl} = await signedInServer();
-  beginReading(serverUrl, 'channel');
-  const message = 'It holds a card number.';
-  server.answerWith(400, SEND, {message});
-  await createPost(serverUrl, MESSAGE);
-  await eventually(() => expect(SnackBarStore.get()).toMatchObject({error: {message}}));
+  announcer.reset();
+  const notices: unknown[] = [];
+  SnackBarStore.observe().subscribe((notice) => notice && notices.push(notice.customMessage));
+  beginReading(serverUrl, open);
+  server.answerWith(400, SEND, {message: 'It holds a card number.'});
+  await createPost(serverUrl, {...MESSAGE, message: 'No: 4111'});
+  await eventually(() => expect(notices.slice(-1)).toEqual(['Message not sent: It holds a card number.']));
+  // The notice speaks for itself.
+  expect(announcer.spoken()).toEqual([]);
 });
 
 test('a message that cannot be stored is not sent, and the caller learns of it', async () => {

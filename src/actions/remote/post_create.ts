@@ -35,8 +35,9 @@ import {startDetached} from '@/utils/detached';
 import {getValidEmojis} from '@/utils/emoji/names';
 import {matchEmoticons} from '@/utils/emoji/text';
 import {
+  getErrorMessage,
   getServerError,
-  isErrorWithStatusCode,
+  hasWordsForUser,
   isNotFound,
   isPassingFailure,
   isRefusal,
@@ -231,7 +232,7 @@ async function send(serverUrl: string, copy: RawPost, logText: string) {
     const marked = await localAction('markCopy', serverUrl, async ({database}) => ({
       isMarked: await markCopy(database, copy.id, {failed: true}),
     }));
-    if (!isOverdue && !('error' in marked) && marked.isMarked) {
+    if (!('error' in marked) && marked.isMarked && (!isOverdue || isFinal(sent.error))) {
       tellUnsent(serverUrl, copy, sent.error);
     }
   }
@@ -240,29 +241,33 @@ async function send(serverUrl: string, copy: RawPost, logText: string) {
 
 /**
  * The list marks the message for the eye alone. Whoever is elsewhere, or goes on before the mark can be noticed, sees a
- * notice, which is spoken, too. So does whoever would try again in vain: it gives the server's reason.
+ * notice, which is spoken, too. So does whoever would try again in vain: it tells why.
  */
 function tellUnsent(serverUrl: string, {channel_id: channelId, root_id: rootId, message}: RawPost, error?: unknown) {
+  const isRefused = isFinal(error);
   const telling = localAction('tellUnsent', serverUrl, async ({database}) => {
     const user = await getCurrentUser(database);
-    const text = getIntlShape(user?.locale || undefined).formatMessage(
+    const intl = getIntlShape(user?.locale || undefined);
+    const text = intl.formatMessage(
       {id: 'mobile.post.failed_spoken', defaultMessage: 'Message not sent: {message}'},
-      {message: shortenText(message, SPOKEN_LENGTH)},
+      {message: isRefused ? getErrorMessage(error, intl) : shortenText(message, SPOKEN_LENGTH)},
     );
     const isInSight = () => getCurrentThreadId() === rootId && (rootId || isReadingChannel(serverUrl, channelId));
-    if (isInSight()) {
+    if (!isRefused && isInSight()) {
       announce(text);
-      if (isErrorWithStatusCode(error) && !isPassingFailure(error) && !isUnauthorized(error)) {
-        showSnackBar({barType: SNACK_BAR_TYPE.ACTION_FAILED, error});
-      }
       await delay(TIME_TO_NOTICE);
     }
-    if (!isInSight()) {
+    if (isRefused || !isInSight()) {
       showSnackBar({barType: SNACK_BAR_TYPE.ACTION_FAILED, customMessage: text});
     }
     return {};
   });
   startDetached(telling, 'Telling of an unsent message');
+}
+
+/** The same message would be refused again. That a session has ended is told once for all. */
+function isFinal(error: unknown): boolean {
+  return hasWordsForUser(error) && !isPassingFailure(error) && !isUnauthorized(error);
 }
 
 /** The server gives the same error when it has merely failed to read the thread. */

@@ -47,7 +47,7 @@ export function Toast({animatedStyle, style, iconName, message, textStyle, child
       <View style={[styles.box, {width: boxWidth}, style]}>
         {iconName && <VimbraIcon name={iconName} size={18} style={[ink, textStyle]} />}
         {Boolean(message) && (
-          <Text numberOfLines={2} style={[styles.message, ink, textStyle]} testID='toast.message'>
+          <Text numberOfLines={4} style={[styles.message, ink, textStyle]} testID='toast.message'>
             {message}
           </Text>
         )}

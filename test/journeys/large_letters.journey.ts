@@ -62,3 +62,17 @@ test('in letters of twice the size, no German text of a call or a member lies ov
   await callApp(page, 'open', Screens.USER_PROFILE, member);
   await expectRoomFor(shown(page, 'Mitglied verwalten'));
 });
+
+test('where an extension writes every page in letters of its own, icons stay icons', async () => {
+  const server = await startServer();
+  const page = await visit(server, {as: 'alice'});
+  await page.addStyleTag({content: 'body *:not(i):not(.material-icons) {font-family: serif !important}'});
+  const fontOf = (element: Element) => getComputedStyle(element).fontFamily;
+  expect(await page.getByRole('heading').first().evaluate(fontOf)).toBe('serif');
+  expect(
+    await page
+      .getByText(/[\u{E800}-\u{F8FF}]/u)
+      .first()
+      .evaluate(fontOf),
+  ).toBe('vimbra-icons');
+});

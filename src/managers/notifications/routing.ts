@@ -1,3 +1,5 @@
+import {firstValueFrom} from 'rxjs';
+
 import {handleClearNotification} from '@/actions/local/notification';
 import {backgroundNotification, openNotification} from '@/actions/remote/notification';
 import {hasServerEndedSession} from '@/actions/remote/session';
@@ -5,7 +7,7 @@ import {Events} from '@/constants/events';
 import {NOTIFICATION_TYPE} from '@/constants/push_notification';
 import {Screens} from '@/constants/screens';
 import {getServerDatabaseAndOperator, openDatabases} from '@/database/manager/open_databases';
-import {isMuted, queryMyChannelSettingsByIds} from '@/database/queries/channel';
+import {observeIsMutedSetting} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getServerDisplayName, isActiveServer} from '@/database/queries/servers';
 import {isChannelInSight, NavigationStore} from '@/managers/navigation/store';
@@ -85,10 +87,9 @@ export async function shouldStaySilent(notification: NotificationWithData): Prom
   );
 }
 
-async function isInMutedChannel(serverUrl: string, {channel_id: channelId = ''}: NotificationPayload) {
+function isInMutedChannel(serverUrl: string, {channel_id: channelId = ''}: NotificationPayload) {
   const {database} = getServerDatabaseAndOperator(serverUrl);
-  const settings = await queryMyChannelSettingsByIds(database, [channelId]).fetchFirst();
-  return isMuted(settings?.notifyProps);
+  return firstValueFrom(observeIsMutedSetting(database, channelId));
 }
 
 async function isOnScreen(serverUrl: string, {channel_id: channelId = '', root_id: rootId}: NotificationPayload) {

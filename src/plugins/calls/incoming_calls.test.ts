@@ -3,8 +3,8 @@ import {stopClock} from '@test/clock';
 import {eventually} from '@test/eventually';
 import {signedInServer} from '@test/signed_in_server';
 
+import {toggleMuteChannel} from '@/actions/remote/my_channel_settings';
 import {Calls} from '@/constants/call';
-import {queryMyChannelSettingsByIds} from '@/database/queries/channel';
 import {testDevice} from '@/platform/testing';
 
 import {newCurrentCall} from './current_call';
@@ -107,9 +107,7 @@ test.each<[string, (call: {serverUrl: string; callID: string}) => unknown]>([
   expect(testDevice.ringtones.played).toEqual(['calls_calm', 'stop']);
 });
 
-type BeingCalled = Awaited<ReturnType<typeof beingCalled>>;
-
-test.each<[string, Record<string, string>, (app: BeingCalled) => unknown]>([
+test.each<[string, Record<string, string>, (app: {serverUrl: string}) => string | void]>([
   ['sounds are off', {calls_desktop_sound: 'true', calls_mobile_sound: 'false'}, () => {}],
   ['the user wants no disturbance', {calls_desktop_sound: 'true'}, () => 'dnd'],
   ['the app is in the background', {calls_desktop_sound: 'true'}, () => testDevice.appState.set('background')],
@@ -118,18 +116,16 @@ test.each<[string, Record<string, string>, (app: BeingCalled) => unknown]>([
     {calls_desktop_sound: 'true'},
     ({serverUrl}) => newCurrentCall(serverUrl, 'channel', 'user'),
   ],
-  [
-    'the conversation is muted',
-    {calls_desktop_sound: 'true'},
-    async ({database, first}) => {
-      const settings = await queryMyChannelSettingsByIds(database, [first.channelID]).fetchFirst();
-      await settings?.update((row) => (row.notifyProps = {mark_unread: 'mention'}));
-    },
-  ],
 ])('nothing rings while %s', async (_, notifyProps, prepare) => {
   const app = await beingCalled(notifyProps);
-  const status = await prepare(app);
-  await playIncomingCallsRinging(app.serverUrl, app.first.callID, status === 'dnd' ? status : 'online');
+  await playIncomingCallsRinging(app.serverUrl, app.first.callID, prepare(app) ?? 'online');
+  expect(testDevice.ringtones.played).toEqual([]);
+});
+
+test('a call in a muted conversation is silent', async () => {
+  const {ring, serverUrl, first} = await beingCalled();
+  await toggleMuteChannel(serverUrl, first.channelID);
+  await ring();
   expect(testDevice.ringtones.played).toEqual([]);
 });
 

@@ -1,8 +1,10 @@
+import {firstValueFrom} from 'rxjs';
+
 import {requestAction} from '@/actions/frame';
 import {Calls, ChannelType} from '@/constants/call';
 import {General} from '@/constants/general';
 import {findServerDatabase} from '@/database/manager/open_databases';
-import {getChannelById, isMuted, queryMyChannelSettingsByIds} from '@/database/queries/channel';
+import {getChannelById, observeIsMutedSetting} from '@/database/queries/channel';
 import {getCurrentUser, getUserById} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {type AppStateName, appState} from '@/platform/app_state';
@@ -158,8 +160,8 @@ async function getSound(serverUrl: string, callId: string): Promise<string | und
     return undefined;
   }
   const channelId = getChannelIdFromCallId(serverUrl, callId) ?? '';
-  const settings = await queryMyChannelSettingsByIds(database, [channelId]).fetchFirst();
-  return isMuted(settings?.notifyProps) ? undefined : ringtoneSound(getRingtone(props));
+  const isMuted = await firstValueFrom(observeIsMutedSetting(database, channelId));
+  return isMuted ? undefined : ringtoneSound(getRingtone(props));
 }
 
 export function stopRinging(): void {

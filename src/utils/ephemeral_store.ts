@@ -79,6 +79,11 @@ export class EphemeralStoreSingleton {
   getProcessingNotification = this.processingNotification.get;
   setProcessingNotification = this.processingNotification.set;
 
+  /** Whether a notification was tapped since the open messages were last brought up to date. Nothing depends on it. */
+  private readonly notificationTapped = createStore(false);
+  wasNotificationTapped = this.notificationTapped.get;
+  setNotificationTapped = this.notificationTapped.set;
+
   private readonly runningTranslations = marks();
   addRunningTranslation = this.runningTranslations.add;
   removeRunningTranslation = this.runningTranslations.remove;

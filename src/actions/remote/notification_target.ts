@@ -18,13 +18,14 @@ import type {RawChannel} from '@/types/channel';
 import type {NotificationPayload} from '@/types/notification';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
+import {EphemeralStore} from '@/utils/ephemeral_store';
 import {isRefusal} from '@/utils/errors';
 
 import {fetchMyChannel} from './channel';
 import {fetchMissingDirectChannelsInfo} from './channel_name';
 import {switchToChannelById} from './channel_switch';
 import {refetchCurrentUser} from './current_user';
-import {fetchLonePost} from './post';
+import {fetchPostById} from './post';
 import {fetchMyTeam} from './team';
 import {fetchAndSwitchToThread} from './thread';
 
@@ -39,6 +40,7 @@ export function openNotificationTarget(
   payload: NotificationPayload,
   groupLabel?: RequestGroupLabel,
 ): Promise<ActionResult> {
+  EphemeralStore.setNotificationTapped(true);
   return localAction('openNotificationTarget', serverUrl, async ({database}) => {
     await activateServer(serverUrl);
     // A server whose data may not be kept starts with an empty database.
@@ -125,7 +127,7 @@ async function findFailure(
   if (!target.threadId || (await getPostById(database, target.threadId))) {
     return undefined;
   }
-  const root = await fetchLonePost(serverUrl, target.threadId);
+  const root = await fetchPostById(serverUrl, target.threadId, {groupLabel});
   if ('error' in root) {
     return isRefusal(root.error) ? 'Post' : 'Connection';
   }

@@ -205,16 +205,14 @@ export async function fetchPostThread(
   return result;
 }
 
-/** Stores nothing. */
-export function fetchPostById(serverUrl: string, postId: string) {
-  return remoteAction('fetchPostById', serverUrl, async ({client}) => ({post: await client.getPost(postId)}));
-}
-
 /** Stores the post outside the chunks of its channel, which may never have been opened on this device. */
-export function fetchLonePost(serverUrl: string, postId: string) {
-  return remoteAction('fetchLonePost', serverUrl, async ({client, operator}) => {
-    await storeScatteredPosts('fetchLonePost', serverUrl, operator, [await client.getPost(postId)]);
-    return {};
+export function fetchPostById(serverUrl: string, postId: string, {fetchOnly, groupLabel}: FetchOptions = {}) {
+  return remoteAction('fetchPostById', serverUrl, async ({client, operator}) => {
+    const post = await client.getPost(postId, groupLabel);
+    if (!fetchOnly) {
+      await storeScatteredPosts('fetchPostById', serverUrl, operator, [post]);
+    }
+    return {post};
   });
 }
 

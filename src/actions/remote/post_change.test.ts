@@ -9,7 +9,7 @@ import {getPostById} from '@/database/queries/post';
 import {acknowledgePost} from './acknowledgement';
 import {burnPostNow, revealBoRPost} from './burn_on_read';
 import {markPostAsUnread} from './channel_unread';
-import {fetchLonePost} from './post';
+import {fetchPostById} from './post';
 import {deletePost, editPost, togglePinPost} from './post_change';
 
 test.each([false, true])('togglePinPost turns a pin of %s, here and on the server', async (isPinned) => {
@@ -63,7 +63,7 @@ test('an edit changes text and files, and the channel’s files are counted agai
   const {serverUrl, database, server} = await signedInServer();
   ['kept', 'removed', 'added'].forEach((id) => server.addFile(`${id}.txt`, id, {id}));
   server.addPost(aPost({file_ids: ['kept', 'removed']}));
-  await fetchLonePost(serverUrl, 'post');
+  await fetchPostById(serverUrl, 'post');
 
   await editPost(serverUrl, 'post', 'changed', ['kept', 'added']);
   const post = await getPostById(database, 'post');

@@ -8,7 +8,7 @@ import {createThreadFromNewPost, prepareNothingUnread, updateThread} from '@/act
 import {prepareUsers} from '@/actions/local/user';
 import {fetchChannelStats} from '@/actions/remote/channel';
 import {fetchJoinedChannel} from '@/actions/remote/channel_join';
-import {fetchLonePost} from '@/actions/remote/post';
+import {fetchPostById} from '@/actions/remote/post';
 import {expectAuthor, fetchAuthorsOrNone} from '@/actions/remote/post_authors';
 import {openChannelIfNeeded} from '@/actions/remote/preference';
 import {refetchInTurn} from '@/actions/remote/sync/crossed_events';
@@ -209,7 +209,7 @@ async function getOrFetchMyChannel(serverUrl: string, database: Database, channe
 
 async function fetchMissingRoot(serverUrl: string, database: Database, {root_id}: RawPost) {
   if (root_id && !(await getPostById(database, root_id))) {
-    startDetached(fetchLonePost(serverUrl, root_id), 'Fetching the root of a reply');
+    startDetached(fetchPostById(serverUrl, root_id), 'Fetching the root of a reply');
   }
 }
 

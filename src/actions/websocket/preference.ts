@@ -1,7 +1,7 @@
 import {notePreferenceEvent} from '@/actions/channel_turns';
 import {updateDmGmDisplayName} from '@/actions/local/channel_name';
 import {storeAndFollowCRT} from '@/actions/remote/collapsed_threads';
-import {fetchLonePost} from '@/actions/remote/post';
+import {fetchPostById} from '@/actions/remote/post';
 import {Preferences} from '@/constants/preference';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {prepareDeletes} from '@/database/operator/pipeline';
@@ -68,7 +68,7 @@ function filterStaleSavedPostPreferences(serverUrl: string, preferences: RawPref
 async function handleSavePostAdded(serverUrl: string, database: Database, preferences: RawPreference[]) {
   for (const {category, name: postId} of preferences) {
     if (category === Preferences.CATEGORIES.SAVED_POST && !(await getPostById(database, postId))) {
-      await fetchLonePost(serverUrl, postId);
+      await fetchPostById(serverUrl, postId);
     }
   }
 }

@@ -1,3 +1,4 @@
+import {archiveChannel} from '@chat_server/state/channel';
 import {answerAlert} from '@test/alerts';
 import {stopClock} from '@test/clock';
 import {eventually} from '@test/eventually';
@@ -165,14 +166,17 @@ test('a channel that was read elsewhere is no longer unread here', async () => {
   expect((await getMyChannel(database, 'channel'))?.mentionsCount).toBe(0);
 });
 
-test('a tap opens the channel, and tells when the user is no member of it or the server cannot be asked', async () => {
+test('a tap opens the channel, also an archived one, and tells when the user is no member of it or the server cannot be asked', async () => {
   const {serverUrl, database, server} = await signedInServer();
   server.addChannel({id: 'fresh', name: 'fresh'});
   server.addChannel({id: 'secret', name: 'secret', type: 'P', members: ['bob']});
+  archiveChannel(server.state, server.addChannel({id: 'old', name: 'old'}), server.state.users.require('other'));
   const failed = listenTo('NOTIFICATION_ERROR');
 
-  testDevice.notifications.tap(aNotice(serverUrl, {channel_id: 'fresh'}));
-  await waitFor(async () => expect(await getCurrentChannelId(database)).toBe('fresh'));
+  for (const id of ['old', 'fresh']) {
+    testDevice.notifications.tap(aNotice(serverUrl, {channel_id: id}));
+    await waitFor(async () => expect(await getCurrentChannelId(database)).toBe(id));
+  }
   testDevice.notifications.tap(aNotice(serverUrl, {channel_id: 'secret'}));
   await waitFor(() => expect(failed.mock.calls).toEqual([['Channel']]));
   server.answerWith(502);

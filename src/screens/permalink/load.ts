@@ -167,7 +167,7 @@ async function joinTeamOfLink({serverUrl, database}: Server, name: string): Prom
 }
 
 async function findPost({serverUrl, database}: Server, postId: string) {
-  const answer = await fetchPostById(serverUrl, postId);
+  const answer = await fetchPostById(serverUrl, postId, {fetchOnly: true});
   if ('error' in answer) {
     return undefined;
   }

@@ -13,6 +13,7 @@ import {NavigationStore} from '@/managers/navigation/store';
 import {getCurrentThreadId, isReadingChannel} from '@/managers/reading';
 import {device} from '@/platform/device';
 import {startDetached} from '@/utils/detached';
+import {EphemeralStore} from '@/utils/ephemeral_store';
 import {isRefusal} from '@/utils/errors';
 
 /** Brings the thread and the channel on screen up to date. Resolves to the failure if another try may help. */
@@ -21,6 +22,7 @@ export async function catchUpOpenPosts(serverUrl: string, groupLabel?: RequestGr
     if (!(await isActiveServer(serverUrl))) {
       return {};
     }
+    EphemeralStore.setNotificationTapped(false);
     const thread = await fetchOpenThread(serverUrl, groupLabel);
     const channel = await fetchOpenChannel(serverUrl, database, groupLabel);
     return [thread, channel].find((fetched) => 'error' in fetched && !isRefusal(fetched.error)) ?? {};

@@ -3,7 +3,7 @@ import {type ReactNode, useEffect, useState} from 'react';
 import {useIntl} from 'react-intl';
 import {Text, useWindowDimensions, View} from 'react-native';
 
-import {fetchLonePost} from '@/actions/remote/post';
+import {fetchPostById} from '@/actions/remote/post';
 import {fetchUsersByIds} from '@/actions/remote/user';
 import {FormattedTime} from '@/components/dates/formatted_time';
 import {Files} from '@/components/files';
@@ -54,7 +54,7 @@ export function PermalinkPreview({embedData, location}: {embedData: unknown; loc
   const lacksPost = Boolean(postId && known?.isEnabled && !known.post);
   useEffect(() => {
     if (lacksPost) {
-      const fetching = fetchLonePost(serverUrl, postId);
+      const fetching = fetchPostById(serverUrl, postId);
       startDetached(
         fetching.then((result) => setIsGone('error' in result && isRefusal(result.error))),
         'Fetching a quoted message',

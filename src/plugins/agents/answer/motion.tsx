@@ -1,23 +1,38 @@
 import {type ReactNode, useEffect} from 'react';
 import {StyleSheet, View} from 'react-native';
-import Animated, {Easing, useAnimatedStyle, useSharedValue, withRepeat, withTiming} from 'react-native-reanimated';
+import Animated, {
+  type CSSAnimationProperties,
+  useAnimatedStyle,
+  useReducedMotion,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
 
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 
-const PULSE = {duration: 800};
 const TURN = {duration: 200};
+
+/** An agent that has died leaves these on the page for good. So no script draws them, which would take a frame each time. */
+const PULSING: CSSAnimationProperties = {
+  animationName: {from: {opacity: 0.3}, to: {opacity: 1}},
+  animationDuration: 800,
+  animationDirection: 'alternate',
+  animationIterationCount: 'infinite',
+};
+const TURNING: CSSAnimationProperties = {
+  animationName: {to: {transform: [{rotate: '360deg'}]}},
+  animationTimingFunction: 'linear',
+  animationIterationCount: 'infinite',
+};
 
 /** Blinks behind what an agent is writing. */
 export function StreamingIndicator() {
-  const opacity = useSharedValue(0.3);
-  const pulsing = useAnimatedStyle(() => ({opacity: opacity.get()}));
-  useEffect(() => opacity.set(withRepeat(withTiming(1, PULSE), -1, true)), [opacity]);
   const backgroundColor = useTheme().centerChannelColor;
   return (
     <View style={styles.cursorLine} testID='agents.streaming_indicator'>
-      <Animated.View style={[styles.cursor, {backgroundColor}, pulsing]} />
+      <Animated.View style={[styles.cursor, {backgroundColor}, !useReducedMotion() && PULSING]} />
     </View>
   );
 }
@@ -25,19 +40,15 @@ export function StreamingIndicator() {
 /** A ring of which a quarter is dark. */
 export function Spinner({size, duration}: {size: number; duration: number}) {
   const theme = useTheme();
-  const angle = useSharedValue(0);
-  const turning = useAnimatedStyle(() => ({transform: [{rotate: `${angle.get()}deg`}]}));
-  useEffect(() => {
-    angle.set(withRepeat(withTiming(360, {duration, easing: Easing.linear}), -1));
-  }, [angle, duration]);
   const ring = {
     width: size,
     height: size,
     borderRadius: size / 2,
     borderColor: changeOpacity(theme.centerChannelColor, 0.2),
     borderTopColor: changeOpacity(theme.centerChannelColor, 0.7),
+    animationDuration: duration,
   };
-  return <Animated.View style={[styles.ring, ring, turning]} />;
+  return <Animated.View style={[styles.ring, ring, !useReducedMotion() && TURNING]} />;
 }
 
 /** Points to the right, and down while its part is open. */

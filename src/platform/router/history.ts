@@ -69,8 +69,8 @@ export function makeBackTheBackKey(): void {
     showAddress();
   };
 
-  window.addEventListener('popstate', (event) => {
-    event.stopImmediatePropagation();
+  const listen = window.addEventListener.bind(window);
+  listen('popstate', () => {
     const presses = entry - currentEntry();
     entry = currentEntry();
     if (presses > 0) {
@@ -81,6 +81,8 @@ export function makeBackTheBackKey(): void {
       showAddress();
     }
   });
+  // Nobody else may hear of it. The router would add a listener for each screen that closes, and wait for ever.
+  window.addEventListener = (...args: Parameters<typeof listen>) => args[0] !== 'popstate' && listen(...args);
 }
 
 /** Tells whether anything has handled it. */

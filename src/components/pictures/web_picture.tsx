@@ -1,4 +1,4 @@
-import {useMemo} from 'react';
+import {type ReactNode, useMemo} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {SingleImage, type SingleImageProps} from '@/components/gallery/single_image';
@@ -18,16 +18,18 @@ type Props = Omit<SingleImageProps, 'id' | 'children'> & {
   metadata?: PostImage;
   isRound?: boolean;
   onLoad?: (size: Size) => void;
+  /** Stands in the place of a picture that cannot be shown. Unless given, an empty frame does. */
+  broken?: ReactNode;
 };
 
-/** A picture that a message names by its address. It opens in the gallery; one that cannot be shown leaves a frame. */
-export function WebPicture({metadata, isRound, onLoad, ...props}: Props) {
+/** A picture that a message names by its address. It opens in the gallery. */
+export function WebPicture({metadata, isRound, onLoad, broken, ...props}: Props) {
   const {uri, size} = props;
   const {hasFailed, noteFailure} = useFailedUris();
   const source = useMemo(() => ({uri}), [uri]);
 
   if (hasFailed(uri) || !isValidUrl(uri) || isGifTooLarge(metadata)) {
-    return <BrokenImageFrame {...size} />;
+    return broken === undefined ? <BrokenImageFrame {...size} /> : broken;
   }
   const id = imageCacheId.webPicture(uri);
   const isSvg = isSvgImage(metadata, uri);

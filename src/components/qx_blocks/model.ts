@@ -54,6 +54,8 @@ export type QxImage = {
   max_height?: number;
   image_style?: (typeof IMAGE_STYLES)[number];
   horizontal_alignment?: (typeof ALIGNMENTS)[number];
+  /** Leaves no frame if it cannot be shown, like the small pictures of an attachment. */
+  is_ornament?: boolean;
 };
 
 /** Drawn only inside a column set. */

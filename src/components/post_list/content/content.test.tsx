@@ -93,6 +93,14 @@ test.each<[string, Situation, string | undefined]>([
     },
     'broken_image',
   ],
+  [
+    'no frame for one beside an attachment',
+    {
+      post: {props: {attachments: [{text: 'Built', thumb_url: 'https://example.com/a.svg'}]}},
+      config: {EnableSVGs: 'false'},
+    },
+    undefined,
+  ],
 ])('shows %s', async (_, situation, testID) => {
   await show(situation);
   const kinds =

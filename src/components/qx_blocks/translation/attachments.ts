@@ -43,7 +43,7 @@ function body(attachment: MessageAttachment, intl: IntlShape): QxBlock[] {
 }
 
 function besideThumbnail(blocks: QxBlock[], {thumb_url}: MessageAttachment, intl: IntlShape): QxBlock[] {
-  const thumbnail = image(thumb_url, intl.formatMessage(messages.image), {size: 'small'});
+  const thumbnail = image(thumb_url, intl.formatMessage(messages.image), {size: 'small', is_ornament: true});
   if (!thumbnail) {
     return blocks;
   }
@@ -90,7 +90,7 @@ function inLine(first?: QxBlock, second?: QxBlock) {
 }
 
 function icon(url: string, label: string, side: number) {
-  return image(url, label, {size: 'auto', max_width: side, max_height: side});
+  return image(url, label, {size: 'auto', max_width: side, max_height: side, is_ornament: true});
 }
 
 function image(url: string, label: string, fields: Partial<QxImage>): QxImage | undefined {

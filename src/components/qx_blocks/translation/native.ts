@@ -53,6 +53,7 @@ const FIELDS: {[Type in QxBlockType]: Readers<Extract<QxBlock, {type: Type}>>} =
     max_height: optional(number),
     image_style: oneOf(IMAGE_STYLES),
     horizontal_alignment: oneOf(ALIGNMENTS),
+    is_ornament: flag,
   },
   column: {items: children, width: oneOf(COLUMN_WIDTHS), gap: oneOf(GAPS)},
   column_set: {columns, gap: oneOf(GAPS)},

@@ -10,7 +10,6 @@ import {useIsTablet} from '@/platform/device';
 import {getViewPortWidth, type Size} from '@/utils/images';
 import {isSvgImage, removeImageProxyForKey} from '@/utils/markdown';
 import {secureGetFromRecord} from '@/utils/type_tests';
-import {isValidUrl} from '@/utils/url/parse';
 
 import {QxBlocksLayoutWidthContext, useBlockSetting} from '../context';
 import type {QxImage} from '../model';
@@ -39,12 +38,13 @@ function QxBlocksImage(block: QxImage) {
     secureGetFromRecord(imagesMetadata, removeImageProxyForKey(url)) ?? secureGetFromRecord(imagesMetadata, url);
   const naturalSize = [metadata, reported].find((known) => known?.width && known.height);
   const size = computeQxBlocksImageLayout(block, availableWidth, naturalSize);
+  const broken = block.is_ornament ? null : <BrokenImageFrame {...size} />;
 
   if (allowsSvg === undefined) {
     return <View style={size} />;
   }
-  if (!isValidUrl(url) || (isSvgImage(metadata, url) && !allowsSvg)) {
-    return <BrokenImageFrame {...size} />;
+  if (isSvgImage(metadata, url) && !allowsSvg) {
+    return broken;
   }
   return (
     <WebPicture
@@ -57,6 +57,7 @@ function QxBlocksImage(block: QxImage) {
       postId={postId}
       location={location}
       onLoad={naturalSize ? undefined : setReported}
+      broken={broken}
     />
   );
 }

@@ -197,11 +197,12 @@ describe('fetchAndSwitchToThread', () => {
     expect(await getCommonSystemValues(database)).toMatchObject({currentTeamId: 'second', currentChannelId: 'far'});
   });
 
-  test('goes nowhere when there is no such post', async () => {
+  test('goes nowhere when there is no such post, and gives the reason', async () => {
     const {serverUrl} = await signedInServer();
     atHome();
-    expect(await fetchAndSwitchToThread(serverUrl, 'nothing')).toHaveProperty('error');
-    expect([testDevice.router.moves(), getCurrentThreadId()]).toEqual([[], '']);
+    const earlier = getCurrentThreadId();
+    expect(await fetchAndSwitchToThread(serverUrl, 'nothing')).toMatchObject({error: {status_code: 404}});
+    expect([testDevice.router.moves(), getCurrentThreadId()]).toEqual([[], earlier]);
     expect(SnackBarStore.get()).toMatchObject({barType: 'ACTION_FAILED'});
   });
 });

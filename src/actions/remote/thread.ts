@@ -35,8 +35,11 @@ export function fetchAndSwitchToThread(
   const find = () =>
     localAction('fetchAndSwitchToThread', serverUrl, async ({database}) => {
       const fetching = fetchPostThread(serverUrl, rootId, {groupLabel});
-      const root = (await getPostById(database, rootId)) ?? (await fetching.then(() => getPostById(database, rootId)));
-      return {database, root};
+      const stored = await getPostById(database, rootId);
+      if (!stored) {
+        orThrow(await fetching);
+      }
+      return {database, root: stored ?? (await getPostById(database, rootId))};
     });
   const opening = openAnswer(
     find,

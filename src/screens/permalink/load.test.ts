@@ -3,7 +3,7 @@ import {isTeamMember} from '@chat_server/state/access';
 import {aPost} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
 
-import {acceptPrompt, declinePrompt, loadPermalink, type Outcome} from './load';
+import {acceptPrompt, declinePrompt, loadPermalink, loadStored, type Outcome} from './load';
 
 const OLD_SERVER = {Version: '6.7.0'};
 
@@ -35,10 +35,11 @@ test.each([
   expect(idsOf(await loadPermalink(app, linked))).toBe(shown);
 });
 
-test.each([[[]], [[aPost()]]])('a server in trouble does not pass for a lost post (stored: %#)', async (posts) => {
+test.each([[[]], [[aPost()]]])('a server in trouble leaves what is stored, and no post is lost (%#)', async (posts) => {
   const app = await signedInServer({posts});
   app.server.answerWith(503);
   expect(await loadPermalink(app, 'post')).toEqual({unanswered: true});
+  expect((await loadStored(app, 'post'))?.map(({id}) => id) ?? []).toEqual(posts.map(({id}) => id));
 });
 
 test('joins nothing before the user agrees, and leaves the team again when the channel refuses', async () => {

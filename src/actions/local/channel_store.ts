@@ -3,6 +3,8 @@ import type {PrepareOption} from '@/database/operator/base';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {queryAllChannels, queryAllChannelsInfo} from '@/database/queries/channel';
 import {makeChannelsMap} from '@/database/queries/channel_list';
+import {getCommonSystemValues} from '@/database/queries/system';
+import {getMyTeamById} from '@/database/queries/team';
 import {has, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {Model} from '@/database/records/model';
@@ -10,6 +12,7 @@ import type {RawChannel, RawChannelMembership} from '@/types/channel';
 
 import {type Models, storeOrPrepare} from './batch';
 import {addChannelToDefaultCategory} from './category';
+import {prepareCommonSystemValues} from './system';
 
 type Counts = {guestCount: number; memberCount: number; pinnedPostCount: number; filesCount: number};
 
@@ -74,6 +77,17 @@ export function prepareMissingChannelsForAllTeams(
   return prepareChannels(operator, {channels, channelInfos, channelMemberships: members, isCRTEnabled});
 }
 
+/** Takes the reader of the open channel along when it has moved to another of their teams. */
+export async function prepareTeamOfOpenChannel(
+  operator: ServerDataOperator,
+  channels: readonly RawChannel[],
+): Promise<Model[]> {
+  const {currentTeamId, currentChannelId} = await getCommonSystemValues(operator.database);
+  const teamId = channels.find(({id}) => id === currentChannelId)?.team_id;
+  const hasMoved = teamId && teamId !== currentTeamId && (await getMyTeamById(operator.database, teamId));
+  return hasMoved ? prepareCommonSystemValues(operator, {currentTeamId: teamId}) : [];
+}
+
 /** Header and purpose as the server sent them, with the counts that are stored. */
 async function buildChannelInfos(database: Database, channels: RawChannel[]) {
   const stored = queryAllChannelsInfo(database).where(
@@ -100,6 +114,7 @@ function prepareChannels(
   const prepareRecordsOnly = true;
   return [
     operator.handleChannel({channels, prepareRecordsOnly}),
+    prepareTeamOfOpenChannel(operator, channels),
     operator.handleChannelInfo({channelInfos, prepareRecordsOnly}),
     operator.handleChannelMembership({channelMemberships, prepareRecordsOnly}),
     operator.handleMyChannel({channels, myChannels: mine, isCRTEnabled, prepareRecordsOnly}),

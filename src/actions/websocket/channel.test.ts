@@ -182,6 +182,7 @@ test('the open group conversation becomes a channel of another team, and takes t
 test.each([
   {when: 'while it is open', events: []},
   {when: 'right after it was made private', events: ['channel_converted'] as const},
+  {when: 'right after it was restored', events: ['channel_restored'] as const},
 ])('a channel that is moved to another team $when is listed there, and its reader stays in it', async ({events}) => {
   const {server, database, operator, handled} = await connectedServer({
     prepare: (practice) => practice.addTeam({id: 'second', name: 'second'}),

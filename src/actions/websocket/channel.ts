@@ -7,8 +7,8 @@ import {
   setChannelDeleteAt,
   updateChannelInfoFromChannel,
 } from '@/actions/local/channel_change';
+import {prepareTeamOfOpenChannel} from '@/actions/local/channel_store';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
-import {setCurrentTeamId} from '@/actions/local/system';
 import {fetchCategories} from '@/actions/remote/category';
 import {fetchChannelById} from '@/actions/remote/channel';
 import {fetchJoinedChannel, handleKickFromChannel} from '@/actions/remote/channel_join';
@@ -17,7 +17,6 @@ import {General} from '@/constants/general';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getChannelById} from '@/database/queries/channel';
 import {canViewArchivedChannels} from '@/database/queries/config';
-import {getCurrentChannelId} from '@/database/queries/system';
 import {getMyTeamById} from '@/database/queries/team';
 import type {RawChannel} from '@/types/channel';
 import type {WebSocketMessage} from '@/types/websocket';
@@ -104,15 +103,13 @@ async function updateChannel(serverUrl: string, channel: RawChannel) {
   }
   const changes = [
     operator.handleChannel({channels: [channel], prepareRecordsOnly: true}),
+    prepareTeamOfOpenChannel(operator, [channel]),
     updateChannelInfoFromChannel(serverUrl, channel, {prepareRecordsOnly: true}).then(modelsOf),
   ];
   await storeChanges(operator, changes, 'handleChannelUpdatedEvent');
 
   if (!hasMoved || !(await getMyTeamById(database, channel.team_id))) {
     return;
-  }
-  if (channel.id === (await getCurrentChannelId(database))) {
-    await setCurrentTeamId(operator, channel.team_id);
   }
   if (wasGroupConversation) {
     await handleConvertedGMCategories(serverUrl, channel.id, channel.team_id, {prepareRecordsOnly: false});

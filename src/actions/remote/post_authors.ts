@@ -18,21 +18,14 @@ import type {RawPost} from '@/types/post';
 import type {RawUser} from '@/types/user';
 import {startDetached} from '@/utils/detached';
 import {unique} from '@/utils/lists';
-import {perServer} from '@/utils/per_server';
 import {withTimeLimit} from '@/utils/promises';
 import {getNeededAtMentionedUsernames} from '@/utils/raw_posts';
 
+import {lookUpUsers} from './user_lookup';
+
 const PATIENCE_MS = 1000;
 
-/** Who wrote the posts that wait for their turn. In a crowd all are strangers, and one request asks for them. */
-const awaitedAuthors = perServer(() => new Set<string>());
-
 type MissingChannels = {channels: RawChannel[]; channelMemberships: RawChannelMembership[]};
-
-/** Call this when a post has come that must wait for others before it is stored. */
-export function expectAuthor(serverUrl: string, userId: string): void {
-  awaitedAuthors.get(serverUrl).add(userId);
-}
 
 /** Stores the users who wrote the posts or are mentioned in them, unless they are known. */
 export function fetchPostAuthors(serverUrl: string, posts: readonly RawPost[], groupLabel?: RequestGroupLabel) {
@@ -85,13 +78,9 @@ export async function storeScatteredPosts(
 }
 
 function fetchAuthors(serverUrl: string, posts: readonly RawPost[], {fetchOnly, groupLabel}: FetchOptions) {
-  return remoteAction('fetchAuthors', serverUrl, async ({client, database, operator}) => {
-    const strangers = await unknownIds(
-      database,
-      posts.map((post) => post.user_id),
-    );
-    const ids = strangers.length > 0 ? await unknownIds(database, [...strangers, ...takeAwaited(serverUrl)]) : [];
-    const authors = ids.length > 0 ? await client.getProfilesByIds(ids, {}, groupLabel) : [];
+  return remoteAction('fetchAuthors', serverUrl, async ({database, operator}) => {
+    const ids = await unknownAuthorIds(database, posts);
+    const authors = ids.length > 0 ? await lookUpUsers(serverUrl, ids, groupLabel) : [];
     if (!fetchOnly) {
       await storeUsers(operator, authors);
     }
@@ -107,14 +96,8 @@ function fetchMentionedUsers(serverUrl: string, posts: readonly RawPost[], group
   });
 }
 
-function takeAwaited(serverUrl: string): string[] {
-  const ids = [...awaitedAuthors.get(serverUrl)];
-  awaitedAuthors.remove(serverUrl);
-  return ids;
-}
-
-async function unknownIds(database: Database, userIds: readonly string[]) {
-  const ids = unique(userIds);
+async function unknownAuthorIds(database: Database, posts: readonly RawPost[]) {
+  const ids = unique(posts.map((post) => post.user_id));
   const known = new Set([await getCurrentUserId(database), ...(await queryUsersById(database, ids).fetchIds())]);
   return ids.filter((id) => id && !known.has(id));
 }

@@ -22,6 +22,7 @@ import {serverQueue} from '@/utils/server_queue';
 import {getLastPictureUpdate} from '@/utils/user';
 
 import {fetchStatusByIds} from './status';
+import {lookUpUsers} from './user_lookup';
 
 /** A path without the server's URL; the empty string while the server has no client. */
 export function buildProfileImageUrl(serverUrl: string, userId: string, lastPictureUpdate = 0): string {
@@ -37,11 +38,11 @@ export const fetchUserByIdBatched = serverQueue({waitMs: 500, send: fetchUsersBy
 
 /** Asks only for those who are not stored: `users` are the fetched ones. */
 export function fetchUsersByIds(serverUrl: string, userIds: readonly string[], {fetchOnly = false} = {}) {
-  return remoteAction('fetchUsersByIds', serverUrl, async ({client, database, operator}) => {
+  return remoteAction('fetchUsersByIds', serverUrl, async ({database, operator}) => {
     const existingUsers = await queryUsersById(database, userIds).fetch();
     const storedIds = new Set(existingUsers.map(({id}) => id));
     const missing = unique(userIds).filter((id) => !storedIds.has(id));
-    const users = missing.length > 0 ? await client.getProfilesByIds(missing) : [];
+    const users = missing.length > 0 ? await lookUpUsers(serverUrl, missing) : [];
     if (!fetchOnly) {
       await storeUsers(operator, users);
     }

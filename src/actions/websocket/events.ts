@@ -46,7 +46,7 @@ import {
 import {type EventHandler, inChannelOrder, inOrderOfAdministration, repeatable} from './handler';
 import {handleManagedChannelCategoriesPropertyValuesUpdated} from './managed_category';
 import {handlePluginChanged} from './plugin';
-import {handleComingPost, handleNewPostEvent, handlePostDeleted, handlePostEdited} from './post';
+import {handleNewPostEvent, handlePostDeleted, handlePostEdited} from './post';
 import {handlePreferenceChangedEvent, handlePreferencesChangedEvent, handlePreferencesDeletedEvent} from './preference';
 import {handlePropertyFieldCreatedOrUpdated, handlePropertyFieldDeleted, handlePropertyValuesUpdated} from './property';
 import {handleReactionAddedToPostEvent, handleReactionRemovedFromPostEvent} from './reaction';
@@ -65,7 +65,7 @@ import {handleThreadFollowChangedEvent, handleThreadReadChangedEvent, handleThre
 import {handleShowToast} from './toast';
 import {handlePostTranslationUpdatedEvent} from './translation';
 import {handleUserTypingEvent} from './typing';
-import {handleUserUpdatedEvent} from './user';
+import {fetchPersonAhead, handleUserUpdatedEvent} from './user';
 
 /** What is started for each event, in this order. An event with an empty list is known, and needs nothing done. */
 export const EVENT_HANDLERS = new Map<string, readonly EventHandler[]>([
@@ -116,7 +116,7 @@ export const EVENT_HANDLERS = new Map<string, readonly EventHandler[]>([
   [Event.PLUGIN_DISABLED, [(serverUrl) => checkIsAgentsPluginEnabled(serverUrl), handlePluginChanged]],
   [Event.PLUGIN_ENABLED, [(serverUrl) => checkIsAgentsPluginEnabled(serverUrl), handlePluginChanged]],
   [Event.PLUGIN_STATUSES_CHANGED, [(serverUrl) => checkIsAgentsPluginEnabled(serverUrl)]],
-  [Event.POSTED, [handleComingPost, inChannelOrder(handleNewPostEvent)]],
+  [Event.POSTED, [fetchPersonAhead, inChannelOrder(handleNewPostEvent)]],
   [Event.POST_ACKNOWLEDGEMENT_ADDED, [inChannelOrder(handlePostAcknowledgementAdded)]],
   [Event.POST_ACKNOWLEDGEMENT_REMOVED, [inChannelOrder(handlePostAcknowledgementRemoved)]],
   [Event.POST_DELETED, [inChannelOrder(handlePostDeleted)]],
@@ -153,7 +153,7 @@ export const EVENT_HANDLERS = new Map<string, readonly EventHandler[]>([
   [Event.THREAD_UPDATED, [inChannelOrder(handleThreadUpdatedEvent)]],
   [Event.TYPING, [handleUserTypingEvent]],
   [Event.UPDATE_TEAM, [inOrderOfAdministration(handleUpdateTeamEvent)]],
-  [Event.USER_ADDED, [inChannelOrder(handleUserAddedToChannelEvent)]],
+  [Event.USER_ADDED, [fetchPersonAhead, inChannelOrder(handleUserAddedToChannelEvent)]],
   [Event.USER_REMOVED, [inChannelOrder(handleUserRemovedFromChannelEvent)]],
   [Event.USER_ROLE_UPDATED, [inOrderOfAdministration(handleUserRoleUpdatedEvent)]],
   [Event.USER_UPDATED, [handleUserUpdatedEvent]],

@@ -71,14 +71,19 @@ test('a burst of events ends as on the server, although its first post waits for
   expect(await getUserById(database, 'new')).toBeDefined();
 });
 
-test('a crowd of strangers that writes at once costs a request or two, and everybody has a name', async () => {
+test('a crowd of strangers that joins, types and writes at once costs a few requests, and everybody has a name', async () => {
   const {server, database, handled} = await connectedServer();
   const crowd = Array.from({length: 20}, (_, number) => server.addUser({username: `guest${number}`}));
-  server.addChannel({id: 'channel', members: crowd.map(({id}) => id)});
-  crowd.forEach(({id}) => server.as(id).post('channel', 'Hello'));
+  const answer = server.delayAnswer('/users/ids', {times: 1});
+  for (const {id} of crowd) {
+    await server.as(id).join('channel');
+    server.as(id).type('channel', '');
+    server.as(id).post('channel', 'Hello');
+  }
+  answer();
   await handled();
 
-  expect(server.requests.filter((request) => request.endsWith('/users/ids')).length).toBeLessThan(4);
+  expect(server.requests.filter((request) => request.endsWith('/users/ids')).length).toBeLessThan(10);
   const names = await Promise.all(crowd.map(async ({id}) => (await getUserById(database, id))?.username));
   expect(names).toEqual(crowd.map(({username}) => username));
 });

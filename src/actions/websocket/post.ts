@@ -9,7 +9,7 @@ import {prepareUsers} from '@/actions/local/user';
 import {fetchChannelStats} from '@/actions/remote/channel';
 import {fetchJoinedChannel} from '@/actions/remote/channel_join';
 import {fetchPostById} from '@/actions/remote/post';
-import {expectAuthor, fetchAuthorsOrNone} from '@/actions/remote/post_authors';
+import {fetchAuthorsOrNone} from '@/actions/remote/post_authors';
 import {openChannelIfNeeded} from '@/actions/remote/preference';
 import {refetchInTurn} from '@/actions/remote/sync/crossed_events';
 import {fetchThread} from '@/actions/remote/thread';
@@ -41,14 +41,6 @@ import {restoreEphemeralIdentityFieldsForEdit} from '@/utils/raw_posts';
 import {prepareUnreadCounts} from './channel_unread';
 import {addEarlyEdit, getEarlyEdit} from './early_edits';
 import {parseField} from './parse_field';
-
-/** Does not wait for the post's turn, so that the first one that waits asks for the authors of all. */
-export function handleComingPost(serverUrl: string, event: WebSocketMessage): void {
-  const post = parseField<RawPost>(event, 'post');
-  if (post) {
-    expectAuthor(serverUrl, post.user_id);
-  }
-}
 
 export async function handleNewPostEvent(serverUrl: string, event: WebSocketMessage): Promise<void> {
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);

@@ -3,7 +3,7 @@ import {storeChanges} from '@/actions/local/batch';
 import {deletePostsForChannelsWithAutotranslation} from '@/actions/local/channel_change';
 import {updateChannelsDisplayName} from '@/actions/local/channel_name';
 import {fetchMe} from '@/actions/remote/current_user';
-import {updateUsersNoLongerVisible} from '@/actions/remote/user';
+import {fetchUsersByIds, updateUsersNoLongerVisible} from '@/actions/remote/user';
 import {General} from '@/constants/general';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import type {ChannelModel} from '@/database/models/channel';
@@ -12,6 +12,7 @@ import {queryChannelsByTypes, queryUserChannelsByTypes} from '@/database/queries
 import {getCurrentUser} from '@/database/queries/user';
 import {requestBadgeRefresh} from '@/managers/push_badge';
 import {orSynchronise} from '@/managers/websocket/resync';
+import type {RawPost} from '@/types/post';
 import type {RawUser} from '@/types/user';
 import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';
@@ -34,6 +35,15 @@ export async function handleUserUpdatedEvent(serverUrl: string, event: WebSocket
     const conversations = await queryUserChannelsByTypes(database, user.id, [DM_CHANNEL, GM_CHANNEL]).fetch();
     await storeUser(serverUrl, user, conversations);
   }
+}
+
+/**
+ * For an event that must wait for others in its channel. Their people are asked for together then, and not one after
+ * another.
+ */
+export function fetchPersonAhead(serverUrl: string, event: WebSocketMessage<{user_id?: string}>) {
+  const userId = parseField<RawPost>(event, 'post')?.user_id ?? event.data.user_id;
+  return userId ? fetchUsersByIds(serverUrl, [userId]) : undefined;
 }
 
 /** A guest may see only the people of their own channels, so some must go when a membership ends. */

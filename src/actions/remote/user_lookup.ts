@@ -1,0 +1,52 @@
+import {NetworkManager} from '@/client/network_manager';
+import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {SECOND} from '@/constants/durations';
+import {General} from '@/constants/general';
+import type {RawUser} from '@/types/user';
+import {emptyFunction} from '@/utils/functions';
+import {chunk} from '@/utils/lists';
+import {perServer} from '@/utils/per_server';
+import {withTimeLimit} from '@/utils/promises';
+
+type Lookup = {ids: Set<string>; users: Promise<RawUser[]>};
+
+/** The latest request, and the one that follows it. */
+type Line = {sent?: Lookup; next?: Lookup};
+
+const lines = perServer((): Line => ({}));
+
+/**
+ * Asks the server for these users, and stores nothing. Events name people one by one, and in a crowd all are strangers:
+ * whoever is asked for while a request is under way shares the next one.
+ */
+export async function lookUpUsers(
+  serverUrl: string,
+  userIds: readonly string[],
+  groupLabel?: RequestGroupLabel,
+): Promise<RawUser[]> {
+  const line = lines.get(serverUrl);
+  const isSent = userIds.every((id) => line.sent?.ids.has(id));
+  const lookup = (isSent ? line.sent : line.next) ?? planNext(serverUrl, line, groupLabel);
+  userIds.forEach((id) => lookup.ids.add(id));
+  return (await lookup.users).filter(({id}) => userIds.includes(id));
+}
+
+function planNext(serverUrl: string, line: Line, groupLabel?: RequestGroupLabel): Lookup {
+  const next: Lookup = {ids: new Set(), users: Promise.resolve().then(send)};
+  line.next = next;
+  return next;
+
+  async function send(): Promise<RawUser[]> {
+    // One that hangs holds up the others only briefly.
+    await withTimeLimit(Promise.resolve(line.sent?.users), SECOND).catch(emptyFunction);
+    line.sent = next;
+    line.next = undefined;
+    const client = NetworkManager.getClient(serverUrl);
+    const shares = chunk([...next.ids], General.MAX_IDS_PER_PROFILES_REQUEST);
+    try {
+      return (await Promise.all(shares.map((ids) => client.getProfilesByIds(ids, {}, groupLabel)))).flat();
+    } finally {
+      line.sent = line.sent === next ? undefined : line.sent;
+    }
+  }
+}

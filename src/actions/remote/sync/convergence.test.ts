@@ -211,14 +211,11 @@ test.each(seedsOr('9,40,62,90,181'))(
 
     const {serverUrl, database} = app;
     await withNewDevice(app, (newDatabase) =>
-      eventually(
-        async () => {
-          // Another synchronisation comes only after a pause.
-          jest.advanceTimersByTime(100);
-          expect(await shownRows(database)).toEqual(await shownRows(newDatabase));
-        },
-        {times: 600},
-      ),
+      eventually(async () => {
+        // After several failures, the next synchronisation comes only after minutes.
+        jest.advanceTimersByTime(100);
+        expect(await shownRows(database)).toEqual(await shownRows(newDatabase));
+      }),
     );
     await eventually(() => expectPlace(app));
     const teamIds = await queryMyTeams(database).fetchIds();

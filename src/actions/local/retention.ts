@@ -31,7 +31,7 @@ import {setSystemValue} from './system';
 const {MY_CHANNEL, POST, POSTS_IN_CHANNEL, POSTS_IN_THREAD} = QX_TABLES.SERVER;
 const KEY = SYSTEM_IDENTIFIERS;
 
-const DAYS_KEPT_WITHOUT_POLICY = 14;
+export const DAYS_KEPT_WITHOUT_POLICY = 14;
 const POSTS_PER_DELETION = 1000;
 
 /** They list posts of any channel, old ones too. */

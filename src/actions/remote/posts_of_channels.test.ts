@@ -14,6 +14,8 @@ test('a channel that stays unread is fetched ahead when it has news, or messages
     await fetchPostsForUnreadChannels(serverUrl, [], channels, memberships);
     return server.requests.slice(earlier).filter((request) => request.endsWith('/channel/posts')).length;
   }
+  server.state.clock.at(Date.now() - 20 * DAY, () => server.as('bob').post('channel', 'No longer kept'));
+  expect(await countRequests()).toBe(0);
   server.state.clock.at(Date.now() - 2 * DAY, () => server.as('bob').post('channel', 'Old'));
   expect([await countRequests(), await countRequests()]).toEqual([1, 0]);
   server.as('bob').post('channel', 'New');

@@ -1,9 +1,11 @@
 import {type ActionResult, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {prepareModelsForChannelPosts} from '@/actions/local/channel_posts';
+import {DAYS_KEPT_WITHOUT_POLICY} from '@/actions/local/retention';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {DAY} from '@/constants/durations';
-import {queryMyChannelsByChannelIds} from '@/database/queries/channel';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {queryAllMyChannel} from '@/database/queries/channel';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
 import {unique} from '@/utils/lists';
 import {fewAtOnce} from '@/utils/promises';
@@ -24,6 +26,9 @@ export async function fetchPostsForUnreadChannels(
   memberships: readonly RawChannelMembership[],
   options: Options = {},
 ): Promise<ActionResult> {
+  const {database} = getServerDatabaseAndOperator(serverUrl);
+  const stored = await queryAllMyChannel(database).fetch();
+  const fetchedUpTo = new Map(stored.map(({id, lastFetchedAt}) => [id, lastFetchedAt]));
   const candidates = new Map(channels.map((channel) => [channel.id, channel]));
   const unread = [...memberships]
     .sort((a, b) => b.last_viewed_at - a.last_viewed_at)
@@ -31,11 +36,11 @@ export async function fetchPostsForUnreadChannels(
       const channel = candidates.get(member.channel_id);
       return channel && isUnread(channel, member, options) ? channel : [];
     })
-    .filter((channel) => !channel.delete_at);
+    .filter((channel) => !channel.delete_at && mayHaveNews(serverUrl, channel, fetchedUpTo.get(channel.id)));
 
   for (const teamId of unique(['', ...teams.map(({id}) => id), ...unread.map((channel) => channel.team_id)])) {
-    const ofTeam = unread.filter((channel) => channel.team_id === teamId);
-    const result = await processChannelPostsByTeam(serverUrl, ofTeam, options);
+    const channelIds = unread.filter((channel) => channel.team_id === teamId).map(({id}) => id);
+    const result = await processChannelPostsByTeam(serverUrl, channelIds, options);
     if ('error' in result) {
       return result;
     }
@@ -46,22 +51,11 @@ export async function fetchPostsForUnreadChannels(
 /** Stores the posts of all channels in one write, and looks for their authors once. Leaves out channels that fail. */
 function processChannelPostsByTeam(
   serverUrl: string,
-  channels: readonly RawChannel[],
+  channelIds: readonly string[],
   {isCRTEnabled = false, groupLabel}: Options,
 ): Promise<ActionResult> {
-  return remoteAction('processChannelPostsByTeam', serverUrl, async ({database, operator}) => {
-    const members = await queryMyChannelsByChannelIds(
-      database,
-      channels.map(({id}) => id),
-    ).fetch();
-    const fetchedUpTo = new Map(members.map(({id, lastFetchedAt}) => [id, lastFetchedAt]));
-    // Many stay unread for weeks. Their old messages hardly change any more, and what does is fetched when they open.
-    const yesterday = serverNow(serverUrl) - DAY;
-    const wanted = channels.filter(
-      ({id, last_post_at, last_root_post_at}) =>
-        ((isCRTEnabled && last_root_post_at) || last_post_at) > Math.min(fetchedUpTo.get(id) ?? 0, yesterday),
-    );
-    const results = await fewAtOnce(wanted, CHANNELS_AT_ONCE, ({id}) =>
+  return remoteAction('processChannelPostsByTeam', serverUrl, async ({operator}) => {
+    const results = await fewAtOnce(channelIds, CHANNELS_AT_ONCE, (id) =>
       fetchPostsForChannel(serverUrl, id, {fetchOnly: true, skipAuthors: true, groupLabel}),
     );
     const pages = results.flatMap((result) => ('error' in result ? [] : result));
@@ -82,4 +76,13 @@ function isUnread(channel: RawChannel, member: RawChannelMembership, {isCRTEnabl
   return isCRTEnabled
     ? (channel.total_msg_count_root ?? 0) > (member.msg_count_root ?? 0)
     : channel.total_msg_count > member.msg_count;
+}
+
+/**
+ * Many channels stay unread for weeks. Their old messages hardly change any more, and what does is fetched when they open.
+ * The oldest would soon be deleted from the device again.
+ */
+function mayHaveNews(serverUrl: string, {last_post_at}: RawChannel, fetchedUpTo = 0): boolean {
+  const age = serverNow(serverUrl) - last_post_at;
+  return age < DAY || (last_post_at > fetchedUpTo && age < DAYS_KEPT_WITHOUT_POLICY * DAY);
 }

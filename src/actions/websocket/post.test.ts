@@ -75,11 +75,11 @@ test('a crowd of strangers that joins, types and writes at once costs a few requ
   const {server, database, handled} = await connectedServer();
   const crowd = Array.from({length: 20}, (_, number) => server.addUser({username: `guest${number}`}));
   const answer = server.delayAnswer('/users/ids', {times: 1});
-  for (const {id} of crowd) {
-    await server.as(id).join('channel');
+  crowd.forEach(({id}) => {
+    server.as(id).join('channel');
     server.as(id).type('channel', '');
     server.as(id).post('channel', 'Hello');
-  }
+  });
   answer();
   await handled();
 

@@ -37,6 +37,14 @@ test('a team that the user is added to comes with its channels and categories, f
   expect(server.requests.filter((request) => request === 'GET /api/v4/teams/second')).toHaveLength(1);
 });
 
+test('a renamed team keeps the id of its invitations, which the event leaves out', async () => {
+  const {server, database, handled} = await connectedServer();
+  const {invite_id} = server.state.teams.require('team');
+  server.emit('update_team', teamText(server, {display_name: 'Renamed', update_at: 9e12, invite_id: ''}));
+  await handled();
+  expect(await getTeamById(database, 'team')).toMatchObject({displayName: 'Renamed', inviteId: invite_id});
+});
+
 test('a channel that the user is added to while those of their new team are fetched is there, too', async () => {
   const {serverUrl, server, database, handled} = await connectedServer();
   prepare(server);

@@ -119,7 +119,7 @@ function transformChannelInfoRecord(row: Editable<ChannelInfoModel>, info: Chann
 }
 
 function transformMyChannelSettingsRecord(row: Editable<MyChannelSettingsModel>, member: MemberSettings) {
-  row.notifyProps = member.notify_props;
+  setGiven(row, {notifyProps: member.notify_props});
 }
 
 function transformChannelMembershipRecord(row: Editable<ChannelMembershipModel>, member: Member) {

@@ -9,7 +9,7 @@ import type {Editable} from '@/database/records/model';
 import type {RawTeam, RawTeamMembership} from '@/types/team';
 
 import type {HandlerArgs} from './base';
-import {received} from './input';
+import {received, setGiven} from './input';
 import {buildTeamMembershipKey, buildTeamSearchHistoryKey} from './keys';
 import {hasDeleteTime, type KeyedRecordRules, prepareKeyedRecords} from './pipeline';
 import {ServerDataOperatorBase} from './server_base';
@@ -33,7 +33,8 @@ export class TeamHandler extends ServerDataOperatorBase {
       tableName: TEAM,
       transformer: transformTeamRecord,
       shouldCreate: (team) => !hasDeleteTime(team),
-      shouldUpdate: (stored, team) => stored.updateAt !== team.update_at,
+      shouldUpdate: (stored, team) =>
+        stored.updateAt !== team.update_at || (Boolean(team.invite_id) && stored.inviteId !== team.invite_id),
     });
   }
 
@@ -89,7 +90,8 @@ function transformTeamRecord(row: Editable<TeamModel>, team: RawTeam) {
   row.allowedDomains = team.allowed_domains;
   row.isGroupConstrained = Boolean(team.group_constrained);
   row.lastTeamIconUpdatedAt = team.last_team_icon_update ?? 0;
-  row.inviteId = team.invite_id;
+  // An event for the whole team may leave it out, since not everybody may invite.
+  setGiven(row, {inviteId: team.invite_id || null});
 }
 
 function transformTeamMembershipRecord(row: Editable<TeamMembershipModel>, member: RawTeamMembership) {

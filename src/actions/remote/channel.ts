@@ -103,12 +103,10 @@ export function fetchChannelCreator(serverUrl: string, channelId: string): Promi
       return {};
     }
     const user = await client.getUser(channel.creatorId);
-    // A record without `scheme_admin` would take that mark from a stored membership.
-    const isStoredMember = (await channel.members.where({userId: user.id}).fetchCount()) > 0;
     const channelMemberships = [{channel_id: channelId, user_id: user.id}];
     const changes = [
       prepareOthers(operator, [user]),
-      isStoredMember ? undefined : operator.handleChannelMembership({channelMemberships, prepareRecordsOnly: true}),
+      operator.handleChannelMembership({channelMemberships, prepareRecordsOnly: true}),
     ];
     await storeChanges(operator, changes, 'fetchChannelCreator');
     return {user};

@@ -125,5 +125,5 @@ function transformMyChannelSettingsRecord(row: Editable<MyChannelSettingsModel>,
 function transformChannelMembershipRecord(row: Editable<ChannelMembershipModel>, member: Member) {
   row.channelId = member.channel_id;
   row.userId = member.user_id;
-  row.schemeAdmin = Boolean(member.scheme_admin);
+  setGiven(row, {schemeAdmin: member.scheme_admin});
 }

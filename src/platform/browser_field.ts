@@ -1,24 +1,35 @@
 const COMPOSING_KEY_CODE = 229;
-/** The app's screens, its dialogs, and what catches letters while a conversation opens. */
-const OWN = '#root, [aria-modal="true"], body > [role="textbox"]';
+/** What catches letters while a conversation opens. */
+export const HIDDEN_FIELD = 'body > [role="textbox"]';
+/** Own, though React has not drawn it. A browser that translates the page puts the words into `font` elements. */
+const UNDRAWN = `body, font, ${HIDDEN_FIELD}`;
+/** React keeps a property of this name on all that it has drawn, as long as that is there. */
+const DRAWN = '__reactFiber$';
 
+/** Whether the element is a text field of the app. */
 export function isField(target: EventTarget | null): target is HTMLTextAreaElement | HTMLInputElement {
   // A switch is an `input`, too, and a space presses it.
-  return target instanceof HTMLTextAreaElement || (target instanceof HTMLInputElement && target.type !== 'checkbox');
+  const isText =
+    target instanceof HTMLTextAreaElement || (target instanceof HTMLInputElement && target.type !== 'checkbox');
+  return isText && !isForeign(target);
 }
 
-/** Whether letters go into the element: into a field, or into what catches them while a conversation opens. */
+/** Whether keys stay with what has the focus: all but the app's own controls and messages, in which nobody types. */
 export function takesLetters(target: EventTarget | null): boolean {
   return target instanceof HTMLElement && (target.isContentEditable || isField(target) || isForeign(target));
 }
 
 /**
- * Whether the element belongs to something with which users have extended their browser, such as a dictionary or an assistant.
- * It may only stand for a field of that: a page does not see what has the focus in a frame or a shadow tree.
+ * Whether the element is not the app's. Extensions of the browser add some, such as the panel of a dictionary, also amid
+ * ours. A page cannot see whether somebody types there: of a field in a shadow tree it knows only the element around that.
  */
 export function isForeign(target: EventTarget | null): boolean {
-  const isElement = target instanceof HTMLElement && target !== document.body;
-  return isElement && (target.shadowRoot !== null || !target.closest(OWN));
+  return (
+    target instanceof HTMLElement &&
+    target.isConnected &&
+    !target.matches(UNDRAWN) &&
+    !Object.keys(target).some((key) => key.startsWith(DRAWN))
+  );
 }
 
 /** Whether the key belongs to an input method that is putting a word together. */

@@ -1,6 +1,7 @@
 import {archiveChannel} from '@chat_server/state/channel';
 import {callApp} from '@test/browser/app';
 import {DESK, PHONE, slowDown, TABLET} from '@test/browser/browser';
+import {openPanel, PANELS} from '@test/browser/panel';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
@@ -281,36 +282,28 @@ test('what is typed right after a press on another team is not sent to the chann
   expect(server.state.posts.all().filter(({message}) => message === 'ok')).toEqual([]);
 });
 
-test('what is typed into a dictionary that lies over the page is not sent, and Escape leaves the thread open', async () => {
+test("what is typed, pasted and dropped in an extension's panel stays there, and its keys do nothing else", async () => {
   const server = await startServer();
   server.as('bob').post('channel', 'Guten Morgen');
   const page = await visit(server, {as: 'alice', size: DESK});
   await callApp(page, 'openChannel', 'channel');
-  await shown(page, 'Guten Morgen').click();
-  const composer = composerOf(page, 'thread');
-  // As extensions of the browser add it. Of a field in a shadow tree, the page sees only the element around it.
-  for (const added of [
-    {place: ':has(> textarea)', tree: 'open', host: '<div></div>'},
-    {place: 'body', tree: '', host: '<div></div>'},
-    {place: 'body', tree: 'closed', host: '<div></div>'},
-    {place: 'body', tree: 'closed', host: '<div tabindex="0"></div>'},
-  ]) {
-    await composer.click();
-    const word = await page.evaluateHandle(({place, tree, host}) => {
-      const input = Object.assign(document.createElement('input'), {style: 'position: fixed; top: 0; left: 0'});
-      const around = [...document.querySelectorAll(place)].at(-1);
-      around?.insertAdjacentHTML('beforeend', host);
-      const last = around?.lastElementChild;
-      (tree ? last?.attachShadow({mode: tree as ShadowRootMode}) : last)?.append(input);
-      return input;
-    }, added);
-    await word.click({force: true});
-    for (const key of ['M', 'o', 'g', 'ArrowLeft', 'r', 'Enter', 'Escape', 'e']) {
+  await page.evaluate("navigator.clipboard.writeText('en')");
+  // In a message, outside of the app, and beside a field.
+  const places = ['[role="article"]', 'body', ':has(> textarea)'];
+  for (const [index, panel] of PANELS.entries()) {
+    const place = places[index % places.length];
+    await composerOf(page).click();
+    const {read, drop, close} = await openPanel(page, panel, place);
+    for (const key of ['M', 'r', 'g', 'ArrowLeft', 'ArrowLeft', 'o', 'End', 'Enter', 'Escape', 'Control+V']) {
       await page.keyboard.press(key);
     }
-    expect(await word.inputValue()).toBe('Moreg');
-    expect(await composer.inputValue()).toBe('');
+    await drop();
+    expect({...panel, place, text: await read()}).toEqual({...panel, place, text: 'Morgen'});
+    await close();
   }
+  expect(await composerOf(page).inputValue()).toBe('');
+  expect(await page.getByTestId('thread.screen').count()).toBe(0);
+  expect(await page.getByRole('button', {name: /^Remove/}).count()).toBe(0);
   expect(onServer(server)).toEqual(['Guten Morgen']);
 });
 

@@ -9,10 +9,11 @@ export type DropTarget = {field: HTMLElement; takeFiles: (files: File[]) => void
 /** Also while there is no target: the browser would leave the app for the dropped file. */
 export function takeDroppedFiles(findTarget: () => DropTarget | undefined): void {
   let marking: Animation | undefined;
+  const targetOf = (event: DragEvent) => (isForeign(event.target) ? undefined : findTarget());
 
   window.addEventListener('dragover', (event) => {
     if (event.dataTransfer?.types.includes('Files') && !isTaken(event)) {
-      const target = findTarget();
+      const target = targetOf(event);
       event.preventDefault();
       event.dataTransfer.dropEffect = target ? 'copy' : 'none';
       // An animation ends by itself and leaves the field's own style alone.
@@ -24,10 +25,12 @@ export function takeDroppedFiles(findTarget: () => DropTarget | undefined): void
     const files = [...(event.dataTransfer?.files ?? [])];
     if (files.length > 0 && !isTaken(event)) {
       event.preventDefault();
-      findTarget()?.takeFiles(files);
+      targetOf(event)?.takeFiles(files);
     }
   });
 }
 
-/** Whether the files are for something that lies over the page. */
-const isTaken = ({defaultPrevented, target}: DragEvent) => defaultPrevented && isForeign(target);
+/** Whether something that is not the app's takes the files. A field for files does so by itself. */
+function isTaken(event: DragEvent) {
+  return isForeign(event.target) && (event.defaultPrevented || event.composedPath()[0] instanceof HTMLInputElement);
+}

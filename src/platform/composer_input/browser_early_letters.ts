@@ -1,8 +1,14 @@
-// Catches what is typed for a thread or channel while it opens. `fateOf` says what happens to it.
+// Keys stay where the focus is: in a field, and in all that extensions of the browser add to the page (`takesLetters`).
+// Letters move in two cases only:
+//
+// - The focus is nowhere, or on something of the app in which nobody types, such as a message or a button. Then they go to
+//   the composer that is open.
+// - A press opens a thread, a channel or a page with a field. Then they wait for that, in a hidden field. `fateOf` says
+//   what becomes of them.
 
 import {startDetached} from '@/utils/detached';
 
-import {isComposing, isField, isKeyFor, takesLetters} from '../browser_field';
+import {isComposing, isField, isForeign, isKeyFor, takesLetters} from '../browser_field';
 import {device} from '../device';
 import {isReachable} from '../focus/browser/controls';
 import {openHiddenField, SCREEN_READER_FOLLOWS_MS} from './browser_hidden_field';
@@ -82,6 +88,10 @@ export function catchTyping(
 
 /** Without a place it is not known yet whether one opens. */
 function catchFor({placeId, asked, keep, sendsEarly}: Pick<Catching, 'placeId' | 'asked' | 'keep' | 'sendsEarly'>) {
+  // What a late answer opens takes the focus from nobody who writes elsewhere by now.
+  if (isForeign(document.activeElement)) {
+    return;
+  }
   const opener = catching ? catching.opener : document.activeElement;
   // What was typed for one place reaches no other.
   if (catching?.placeId && catching.placeId !== placeId) {

@@ -1,4 +1,4 @@
-import {isComposing, pastedFiles} from '../browser_field';
+import {HIDDEN_FIELD, isComposing, pastedFiles} from '../browser_field';
 
 const MOVING_KEYS = /^(Arrow|Page|Tab|Home|End)/;
 export const SCREEN_READER_FOLLOWS_MS = 1000;
@@ -98,7 +98,7 @@ export function openHiddenField(opener: Element | null, onEscape: () => void) {
 
 /** Also for a while after it was closed. */
 export function hiddenFieldIsThere(): boolean {
-  return document.querySelector('body > [role="textbox"]') !== null;
+  return document.querySelector(HIDDEN_FIELD) !== null;
 }
 
 function backgroundOf(element: HTMLElement): string {

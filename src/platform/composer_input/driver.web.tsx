@@ -14,7 +14,7 @@ import {isTyping} from '@/utils/hands';
 import {settled} from '@/utils/promises';
 
 import type {ComposerInputDriver, ComposerInputProps, KeepFocusProps} from '.';
-import {isComposing, pastedFiles, takesLetters} from '../browser_field';
+import {isComposing, isForeign, pastedFiles, takesLetters} from '../browser_field';
 import {device} from '../device';
 import {fromBrowserFile} from '../pickers/browser_file';
 import {catchTyping, holdTyping, refuseTyping} from './browser_early_letters';
@@ -126,7 +126,7 @@ function useWantedFocus(field: FieldRef, isWanted = false) {
       () => {
         const holder = document.activeElement;
         const isIdle = !holder || holder === document.body || holder.closest(USELESS);
-        if (isIdle || (!hasAppeared.current && !takesLetters(holder))) {
+        if (!isForeign(holder) && (isIdle || (!hasAppeared.current && !takesLetters(holder)))) {
           field.current?.focus({preventScroll: true});
         }
         hasAppeared.current = true;

@@ -1,4 +1,4 @@
-import {isField} from '../browser_field';
+import {takesLetters} from '../browser_field';
 
 type Point = {x: number; y: number};
 type OnZoom = (factor: number, at?: Point) => void;
@@ -43,7 +43,7 @@ export function listenToInput(view: HTMLElement, onZoom: OnZoom): () => void {
     'keydown',
     (event) => {
       const {key, target, ctrlKey, metaKey, altKey} = event;
-      const isElsewhere = isField(target) || (target instanceof Element && target.closest('[role="alertdialog"]'));
+      const isElsewhere = takesLetters(target) || (target instanceof Element && target.closest('[role="alertdialog"]'));
       if (keys[key] && !isElsewhere && !ctrlKey && !metaKey && !altKey && view.checkVisibility()) {
         event.preventDefault();
         keys[key]();

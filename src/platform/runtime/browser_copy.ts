@@ -1,4 +1,4 @@
-import {isField} from '../browser_field';
+import {takesLetters} from '../browser_field';
 
 /** What a mail or a spreadsheet knows of the roles and looks in the page. */
 const TAGS: Partial<Record<string, string>> = {
@@ -19,7 +19,7 @@ export function copyAsDocument(): void {
   document.addEventListener('mousedown', ({detail}) => (clicks = detail), {capture: true});
   document.addEventListener('copy', (event) => {
     const selection = getSelection();
-    if (isField(event.target) || !selection || selection.isCollapsed) {
+    if (takesLetters(event.target) || !selection || selection.isCollapsed) {
       return;
     }
     const range = selection.getRangeAt(0).cloneRange();

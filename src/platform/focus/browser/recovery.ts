@@ -1,6 +1,6 @@
 import {wroteLast} from '@/utils/hands';
 
-import {isField} from '../../browser_field';
+import {isField, isForeign} from '../../browser_field';
 import {hasSelectedText} from '../../clipboard';
 import {device} from '../../device';
 import {controlsIn, isReachable, isScrolledAway, OUT_OF_REACH, rowOf} from './controls';
@@ -31,7 +31,8 @@ export function recoverLostFocus(signal: AbortSignal): void {
   function recover() {
     timer = undefined;
     // Whoever has selected text works with the mouse, though Ctrl+C is a key.
-    if (trail.length > 0 && !hasSelectedText() && isLost(trail[0]) && !isBusy(trail[0])) {
+    const isLeft = hasSelectedText() || isForeign(document.activeElement);
+    if (trail.length > 0 && !isLeft && isLost(trail[0]) && !isBusy(trail[0])) {
       const known = trail.filter((control) => control.tabIndex >= 0 && isReachable(control) && isWelcome(control));
       const next = known.find((control) => !isScrolledAway(control)) ?? firstControlIn(places);
       (next && wroteLast() && !isField(next) ? areaAround(next) : next)?.focus({preventScroll: true});

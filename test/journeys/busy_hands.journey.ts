@@ -8,14 +8,17 @@ import {archiveChannel, updateChannel} from '@chat_server/state/channel';
 import {removeFromTeam} from '@chat_server/state/team';
 import {callApp} from '@test/browser/app';
 import {DESK, PHONE, slowDown, TABLET} from '@test/browser/browser';
+import {openPanel, PANELS} from '@test/browser/panel';
 import {type Choose, chooser, seedsOr} from '@test/chance';
 import {eventually} from '@test/eventually';
-import type {Page} from 'playwright-core';
+import type {Locator, Page} from 'playwright-core';
 
 import {button, composerOf, GAPS, passNight, shown, startServer, story, visit, visitAnywhere} from './kit';
 
 /** No field has a Q of its own. */
 const SENTENCES = ['QQ', 'Q QQ QQ', 'Q QQ QQQ Q Q QQ Q'];
+/** What is written in between into the field of an extension, such as a dictionary. */
+const ASIDE = 'QQQQ Q';
 /** By then all has opened that waits for a pause. */
 const REST_MS = 2500;
 /** Longer than the app waits before it opens a lost websocket again. */
@@ -88,10 +91,23 @@ test.each(seedsOr('8,14,36,94,144'))(
     await endGap();
     await page.evaluate(watchPresses);
 
+    const [panel, around] = [choose([undefined, choose(PANELS)]), choose(['body', '#root'])];
+    const asideAt = panel && choose([...Array(text.length).keys()]);
+    story.push(
+      panel ? `a dictionary after ${asideAt} letters, ${JSON.stringify(panel)} in ${around}` : 'no dictionary',
+    );
     const happening = page.waitForTimeout(moment).then(() => happen({server, page, rootId, choose}));
-    for (const sentence of SENTENCES) {
-      await page.keyboard.type(`${sentence}\n`, {delay: keyMs});
-      await page.waitForTimeout(pauseMs);
+    let lookedUp = ASIDE;
+    for (const [index, letter] of `${text}\n`.split('').entries()) {
+      // A dialog that has opened lets the focus go nowhere else.
+      if (panel && index === asideAt && (await page.getByRole('alertdialog').count()) === 0) {
+        lookedUp = await lookUp(page, panel, around, keyMs);
+        await press(composerOf(page, screen));
+      }
+      await page.keyboard.type(letter, {delay: keyMs});
+      if (letter === '\n') {
+        await page.waitForTimeout(pauseMs);
+      }
     }
     await happening;
     await page.waitForTimeout(REST_MS);
@@ -121,9 +137,11 @@ test.each(seedsOr('8,14,36,94,144'))(
     const due = SENTENCES.slice(0, name in LOSSES ? sent.length : undefined);
     expect({
       sent,
+      // What tells why the page has closed also takes the focus from there.
+      lookedUp: name in LOSSES ? ASIDE : lookedUp,
       leftOver: texts.filter((value) => value.includes('Q')),
       pressed: await page.evaluate('pressed'),
-    }).toEqual({sent: due.map((message) => ({...place, message})), leftOver: [], pressed: []});
+    }).toEqual({sent: due.map((message) => ({...place, message})), lookedUp: ASIDE, leftOver: [], pressed: []});
   },
 );
 
@@ -158,6 +176,30 @@ test.each(seedsOr('2,4'))(
     }
   },
 );
+
+/** Writes into a field that is not the app's, and returns what has arrived there. */
+async function lookUp(page: Page, panel: (typeof PANELS)[number], around: string, delay: number) {
+  const {read, close} = await openPanel(page, panel, around);
+  await page.keyboard.type(`${ASIDE}\n`, {delay});
+  const text = await read();
+  await close();
+  return text;
+}
+
+/** Presses the field behind its text, unless it has gone or is covered. */
+async function press(field: Locator) {
+  const places = await field.evaluateAll((fields) =>
+    fields.map((one) => {
+      const {right, bottom} = one.getBoundingClientRect();
+      const [x, y] = [right - 9, bottom - 9];
+      return {x, y, isFree: document.elementFromPoint(x, y) === one};
+    }),
+  );
+  const place = places.find(({isFree}) => isFree);
+  if (place) {
+    await field.page().mouse.click(place.x, place.y);
+  }
+}
 
 /** Collects in the page's `pressed` the names of the controls that a space or Enter reaches from now on. */
 function watchPresses() {

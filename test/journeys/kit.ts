@@ -1,6 +1,7 @@
 import {readdirSync, readFileSync} from 'node:fs';
 import {join} from 'node:path';
 
+import {drawLandscape} from '@chat_server/pictures/drawings';
 import {type ChatServer, type ChatServerOptions, startChatServer} from '@chat_server/server';
 import {callApp, pageSource, signIn} from '@test/browser/app';
 import {type Browser, type BrowserOptions, openBrowser, slowDown} from '@test/browser/browser';
@@ -132,20 +133,44 @@ export const confirmed = (page: Page, channelId = 'channel') =>
 export const stored = (page: Page, text: string) =>
   eventually(async () => expect(await isOnDisk(page, text)).toBe(true), {pauseMs: 100, times: 300});
 
+/** The milliseconds that everything takes each way, and the width in kbit/s. */
+const LINES = [
+  [0, Infinity],
+  [30, Infinity],
+  [100, Infinity],
+  [200, 300],
+];
+
+/** What a channel shows at first takes a narrow line half a minute. */
+function fillWithPhotos({state, ...server}: ChatServer): void {
+  const photo = Buffer.concat([drawLandscape(720, 450), Buffer.alloc(100_000)]);
+  const {id: user_id} = server.addUser({username: 'photographer'});
+  for (const {id: channel_id} of state.channels.all().filter(({team_id}) => team_id)) {
+    for (let number = 0; number < 10; number++) {
+      const file = server.addFile('hills.png', photo, {width: 720, height: 450, has_preview_image: true});
+      server.addPost({user_id, channel_id, file_ids: [file.id]});
+    }
+  }
+}
+
 /** Opens the app over a line, on a device and in a browser that the seed chooses. */
 export async function visitAnywhere(
   choose: Choose,
   {seed, ...options}: BrowserOptions & Pick<ChatServerOptions, 'seed'> & {as: string},
 ): Promise<{server: ChatServer; page: Page}> {
-  const {LINE_MS} = process.env;
-  const lineMs = choose(LINE_MS ? [Number(LINE_MS)] : [0, 30, 100, 250]);
+  const {LINE_MS = 0, LINE_KBIT = Infinity} = process.env;
+  const given = [Number(LINE_MS), Number(LINE_KBIT)];
+  const [lineMs, lineKbit] = choose(LINE_MS || LINE_KBIT !== Infinity ? [given] : LINES);
   const clockMs = choose([0, -10 * MINUTE, -200, 10 * MINUTE]);
   const [slowness, translates] = [choose([1, 1, 4]), choose([true, false])];
   story.push(
-    `${options.size?.width} wide, a line of ${lineMs} ms, a clock ${clockMs} ms ahead`,
+    `${options.size?.width} wide, a line of ${lineMs} ms and ${lineKbit} kbit/s, a clock ${clockMs} ms ahead`,
     `${slowness} times slower${translates ? ', translated' : ''}`,
   );
-  const server = await startServer({seed, lineMs});
+  const server = await startServer({seed, lineMs, lineKbit});
+  if (lineKbit < Infinity) {
+    fillWithPhotos(server);
+  }
   const page = await visit(server, {...options, clockMs, translates});
   await slowDown(page, slowness);
   return {server, page};

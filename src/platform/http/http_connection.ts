@@ -40,7 +40,7 @@ const PATIENCE = [8_000, 16_000];
 
 const LONGEST_PAGE = 1024 * 1024;
 
-/** A browser has six connections to a host. The uploads of one message would take them all, and the next one would wait. */
+/** More at a time would share a narrow line so thinly that some make no progress for minutes. */
 const uploadInTurn = fewInTurn(2, RESOURCE_TIMEOUT);
 
 // Never a POST: a message would be sent twice.

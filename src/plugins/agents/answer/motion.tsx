@@ -22,7 +22,7 @@ const PULSING: CSSAnimationProperties = {
   animationIterationCount: 'infinite',
 };
 const TURNING: CSSAnimationProperties = {
-  animationName: {to: {transform: [{rotate: '360deg'}]}},
+  animationName: {from: {transform: [{rotate: '0deg'}]}, to: {transform: [{rotate: '360deg'}]}},
   animationTimingFunction: 'linear',
   animationIterationCount: 'infinite',
 };

@@ -248,10 +248,15 @@ function tellUnsent(serverUrl: string, {channel_id: channelId, root_id: rootId, 
   const telling = localAction('tellUnsent', serverUrl, async ({database}) => {
     const user = await getCurrentUser(database);
     const intl = getIntlShape(user?.locale || undefined);
-    const text = intl.formatMessage(
-      {id: 'mobile.post.failed_spoken', defaultMessage: 'Message not sent: {message}'},
-      {message: isRefused ? getErrorMessage(error, intl) : shortenText(message, SPOKEN_LENGTH)},
-    );
+    const text = isRefused
+      ? intl.formatMessage(
+          {id: 'mobile.post.refused', defaultMessage: 'Message not sent: {reason}'},
+          {reason: getErrorMessage(error, intl)},
+        )
+      : intl.formatMessage(
+          {id: 'mobile.post.failed_spoken', defaultMessage: 'Message not sent: {message}'},
+          {message: shortenText(message, SPOKEN_LENGTH)},
+        );
     const isInSight = () => getCurrentThreadId() === rootId && (rootId || isReadingChannel(serverUrl, channelId));
     if (!isRefused && isInSight()) {
       announce(text);

@@ -90,7 +90,8 @@ async function download(request: PictureFetch): Promise<FetchedPicture> {
 }
 
 async function load({uri, headers}: PictureFetch): Promise<Blob> {
-  const answer = await plainFetch(uri, {headers});
+  // Over HTTP/2, a picture of usual priority would hold up the answers to whatever is asked for later, such as a message's.
+  const answer = await plainFetch(uri, {headers, priority: 'low'});
   if (!answer.ok) {
     throw new Error(`A picture was refused with status ${answer.status}`);
   }

@@ -2,6 +2,7 @@ import {type ReactNode, useEffect, useEffectEvent} from 'react';
 import {Modal, Pressable, ScrollView, StyleSheet, Text, View} from 'react-native';
 
 import type {AlertButton} from './alerts';
+import {isForeign} from './browser_field';
 import {device, useColorScheme} from './device';
 import {appearance} from './device/appearance';
 import {dropSecondPress} from './focus/double_presses';
@@ -99,19 +100,23 @@ function useAllAttention(onEscape?: () => void) {
   useEffect(() => {
     const cancel = () => escape();
     const takeEscape = (event: KeyboardEvent) => {
-      if (event.key === 'Escape' && openDialogs.at(-1) === cancel) {
+      if (event.key === 'Escape' && openDialogs.at(-1) === cancel && !isForeign(event.target)) {
         event.preventDefault();
         event.stopImmediatePropagation();
         cancel();
       }
     };
+    // The toolkit would turn the focus from an extension's field to the last button, which the next Enter would press.
+    const leaveFocus = (event: FocusEvent) => isForeign(event.target) && event.stopPropagation();
     openDialogs.push(cancel);
     setInert();
     window.addEventListener('keydown', takeEscape, true);
+    window.addEventListener('focus', leaveFocus, true);
     return () => {
       openDialogs.splice(openDialogs.indexOf(cancel), 1);
       setInert();
       window.removeEventListener('keydown', takeEscape, true);
+      window.removeEventListener('focus', leaveFocus, true);
     };
   }, []);
 }

@@ -307,6 +307,24 @@ test("what is typed, pasted and dropped in an extension's panel stays there, and
   expect(onServer(server)).toEqual(['Guten Morgen']);
 });
 
+test("Enter and Escape in an extension's field answer no question that stands beneath", async () => {
+  const server = await startServer();
+  server.as('alice').post('channel', 'Mine');
+  const page = await visit(server, {as: 'alice', size: DESK});
+  await callApp(page, 'openChannel', 'channel');
+  await shown(page, 'Mine').click({button: 'right', position: {x: 5, y: 5}});
+  await button(page, 'Delete').click();
+  const question = page.getByRole('alertdialog');
+  await question.waitFor();
+  const {read} = await openPanel(page, PANELS[2]);
+  for (const key of ['m', 'e', 'Enter', 'Escape', 'i', 'n']) {
+    await page.keyboard.press(key);
+  }
+  expect(await read()).toBe('mein');
+  expect(await question.count()).toBe(1);
+  expect(onServer(server)).toEqual(['Mine']);
+});
+
 test('a word that an input method puts together stays whole while its channel opens', async () => {
   const page = await visit(await startServer(), {as: 'alice', size: DESK});
   const inputMethod = await page.context().newCDPSession(page);

@@ -13,6 +13,14 @@ export async function openIndexedStore<Value>(name: string): Promise<IndexedStor
   const opening = indexedDB.open(name);
   opening.onupgradeneeded = () => opening.result.createObjectStore(STORE);
   const database = await resultOf(opening);
+  // Either somebody has deleted all that the site had stored, and only a new page can store anything again. Or the disk
+  // fails, and a new page would fail, too.
+  database.onclose = async () => {
+    const root = await navigator.storage.getDirectory();
+    if ((await root.keys().next()).done) {
+      location.reload();
+    }
+  };
   const forReading = () => database.transaction(STORE).objectStore(STORE);
 
   return {

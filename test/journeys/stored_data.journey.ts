@@ -1,4 +1,4 @@
-import {callApp, whenPresent} from '@test/browser/app';
+import {callApp, signIn, whenPresent} from '@test/browser/app';
 import {isOnDisk, spoilDatabaseWith} from '@test/browser/disk';
 import {eventually} from '@test/eventually';
 import {startScriptedServer} from '@test/scripted_server';
@@ -30,6 +30,16 @@ test('a damaged database is replaced and filled from the server', async () => {
   await callApp(page, 'openChannel', 'channel');
   await page.getByText(SECRET).waitFor();
   expect(await callApp(page, 'logs')).toContain('database wiped and recreated');
+});
+
+test("once the user has deleted the site's data in the browser's settings, the page starts anew", async () => {
+  const {server, page} = await readSecretUnder();
+  const session = await page.context().newCDPSession(page);
+  await session.send('Storage.clearDataForOrigin', {origin: server.url, storageTypes: 'all'});
+  await page.getByRole('button', {name: 'Sign in'}).waitFor();
+  await signIn(page, server.url, 'bob');
+  await callApp(page, 'openChannel', 'channel');
+  await page.getByText(SECRET).waitFor();
 });
 
 test('an older page says that a newer one has stored the data, and offers to load it', async () => {

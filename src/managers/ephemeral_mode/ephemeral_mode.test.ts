@@ -2,6 +2,7 @@ import {storeRows} from '@test/server_database';
 import {signedInServer} from '@test/signed_in_server';
 import {BehaviorSubject} from 'rxjs';
 
+import {setLastFullSync} from '@/actions/local/system';
 import {fetchConfigAndLicense} from '@/actions/remote/config';
 import {DAY, HOUR, MINUTE} from '@/constants/durations';
 import {getServerCredentials} from '@/database/credentials';
@@ -69,6 +70,19 @@ test('a connection ends the count, and times left from an earlier spell', async 
     await pass(HOUR);
   }
   expect(await isErased()).toBe(false);
+});
+
+test('where no websocket opens, each synchronisation ends the count', async () => {
+  const {serverUrl, socket, pass, isErased} = await underTimedPurge(1);
+  socket.next('not_connected');
+  for (let time = 0; time < 5; time++) {
+    await pass(HOUR / 2);
+    await setLastFullSync(getServerDatabaseAndOperator(serverUrl).operator, Date.now());
+  }
+  await pass(HOUR + MINUTE - 1);
+  expect(await isErased()).toBe(false);
+  await pass(1);
+  expect(await isErased()).toBe(true);
 });
 
 test('the count goes on while the app is closed', async () => {

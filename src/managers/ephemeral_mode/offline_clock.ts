@@ -3,7 +3,7 @@ import {filter, skip, type Subscription} from 'rxjs';
 import {clearEphemeralModeState, setDisconnectedSince, setLastSeenTime, setOfflineSince} from '@/actions/local/system';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getServer} from '@/database/queries/servers';
-import {getDisconnectedSince, getLastSeenTime, getOfflineSince} from '@/database/queries/system';
+import {getDisconnectedSince, getLastSeenTime, getOfflineSince, observeLastFullSync} from '@/database/queries/system';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import {appState} from '@/platform/app_state';
 import {startTimer} from '@/platform/time';
@@ -27,6 +27,7 @@ export class OfflineClock {
   private isStopped = false;
   private readonly inTurn = oneByOne();
   private readonly connectionChanges: Subscription;
+  private readonly synchronisations: Subscription;
 
   constructor(
     private readonly serverUrl: string,
@@ -39,6 +40,11 @@ export class OfflineClock {
         filter((state) => state !== 'connecting'),
       )
       .subscribe(() => this.evaluate());
+
+    // Some proxies let no websocket through, though the server answers every request.
+    this.synchronisations = observeLastFullSync(this.database)
+      .pipe(skip(1), filter(Boolean))
+      .subscribe(() => this.enqueue(() => this.startAnew()));
 
     // At the start of the app no socket is open yet, which must not count as a disconnection.
     this.enqueue(() => this.evaluateServer({mayBegin: false}));
@@ -55,9 +61,18 @@ export class OfflineClock {
     this.isStopped = true;
     this.timer?.cancel();
     this.connectionChanges.unsubscribe();
+    this.synchronisations.unsubscribe();
   }
 
-  private async evaluateServer({mayBegin}: {mayBegin: boolean}) {
+  /** The count begins only if the server is not heard of again in time: else it would go on while the app is closed. */
+  private async startAnew() {
+    const since = Date.now();
+    this.timer?.cancel();
+    await forgetOfflineTime(this.serverUrl);
+    this.after(this.policy.thresholdMs, () => this.evaluateServer({mayBegin: appState.current() === 'active', since}));
+  }
+
+  private async evaluateServer({mayBegin, since = Date.now()}: {mayBegin: boolean; since?: number}) {
     this.timer?.cancel();
     if (WebsocketManager.isConnected(this.serverUrl)) {
       await forgetOfflineTime(this.serverUrl);
@@ -67,7 +82,7 @@ export class OfflineClock {
     if (stored === undefined && !mayBegin) {
       return;
     }
-    const disconnectedSince = stored ?? Date.now();
+    const disconnectedSince = stored ?? since;
     if (stored === undefined) {
       await setDisconnectedSince(this.serverUrl, disconnectedSince);
     }

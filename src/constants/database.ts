@@ -101,11 +101,15 @@ export const SYSTEM_IDENTIFIERS = nameMirror([
 ]);
 export type SystemIdentifier = keyof typeof SYSTEM_IDENTIFIERS;
 
-/** The row ids of the app's Global table. The two that begin with PUSH are prefixes of one row for each server. */
+/**
+ * The row ids of the app's Global table. ENDING_SESSION and the two that begin with PUSH are prefixes of one row for each
+ * server.
+ */
 export const GLOBAL_IDENTIFIERS = nameMirror([
   'CACHE_MIGRATION',
   'DEVICE_TOKEN',
   'DONT_ASK_FOR_REVIEW',
+  'ENDING_SESSION',
   'FIRST_LAUNCH',
   'LAST_ASK_FOR_REVIEW',
   'LAST_VIEWED_CHANNEL',
@@ -115,7 +119,6 @@ export const GLOBAL_IDENTIFIERS = nameMirror([
   'PICK_PLACE',
   'PUSH_DISABLED_ACK',
   'PUSH_SIGNING_KEY',
-  'UNFINISHED_LOGOUT',
   'VOIP_DEVICE_TOKEN',
 ]);
 

@@ -67,9 +67,14 @@ export function removeLastViewedThreadIdAndServer(): Stored {
   return storeLastViewed(GLOBAL_IDENTIFIERS.LAST_VIEWED_THREAD, null);
 }
 
-/** The server that the user is logging out of, until that is done. */
-export function storeUnfinishedLogout(serverUrl: string | null): Stored {
-  return storeGlobal(GLOBAL_IDENTIFIERS.UNFINISHED_LOGOUT, serverUrl);
+/** Call this before a session ends. If the app is closed in the middle of that, its next start does the rest. */
+export function noteSessionEnds(serverUrl: string, {removeServer = false} = {}): Stored {
+  return storeGlobal(GLOBAL_IDENTIFIERS.ENDING_SESSION + serverUrl, removeServer);
+}
+
+/** Call this when all is done, or when the session goes on. */
+export async function forgetSessionEnds(serverUrl: string): Promise<void> {
+  await queryGlobalValue(GLOBAL_IDENTIFIERS.ENDING_SESSION + serverUrl)?.destroyAllPermanently();
 }
 
 /** `serverKey` is `urlSafeBase64Encode` of the server's URL. */

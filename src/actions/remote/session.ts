@@ -2,7 +2,7 @@ import {defineMessages, type IntlShape} from 'react-intl';
 
 import {logoutLocally, ownLogouts} from '@/actions/forced_logout';
 import {requestAction} from '@/actions/frame';
-import {storeUnfinishedLogout} from '@/actions/local/global';
+import {forgetSessionEnds, noteSessionEnds} from '@/actions/local/global';
 import {NetworkManager} from '@/client/network_manager';
 import {askUser} from '@/managers/alerts';
 import {showAlert} from '@/platform/alerts';
@@ -67,7 +67,7 @@ export async function logout(
   intl: IntlShape = getIntlShape('en'),
   options: LogoutOptions = {},
 ): Promise<{data: boolean}> {
-  await storeUnfinishedLogout(serverUrl);
+  await noteSessionEnds(serverUrl, options);
   const needsAlert = !options.skipServerLogout && !(await endServerSession(serverUrl)) && !options.skipAlert;
   if (needsAlert && !options.logoutOnAlert) {
     const wentAhead = offerLocalLogout(serverUrl, intl, options);
@@ -114,7 +114,7 @@ async function offerLocalLogout(serverUrl: string, {formatMessage}: IntlShape, o
   if (goesAhead) {
     logoutLocally(serverUrl, options);
   } else {
-    await storeUnfinishedLogout(null);
+    await forgetSessionEnds(serverUrl);
   }
   return goesAhead;
 }

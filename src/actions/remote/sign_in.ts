@@ -1,5 +1,6 @@
 import {type ActionResult, requestAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
+import {forgetSessionEnds} from '@/actions/local/global';
 import {prepareUnsent} from '@/actions/local/kept_texts';
 import {prepareCommonSystemValues, setSystemValue} from '@/actions/local/system';
 import {NetworkManager} from '@/client/network_manager';
@@ -19,6 +20,7 @@ import {getDeviceToken, getVoIPDeviceToken} from '@/database/queries/global';
 import {getServerByIdentifier} from '@/database/queries/servers';
 import {getCurrentUserId} from '@/database/queries/system';
 import {IntuneManager} from '@/managers/enrolment/intune_manager';
+import {wipeServerArtifacts} from '@/managers/ephemeral_mode/wipe';
 import {canReceiveNotifications} from '@/managers/notifications/push_proxy';
 import {confirmPlainHttp, confirmSignInByLink} from '@/managers/session/server_alerts';
 import {passesGatesBeforeSignIn} from '@/managers/session/switching';
@@ -203,6 +205,7 @@ async function signIn(
 }
 
 async function storeSession(serverUrl: string, {user, displayName, identifier}: NewSession) {
+  await forgetSessionEnds(serverUrl);
   await DatabaseManager.createServerDatabase({config: {dbName: serverUrl, serverUrl, identifier, displayName}});
   await deleteDataOfOthers(serverUrl, user.id);
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
@@ -215,11 +218,11 @@ async function storeSession(serverUrl: string, {user, displayName, identifier}: 
   startDetached(restoreCommands(serverUrl), 'Restoring commands');
 }
 
-/** The app may have been closed in the middle of somebody's logout, when their token had gone, but no message yet. */
+/** The device may have lost somebody's token alone, or failed to delete their data at the end of their session. */
 async function deleteDataOfOthers(serverUrl: string, userId: string) {
   const ownerId = await getCurrentUserId(getServerDatabaseAndOperator(serverUrl).database);
-  if (ownerId && ownerId !== userId) {
-    await DatabaseManager.wipeServerData(serverUrl);
+  if (ownerId && ownerId !== userId && !(await wipeServerArtifacts(serverUrl)).success) {
+    throw new Error("The last user's data could not be deleted");
   }
 }
 

@@ -117,22 +117,18 @@ class DatabaseManagerSingleton {
   /** The server stays listed, as signed out. */
   async deleteServerDatabase(serverUrl: string): Promise<void> {
     const server = await getServer(serverUrl);
-    if (server) {
-      await server.update((row) => {
-        row.lastActiveAt = 0;
-        row.identifier = '';
-      });
-      await this.deleteServerDatabaseFiles(serverUrl).catch(logLeftBehind);
-    }
+    await server?.update((row) => {
+      row.lastActiveAt = 0;
+      row.identifier = '';
+    });
+    await this.deleteServerDatabaseFiles(serverUrl).catch(logLeftBehind);
   }
 
   async destroyServerDatabase(serverUrl: string): Promise<void> {
     const server = await getServer(serverUrl);
-    if (server) {
-      await server.destroyPermanently();
-      await this.deleteServerDatabaseFiles(serverUrl).catch(logLeftBehind);
-      await removePreauthSecret(serverUrl);
-    }
+    await server?.destroyPermanently();
+    await this.deleteServerDatabaseFiles(serverUrl).catch(logLeftBehind);
+    await removePreauthSecret(serverUrl);
   }
 
   /** Closes the database first. Also deletes the files that were picked for its drafts. */

@@ -1,8 +1,9 @@
 import {distinctUntilChanged, map, type Observable, of} from 'rxjs';
 
 import {GLOBAL_IDENTIFIERS, QX_TABLES} from '@/constants/database';
-import {openDatabases} from '@/database/manager/open_databases';
+import {getAppDatabaseAndOperator, openDatabases} from '@/database/manager/open_databases';
 import type {GlobalModel} from '@/database/models/app/global';
+import {like} from '@/database/records/conditions';
 import type {Query} from '@/database/records/query';
 import {ensureNumber, ensureString, isRecord} from '@/utils/type_tests';
 
@@ -73,8 +74,15 @@ export async function getPickPlace() {
     : undefined;
 }
 
-export async function getUnfinishedLogout(): Promise<string> {
-  return ensureString(await getValueOrNothing(GLOBAL_IDENTIFIERS.UNFINISHED_LOGOUT));
+/** The sessions that were ending when the app was closed. */
+export async function getEndingSessions(): Promise<Array<{serverUrl: string; removeServer: boolean}>> {
+  const {ENDING_SESSION} = GLOBAL_IDENTIFIERS;
+  const {database} = getAppDatabaseAndOperator();
+  const rows = await database
+    .table(QX_TABLES.APP.GLOBAL)
+    .where({id: like(`${ENDING_SESSION}%`)})
+    .fetch();
+  return rows.map(({id, value}) => ({serverUrl: id.slice(ENDING_SESSION.length), removeServer: value === true}));
 }
 
 /** `serverKey` is `urlSafeBase64Encode` of the server's URL. */

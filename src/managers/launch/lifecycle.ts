@@ -16,7 +16,7 @@ import {PushNotifications} from '@/managers/notifications/push_notifications';
 import {setCurrentThreadId} from '@/managers/reading';
 import {SecurityManager} from '@/managers/security';
 import {SessionManager} from '@/managers/session';
-import {finishLogout} from '@/managers/session/termination';
+import {finishSessionEnds} from '@/managers/session/termination';
 import {SessionAttributesManager} from '@/managers/session_attributes';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import {CallsManager} from '@/plugins/calls/manager';
@@ -63,7 +63,7 @@ export function cleanup(): void {
 
 async function openServers() {
   await DatabaseManager.initAppDatabase();
-  await finishLogout();
+  await finishSessionEnds();
   const servers = (await queryAllActiveServers()?.fetch()) ?? [];
   const signedIn = await getAllServerCredentials(servers.map(({url}) => url));
   await DatabaseManager.initServerDatabases(signedIn.map(({serverUrl}) => serverUrl));

@@ -20,8 +20,8 @@ import {
 } from '@/database/credentials';
 import {serverDatabasePath} from '@/database/manager/files';
 import {getServerDatabaseAndOperator, openDatabases} from '@/database/manager/open_databases';
-import {getUnfinishedLogout} from '@/database/queries/global';
-import {getActiveServerUrl, getServer} from '@/database/queries/servers';
+import {getEndingSessions} from '@/database/queries/global';
+import {getActiveServerUrl, getAllServers, getServer} from '@/database/queries/servers';
 import {openServersOnce} from '@/managers/launch/lifecycle';
 import {connectRouter} from '@/managers/navigation/root';
 import {events} from '@/platform/events';
@@ -111,7 +111,7 @@ test("a session's end leaves nothing of its server in memory, and other servers 
 const ENDS = {
   'the server has ended the session': (serverUrl: string) => terminateSession(serverUrl, {keepsUnsent: true}),
   'signing out': (serverUrl: string) => terminateSession(serverUrl),
-  async 'a logout in whose middle the app was closed'(serverUrl: string) {
+  async 'the loss of her token'(serverUrl: string) {
     NetworkManager.invalidateClient(serverUrl);
     await removeServerCredentials(serverUrl);
     await getServerDatabaseAndOperator(serverUrl).database.close();
@@ -123,7 +123,8 @@ test.each([
   {after: 'the server has ended the session', loginId: 'alice', drafts: ['Half a thought']},
   {after: 'the server has ended the session', loginId: 'bob', drafts: []},
   {after: 'signing out', loginId: 'alice', drafts: []},
-  {after: 'a logout in whose middle the app was closed', loginId: 'bob', drafts: []},
+  {after: 'the loss of her token', loginId: 'alice', drafts: ['Half a thought']},
+  {after: 'the loss of her token', loginId: 'bob', drafts: []},
 ] as const)('after $after, $loginId finds these drafts of alice: $drafts', async ({after, loginId, drafts}) => {
   const {serverUrl, server} = await signedInServer();
   await updateDraftMessage(serverUrl, 'channel', '', 'Half a thought');
@@ -155,7 +156,7 @@ test.each([
     await waitFor(() => expect(routes()).toHaveLength(staysSignedIn ? 0 : 1));
     expect(await isSignedIn(serverUrl)).toBe(staysSignedIn);
     // Else the next start would finish the logout.
-    await waitFor(async () => expect(await getUnfinishedLogout()).toBe(''));
+    await waitFor(async () => expect(await getEndingSessions()).toEqual([]));
   },
 );
 
@@ -322,17 +323,31 @@ test("the device's session is known by the surest sign", async () => {
   expect((await findSession(serverUrl, sessions))?.id).toBe('stored');
 });
 
-test('a logout that the app did not live to finish is finished at the next start', async () => {
-  const {server, serverUrl, database} = await signedInServer();
-  server.stall('/logout');
-  startDetached(logout(serverUrl), 'A logout');
-  await server.waitForRequest('/logout');
-  await database.close();
-  openDatabases.serverDatabases.delete(serverUrl);
-  clearCachedServerCredentials();
+test('the next start finishes each end of a session in whose middle the app was closed', async () => {
+  const [asking, leaving, other] = [await signedInServer(), await signedInServer(), await signedInServer()];
+  const token = (await getServerCredentials(asking.serverUrl))?.token ?? '';
+  const reconnect = asking.server.drop('/logout');
+  await logout(asking.serverUrl);
+  expect(testDevice.alerts.current()?.title).toBe('Logout not complete');
+  onSessionEnd('test', () => new Promise(() => {}));
+  startDetached(terminateSession(leaving.serverUrl, {removeServer: true}), 'An end that is cut off');
+  await waitFor(async () => expect(await isSignedIn(leaving.serverUrl)).toBe(false));
 
-  expect(await openServersOnce()).toEqual({hasCredentials: false});
-  expect(await isSignedIn(serverUrl)).toBe(false);
-  expect(sqlite.exists(serverDatabasePath(serverUrl))).toBe(false);
-  expect((await getServer(serverUrl))?.lastActiveAt).toBe(0);
+  sessionEndSteps.delete('test');
+  for (const {serverUrl, database} of [asking, leaving, other]) {
+    await database.close();
+    openDatabases.serverDatabases.delete(serverUrl);
+  }
+  clearCachedServerCredentials();
+  reconnect();
+
+  expect(await openServersOnce()).toEqual({hasCredentials: true});
+  expect([...openDatabases.serverDatabases.keys()]).toEqual([other.serverUrl]);
+  for (const {serverUrl} of [asking, leaving]) {
+    expect(await isSignedIn(serverUrl)).toBe(false);
+    expect(sqlite.exists(serverDatabasePath(serverUrl))).toBe(false);
+  }
+  expect((await getAllServers()).map(({url}) => url).sort()).toEqual([asking.serverUrl, other.serverUrl].sort());
+  await waitFor(() => expect(asking.server.state.sessions.has(token)).toBe(false));
+  expect(await getEndingSessions()).toEqual([]);
 });

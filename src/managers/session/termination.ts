@@ -1,18 +1,20 @@
 import {
+  forgetSessionEnds,
+  noteSessionEnds,
   removePushDisabledInServerAcknowledged,
   removePushSigningKey,
-  storeUnfinishedLogout,
 } from '@/actions/local/global';
 import {readUnsent} from '@/actions/local/kept_texts';
 import {removeServerNotifications} from '@/actions/local/notification';
 import {cancelSessionNotification} from '@/actions/local/session_notification';
 import {NetworkManager} from '@/client/network_manager';
-import {removeServerCredentials} from '@/database/credentials';
+import {getServerCredentials, removeServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
-import {getUnfinishedLogout} from '@/database/queries/global';
+import {getEndingSessions} from '@/database/queries/global';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import {clearCookiesForServer} from '@/platform/http';
 import {pictureCache} from '@/platform/images';
+import {startDetached} from '@/utils/detached';
 import {deleteFileCache, deleteFileCacheByDir, SHARED_CACHE_FOLDERS} from '@/utils/file/cache';
 import {emptyFunction} from '@/utils/functions';
 import {urlSafeBase64Encode} from '@/utils/ids';
@@ -35,6 +37,7 @@ export async function terminateSession(
   {removeServer = false, keepsUnsent = false} = {},
 ): Promise<{error?: TerminationFailure[]}> {
   const keepUnsent = keepsUnsent ? await readUnsent(serverUrl) : emptyFunction;
+  await noteSessionEnds(serverUrl, {removeServer});
   const failures: TerminationFailure[] = [];
   for (const {operation, run, isCritical} of stepsOf(removeServer)) {
     try {
@@ -49,14 +52,30 @@ export async function terminateSession(
     }
   }
   keepUnsent();
-  return failures.length > 0 ? {error: failures} : {};
+  if (failures.length > 0) {
+    return {error: failures};
+  }
+  await forgetSessionEnds(serverUrl).catch((error: unknown) => logWarning('The end of a session stays noted', error));
+  return {};
 }
 
-/** Whoever has chosen to log out is logged out, even if the app was closed before the server had answered. */
-export async function finishLogout(): Promise<void> {
-  const serverUrl = await getUnfinishedLogout();
-  if (serverUrl) {
-    await terminateSession(serverUrl);
+/**
+ * Call this before any session opens. Whoever has chosen to log out is logged out, and finds nothing left behind, even if
+ * the app was closed before the server had answered or the last step was done.
+ */
+export async function finishSessionEnds(): Promise<void> {
+  for (const {serverUrl, removeServer} of await getEndingSessions()) {
+    startDetached(endOnServer(serverUrl), 'Telling a server of a logout');
+    await terminateSession(serverUrl, {removeServer});
+  }
+}
+
+/** While the token is there, the server may not have heard of the logout. */
+async function endOnServer(serverUrl: string) {
+  const credentials = await getServerCredentials(serverUrl);
+  if (credentials) {
+    const client = await NetworkManager.makeClient(serverUrl, credentials.token, credentials.preauthSecret);
+    await client.logout();
   }
 }
 
@@ -77,7 +96,6 @@ function stepsOf(removeServer: boolean): Step[] {
     {operation: 'deleteFileCache', run: deleteFileCache},
     {operation: 'deleteSharedCaches', run: () => SHARED_CACHE_FOLDERS.forEach(deleteFileCacheByDir)},
     {operation: 'clearPictures', run: () => pictureCache.clear()},
-    {operation: 'noteLogoutIsDone', run: () => storeUnfinishedLogout(null)},
   ];
 }
 

@@ -1,0 +1,53 @@
+// Whoever shares a computer logs out, and closes the tab at any moment.
+
+import type {ChatServer} from '@chat_server/server';
+import {callApp, signIn} from '@test/browser/app';
+import {chooser, seedsOr} from '@test/chance';
+
+import {closeAndSearch, composerOf, shown, startServer, story, stored, visit, write} from './kit';
+
+const [SENT, UNSENT, HALF] = ['The heron is back', 'Feed the heron at dawn', 'A heron needs'];
+
+/** Each gives the function that ends it. */
+const LINES: Record<string, (server: ChatServer) => () => void> = {
+  'a good line': () => () => undefined,
+  'a logout that the server never hears of': (server) => server.drop('/logout'),
+  'a logout that the server hears of late': (server) => server.stall('/logout'),
+  'an answer that comes late': (server) => server.delayAnswer('/logout'),
+};
+
+test.each(seedsOr('1,2,3'))('the next user finds nothing of who has logged out (seed %i)', async (seed) => {
+  const choose = chooser(seed);
+  const [line, impair] = choose(Object.entries(LINES));
+  const moment = choose([0, 5, 10, 20, 40, 80, 150, 300, 600]);
+  story.push(`${line}, the tab is closed after ${moment} ms`);
+  const server = await startServer();
+  const {id: ownNotes} = server.addConversation('alice');
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', ownNotes);
+  await write(page, SENT);
+  await stored(page, SENT);
+  const reconnect = server.drop(/^POST .*\/posts\b/);
+  await write(page, UNSENT);
+  await callApp(page, 'openChannel', 'channel');
+  await composerOf(page).pressSequentially(HALF);
+  await stored(page, UNSENT);
+  await stored(page, HALF);
+  reconnect();
+
+  const repair = impair(server);
+  await page.evaluate('void testApp.signOut()');
+  await server.waitForRequest('/logout');
+  await page.waitForTimeout(moment);
+  await page.close();
+  const next = await page.context().newPage();
+  await next.goto(server.url);
+  await next.getByTestId('server.screen').waitFor();
+  repair();
+
+  await signIn(next, server.url, 'bob');
+  await callApp(next, 'openChannel', 'channel');
+  await shown(next, 'Welcome to Channel channel.').waitFor();
+  expect(await composerOf(next).inputValue()).toBe('');
+  expect(await closeAndSearch(page, SENT, UNSENT, HALF)).toEqual([]);
+});

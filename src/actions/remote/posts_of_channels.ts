@@ -6,6 +6,7 @@ import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {DAY} from '@/constants/durations';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {queryAllMyChannel} from '@/database/queries/channel';
+import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
 import {unique} from '@/utils/lists';
 import {fewAtOnce} from '@/utils/promises';
@@ -52,13 +53,15 @@ export async function fetchPostsForUnreadChannels(
 function processChannelPostsByTeam(
   serverUrl: string,
   channelIds: readonly string[],
-  {isCRTEnabled = false, groupLabel}: Options,
+  {groupLabel}: Options,
 ): Promise<ActionResult> {
-  return remoteAction('processChannelPostsByTeam', serverUrl, async ({operator}) => {
+  return remoteAction('processChannelPostsByTeam', serverUrl, async ({database, operator}) => {
     const results = await fewAtOnce(channelIds, CHANNELS_AT_ONCE, (id) =>
       fetchPostsForChannel(serverUrl, id, {fetchOnly: true, skipAuthors: true, groupLabel}),
     );
     const pages = results.flatMap((result) => ('error' in result ? [] : result));
+    // An administrator may have changed it during the requests.
+    const isCRTEnabled = await getIsCRTEnabled(database);
     const changes = pages.map(({channelId, ...page}) =>
       prepareModelsForChannelPosts(serverUrl, channelId, page, isCRTEnabled),
     );

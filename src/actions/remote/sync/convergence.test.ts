@@ -196,7 +196,7 @@ test.each(seedsOr('1-3,35,106,112,124,155,234,1087,6211,20089,30089,95019'))(
   },
 );
 
-test.each(seedsOr('9,40,62,90,181'))(
+test.each(seedsOr('9,40,62,90,181,740065'))(
   'the device shows what a new one shows, whatever an administrator changes (seed %i)',
   async (seed) => {
     testDevice.facts.setTablet(seed % 2 === 0);

@@ -70,6 +70,7 @@ async function entryRest(serverUrl: string, current: TeamAndChannel, since: numb
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const beganAt = preciseNow();
   const {config, preferences, isCRTEnabled, wasReset} = await fetchSettings(serverUrl, beganAt, groupLabel);
+  const collapsedAtFirst = await getIsCRTEnabled(database);
   const [teams, me] = await Promise.all([
     fetchMyTeams(serverUrl, groupLabel),
     fetchMe(serverUrl, {fetchOnly: true, groupLabel}),
@@ -105,6 +106,9 @@ async function entryRest(serverUrl: string, current: TeamAndChannel, since: numb
   // first that ends is stored in any case, so that a bad line does not leave the device without anything.
   if (isOvertaken(serverUrl, beganAt)) {
     throw new Error('A newer synchronisation has stored its answers already');
+  }
+  if (collapsedAtFirst !== (await getIsCRTEnabled(database))) {
+    throw new Error('Collapsed threads were switched meanwhile, which begins another synchronisation');
   }
   if (chData) {
     // An answer without its channels leaves the older ones something to store.

@@ -137,14 +137,14 @@ export function refreshPostsForChannel(serverUrl: string, channelId: string, isL
 export function fetchPosts(serverUrl: string, channelId: string, {fetchOnly, groupLabel}: FetchOptions = {}) {
   const request = {serverUrl, channelId, actionType: POSTS.RECEIVED_IN_CHANNEL, fetchOnly, groupLabel};
   return fetchPage('fetchPosts', request, (client, collapsed) =>
-    client.getPosts(channelId, 0, General.POST_CHUNK_SIZE, collapsed, groupLabel),
+    client.getPosts(channelId, 0, General.POST_CHUNK_SIZE, collapsed, undefined, groupLabel),
   );
 }
 
 function fetchPostsSince(serverUrl: string, channelId: string, since: number, groupLabel?: RequestGroupLabel) {
   const request = {serverUrl, channelId, actionType: POSTS.RECEIVED_SINCE, fetchOnly: true, groupLabel};
   return fetchPage('fetchPostsSince', request, (client, collapsed) =>
-    client.getPostsSince(channelId, since, collapsed, groupLabel),
+    client.getPostsSince(channelId, since, collapsed, undefined, groupLabel),
   );
 }
 

@@ -18,6 +18,8 @@ const SEND_TIME_LIMIT = 20 * SECOND;
 export type PostThreadOptions = {
   fetchThreads?: boolean;
   collapsedThreads?: boolean;
+  /** As `collapsedThreads` unless given, here and in the methods below: the app wants both or neither. */
+  collapsedThreadsExtended?: boolean;
   direction?: 'up' | 'down';
   /** Fetches the whole thread unless `perPage` is given. */
   fetchAll?: boolean;
@@ -71,6 +73,7 @@ export class ClientPosts extends ClientBase {
     const {
       fetchThreads = true,
       collapsedThreads = false,
+      collapsedThreadsExtended = collapsedThreads,
       direction = 'up',
       fetchAll = false,
       perPage = fetchAll ? undefined : PER_PAGE_DEFAULT,
@@ -78,7 +81,8 @@ export class ClientPosts extends ClientBase {
     } = options;
     const query = buildQueryString({
       skipFetchThreads: !fetchThreads,
-      ...threadsQuery(collapsedThreads),
+      collapsedThreads,
+      collapsedThreadsExtended,
       direction,
       perPage,
       ...cursor,
@@ -91,9 +95,10 @@ export class ClientPosts extends ClientBase {
     page = 0,
     perPage = PER_PAGE_DEFAULT,
     collapsedThreads = false,
+    collapsedThreadsExtended = collapsedThreads,
     groupLabel?: RequestGroupLabel,
   ): Promise<PostList> {
-    const query = buildQueryString({page, per_page: perPage, ...threadsQuery(collapsedThreads)});
+    const query = buildQueryString({page, per_page: perPage, collapsedThreads, collapsedThreadsExtended});
     return this.fetchPostList(`${this.getChannelRoute(channelId)}/posts${query}`, {groupLabel});
   }
 
@@ -101,9 +106,10 @@ export class ClientPosts extends ClientBase {
     channelId: string,
     since: number,
     collapsedThreads = false,
+    collapsedThreadsExtended = collapsedThreads,
     groupLabel?: RequestGroupLabel,
   ): Promise<PostList> {
-    const query = buildQueryString({since, ...threadsQuery(collapsedThreads)});
+    const query = buildQueryString({since, collapsedThreads, collapsedThreadsExtended});
     return this.fetchPostList(`${this.getChannelRoute(channelId)}/posts${query}`, {groupLabel});
   }
 
@@ -113,8 +119,9 @@ export class ClientPosts extends ClientBase {
     page = 0,
     perPage = PER_PAGE_DEFAULT,
     collapsedThreads = false,
+    collapsedThreadsExtended = collapsedThreads,
   ): Promise<PostList> {
-    const query = buildQueryString({before, page, per_page: perPage, ...threadsQuery(collapsedThreads)});
+    const query = buildQueryString({before, page, per_page: perPage, collapsedThreads, collapsedThreadsExtended});
     return this.fetchPostList(`${this.getChannelRoute(channelId)}/posts${query}`);
   }
 
@@ -124,8 +131,9 @@ export class ClientPosts extends ClientBase {
     page = 0,
     perPage = PER_PAGE_DEFAULT,
     collapsedThreads = false,
+    collapsedThreadsExtended = collapsedThreads,
   ): Promise<PostList> {
-    const query = buildQueryString({after, page, per_page: perPage, ...threadsQuery(collapsedThreads)});
+    const query = buildQueryString({after, page, per_page: perPage, collapsedThreads, collapsedThreadsExtended});
     return this.fetchPostList(`${this.getChannelRoute(channelId)}/posts${query}`);
   }
 
@@ -240,9 +248,4 @@ export class ClientPosts extends ClientBase {
     const words = matches && Object.fromEntries(Object.entries(matches).map(([id, found]) => [id, found ?? []]));
     return {...page, order: order ?? [], posts: posts ?? {}, ...(words && {matches: words})};
   }
-}
-
-/** Servers have two switches for this. The app wants both or neither. */
-function threadsQuery(collapsedThreads: boolean) {
-  return {collapsedThreads, collapsedThreadsExtended: collapsedThreads};
 }

@@ -315,7 +315,7 @@ test("Enter and Escape in an extension's field answer no question that stands be
   await shown(page, 'Mine').click({button: 'right', position: {x: 5, y: 5}});
   await button(page, 'Delete').click();
   const question = page.getByRole('alertdialog');
-  await question.waitFor();
+  await question.and(page.locator(':focus')).waitFor();
   const {read} = await openPanel(page, PANELS[2]);
   for (const key of ['m', 'e', 'Enter', 'Escape', 'i', 'n']) {
     await page.keyboard.press(key);

@@ -3,8 +3,8 @@
 //
 // - The focus is nowhere, or on something of the app in which nobody types, such as a message or a button. Then they go to
 //   the composer that is open.
-// - A press opens a thread, a channel or a page with a field. Then they wait for that, in a hidden field. `fateOf` says
-//   what becomes of them.
+// - A press has opened a thread, a channel or a page with a field, and has said so (`catchTyping`, `holdTyping`). Then they
+//   wait for that in a hidden field. `fateOf` says what becomes of them.
 
 import {startDetached} from '@/utils/detached';
 
@@ -31,9 +31,6 @@ type Catching = {
 };
 
 const LOOK_AGAIN_MS = 20;
-/** Within this time after a press, the thread or channel that it opens has begun to open. */
-const PRESS_ACTS_WITHIN_MS = 300;
-const PRESSING_KEYS: ReadonlySet<string> = new Set(['Enter', ' ']);
 const CONTROL = 'a, button, input, textarea, [tabindex]:not([tabindex="-1"])';
 const QUESTION = '[role="alertdialog"]';
 /** Stands for a thread or channel that could not be opened. */
@@ -42,14 +39,9 @@ const NOWHERE = 'nowhere';
 const FIRST_FIELD = 'first field';
 
 let catching: Catching | undefined;
-/** A timer, since on a busy device what the press does comes late, too. */
-let pressTimer: ReturnType<typeof setTimeout> | undefined;
 /** The threads and channels on the screen that have no composer. */
 const closedPlaces = new Set<string | undefined>([NOWHERE]);
 
-// In Safari, a letter can overtake the release of the mouse.
-window.addEventListener('pointerdown', awaitEffect);
-window.addEventListener('pointerup', awaitEffect);
 window.addEventListener('keydown', focusForKey);
 
 /** See `ComposerInputDriver`. */
@@ -134,8 +126,8 @@ function look(isForKey = false) {
   const fate = fateOf({
     place: field ? 'there' : asked ? 'asked' : closedPlaces.has(placeId) ? 'refused' : 'opening',
     hasLeft: !hasFocus && takesLetters(holder),
-    isBusy: !hasFocus || isUnheard || isSending || hidden.isComposing() || isMouseDown(),
-    hasContent: placeId !== undefined && hidden.hasContent(),
+    isBusy: !hasFocus || isUnheard || isSending || hidden.isComposing(),
+    hasContent: hidden.hasContent(),
     waitedMs: Date.now() - since,
     pausedMs: Date.now() - hidden.typedAt(),
   });
@@ -154,16 +146,13 @@ function look(isForKey = false) {
 }
 
 /** The field that gets the letters, once it is there. */
-function findField({placeId, asked, opener}: Catching): HTMLElement | undefined {
+function findField({placeId}: Catching): HTMLElement | undefined {
   const holder = document.activeElement;
-  if (isField(holder) && (placeId === FIRST_FIELD || !(placeId ?? asked))) {
-    return holder;
+  if (placeId === FIRST_FIELD) {
+    return isField(holder) ? holder : undefined;
   }
-  if (placeId) {
-    const composer = getOpenComposer();
-    return composer?.placeId === placeId ? composer.field : undefined;
-  }
-  return asked || pressTimer ? undefined : composerFor(opener)?.field;
+  const composer = getOpenComposer();
+  return placeId && composer?.placeId === placeId ? composer.field : undefined;
 }
 
 /** Sends one message after the other. The rest is inserted as if it were typed: the browser can undo it. */
@@ -209,39 +198,19 @@ function stopCatching() {
   }
 }
 
-/** Until the button is up, the browser may still put the caret at the mouse, and lose all letters for the field there. */
-function isMouseDown() {
-  return document.documentElement.matches(':active');
-}
-
-function awaitEffect() {
-  clearTimeout(pressTimer);
-  // The time begins when the press has been handled, which can take long in itself.
-  pressTimer = setTimeout(() => {
-    pressTimer = setTimeout(() => (pressTimer = undefined), PRESS_ACTS_WITHIN_MS);
-  });
-}
-
 /** Moves the focus to where the letter belongs. The browser then types or pastes it there. */
 function focusForKey(event: KeyboardEvent) {
   if (!isComposing(event)) {
     // Backspace, for example, is meant for what stands in the composer.
     look(true);
   }
-  const {target, defaultPrevented} = event;
   const holder = document.activeElement;
-  if (PRESSING_KEYS.has(event.key) && target instanceof HTMLElement && target.tabIndex >= 0 && !takesLetters(target)) {
-    awaitEffect();
-  }
   const isCovered = document.querySelector(catching ? QUESTION : '[aria-modal="true"]');
-  if (isCovered || defaultPrevented || takesLetters(holder) || !isWriting(event)) {
+  if (isCovered || event.defaultPrevented || takesLetters(holder) || !isWriting(event)) {
     return;
   }
   if (catching) {
     catching.hidden.focus();
-  } else if (pressTimer && getSelection()?.isCollapsed) {
-    // A press that has selected text opens nothing.
-    catchFor({});
   } else {
     composerFor(holder)?.field.focus({preventScroll: true});
   }

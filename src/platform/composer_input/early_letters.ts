@@ -13,7 +13,7 @@ export type EarlyLetters = {
   hasLeft: boolean;
   /** For the moment nothing can move, as while an input method puts a word together. */
   isBusy: boolean;
-  /** There is something that must not be lost: text or files, and it is known for which place. */
+  /** There is something that must not be lost: text or files. */
   hasContent: boolean;
   waitedMs: number;
   /** Since the last letter. */

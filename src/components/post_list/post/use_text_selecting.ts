@@ -1,18 +1,20 @@
-import {useRef} from 'react';
+import {useEffect, useRef} from 'react';
+import {filter, merge, Subscription, take, timer} from 'rxjs';
 
 import {noteStay} from '@/managers/choice';
 import {hasSelectedText} from '@/platform/clipboard';
-import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
+import {handsMove$, wroteLast} from '@/utils/hands';
 
 const DOUBLE_CLICK_MS = 220;
 
 /** Tells presses on a row from clicks that select text, drop a selection or open the browser's menu to copy it. */
 export function useTextSelecting() {
   const hadSelection = useRef(false);
-  const timer = useLatestTimer();
+  const opening = useRef(Subscription.EMPTY);
+  useEffect(() => () => opening.current.unsubscribe(), []);
   return {
     onPointerDown: () => {
-      timer.cancel();
+      opening.current.unsubscribe();
       hadSelection.current = hasSelectedText();
     },
     hadSelection: () => hadSelection.current,
@@ -25,7 +27,9 @@ export function useTextSelecting() {
       // Asked at once, too: whoever types right after a double click drops the selection.
       if (!hadSelection.current && !hasSelectedText()) {
         const isStillHere = noteStay();
-        timer.start(DOUBLE_CLICK_MS, () => !hasSelectedText() && isStillHere() && run());
+        // Whoever types has clicked only once, and the letter is meant for what opens.
+        const isSingle$ = merge(timer(DOUBLE_CLICK_MS), handsMove$.pipe(filter(wroteLast))).pipe(take(1));
+        opening.current = isSingle$.subscribe(() => !hasSelectedText() && isStillHere() && run());
       }
     },
   };

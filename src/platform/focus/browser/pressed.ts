@@ -1,6 +1,6 @@
 import {notePressed, noteSent, noteTyped, wroteLast} from '@/utils/hands';
 
-import {isComposing, takesLetters} from '../../browser_field';
+import {isComposing, isKeyFor, takesLetters} from '../../browser_field';
 
 /** In points of the window. */
 export type PressedPlace = {x: number; y: number; width: number; height: number};
@@ -54,8 +54,13 @@ function endsSentence(focused: Element | null) {
   return takesLetters(focused) ? !(focused instanceof HTMLInputElement) : wroteLast() && !isControl;
 }
 
+/** Pasting counts, too. */
 function isTyped(event: KeyboardEvent) {
-  return isComposing(event) || (/^(.|Backspace|Delete)$/u.test(event.key) && !event.ctrlKey && !event.metaKey);
+  return (
+    isComposing(event) ||
+    isKeyFor('v', event) ||
+    (/^(.|Backspace|Delete)$/u.test(event.key) && !event.ctrlKey && !event.metaKey)
+  );
 }
 
 function note(target: EventTarget | null, mouse?: {x: number; y: number}) {

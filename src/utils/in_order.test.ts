@@ -37,17 +37,24 @@ test('neighbours that run together hold up what comes after them, and not each o
   expect(shown).toEqual(['alone', 'alone a b', 'alone a b', 'alone a b last']);
 });
 
-test('few run at the same time, and one without end holds up the others only for a while', async () => {
+test('few run at once, the wanted first, and one without end holds up the others only for a while', async () => {
   const inTurn = fewInTurn(2, 50);
   const begun: string[] = [];
-  for (const name of ['a', 'b', 'c']) {
+  const start = (name: string, isWanted = true) =>
     startDetached(
-      inTurn('key', () => new Promise(() => begun.push(name))),
+      inTurn(
+        'key',
+        () => new Promise(() => begun.push(name)),
+        () => isWanted,
+      ),
       name,
     );
-  }
-  await delay(0);
+  ['a', 'b'].forEach((name) => start(name));
+  start('left behind', false);
+  ['c', 'd'].forEach((name) => start(name));
   expect(begun).toEqual(['a', 'b']);
-  await delay(100);
-  expect(begun).toEqual(['a', 'b', 'c']);
+  await delay(60);
+  expect(begun).toEqual(['a', 'b', 'c', 'd']);
+  await delay(60);
+  expect(begun).toEqual(['a', 'b', 'c', 'd', 'left behind']);
 });

@@ -1,5 +1,3 @@
-import {groupBy, mergeMap, Subject} from 'rxjs';
-
 import {emptyFunction} from './functions';
 import {withTimeLimit} from './promises';
 
@@ -37,20 +35,35 @@ export function inOrder() {
 }
 
 /**
- * Runs at most so many pieces of work with the same key at once, and the others after them in the order of the calls. What
- * takes longer than `patienceMs` goes on, but no longer holds up the others.
+ * Runs at most so many pieces of work under one key at once. The others wait in the order of the calls, and what nobody
+ * wants any more waits for all of them. What takes longer than `patienceMs` goes on, but no longer holds up the others.
  */
 export function fewInTurn(atOnce: number, patienceMs: number) {
-  const line = new Subject<{key: string; begin: () => Promise<unknown>}>();
-  const ofEachKey = line.pipe(groupBy(({key}) => key));
-  ofEachKey.pipe(mergeMap((same) => same.pipe(mergeMap(({begin}) => begin(), atOnce)))).subscribe();
-  return <T>(key: string, work: () => Promise<T>) =>
-    new Promise<T>((resolve) => {
+  type Work = {begin: () => Promise<unknown>; isWanted: () => boolean};
+  const lines = new Map<string, {running: number; waiting: Work[]}>();
+  return <T>(key: string, work: () => Promise<T>, isWanted = () => true): Promise<T> => {
+    const line = lines.get(key) ?? {running: 0, waiting: []};
+    lines.set(key, line);
+    const beginNext = () => {
+      if (line.running < atOnce && line.waiting.length > 0) {
+        const wanted = line.waiting.findIndex((waiting) => waiting.isWanted());
+        const [next] = line.waiting.splice(Math.max(0, wanted), 1);
+        line.running++;
+        withTimeLimit(next.begin(), patienceMs).then(end, end);
+      }
+    };
+    const end = () => {
+      line.running--;
+      beginNext();
+    };
+    return new Promise((resolve) => {
       const begin = () => {
         const result = work();
         resolve(result);
-        return withTimeLimit(result, patienceMs).catch(emptyFunction);
+        return result;
       };
-      line.next({key, begin});
+      line.waiting.push({begin, isWanted});
+      beginNext();
     });
+  };
 }

@@ -50,17 +50,16 @@ function useShown(source: PictureSource | PictureFetch | undefined, onError?: (e
   const key = request && pictureKey(request);
   const [fetched, setFetched] = useState<{key?: string; address: string}>();
 
-  const fetchRequested = useEffectEvent(() => request && fetchPicture(request));
+  const fetchRequested = useEffectEvent((signal: AbortSignal) => request && fetchPicture(request, signal));
   const fail = useEffectEvent((error: unknown) => onError?.(error));
   useEffect(() => {
-    let isWanted = true;
-    fetchRequested()?.then(
-      ({address}) => isWanted && setFetched({key, address}),
-      (error: unknown) => isWanted && fail(error),
+    const leaving = new AbortController();
+    const {signal} = leaving;
+    fetchRequested(signal)?.then(
+      ({address}) => !signal.aborted && setFetched({key, address}),
+      (error: unknown) => !signal.aborted && fail(error),
     );
-    return () => {
-      isWanted = false;
-    };
+    return () => leaving.abort();
   }, [key]);
 
   if (!request) {

@@ -7,7 +7,12 @@ import {fewInTurn} from '@/utils/in_order';
 
 export type PictureFetch = {uri: string; headers?: Record<string, string>; isSvg?: boolean};
 type FetchedPicture = {address: string; mediaType?: string; size: number};
-type Entry = {loading: Promise<FetchedPicture>; picture?: FetchedPicture};
+type Entry = {
+  loading: Promise<FetchedPicture>;
+  picture?: FetchedPicture;
+  /** Each of those who wait for it has one, and aborts it when it leaves. */
+  waiting: AbortSignal[];
+};
 
 const MAX_PICTURES = 600;
 /** Of all together. A photo weighs as much as a hundred pictures of people. */
@@ -20,7 +25,7 @@ const HEAVY = /^.*?\/api\/v4\/(files|image)\b/;
  * A browser has six connections to a host. On a slow line, heavy pictures would hold them all for so long that sending a
  * message fails.
  */
-const inTurn = fewInTurn(2, MINUTE);
+const inTurn = fewInTurn(3, MINUTE);
 
 /** In the order of their last use. */
 const entries = new Map<string, Entry>();
@@ -41,9 +46,13 @@ export function knownPicture(request: PictureFetch): FetchedPicture | undefined 
   return entries.get(pictureKey(request))?.picture;
 }
 
-export async function fetchPicture(request: PictureFetch): Promise<FetchedPicture> {
+/** Whoever no longer needs the picture aborts the signal. It may be fetched all the same, but after those on the screen. */
+export async function fetchPicture(request: PictureFetch, signal?: AbortSignal): Promise<FetchedPicture> {
   const key = pictureKey(request);
-  const entry = entries.get(key) ?? {loading: download(request)};
+  const entry = entries.get(key) ?? startLoading(request);
+  if (!entry.picture) {
+    entry.waiting.push(signal ?? new AbortController().signal);
+  }
   entries.delete(key);
   entries.set(key, entry);
   forgetAllBut(MAX_PICTURES);
@@ -69,12 +78,18 @@ export function forgetAllBut(count: number): void {
   }
 }
 
+function startLoading(request: PictureFetch): Entry {
+  const waiting: AbortSignal[] = [];
+  const isWanted = () => waiting.some(({aborted}) => !aborted);
+  return {loading: download(request, isWanted), waiting};
+}
+
 /** An object URL has the page's origin: opened in a tab of its own, an SVG or HTML file would run script as the app. */
-async function download(request: PictureFetch): Promise<FetchedPicture> {
+async function download(request: PictureFetch, isWanted: () => boolean): Promise<FetchedPicture> {
   const {uri, isSvg} = request;
   const begin = () => load(request);
   const line = HEAVY.exec(uri)?.[0];
-  const content = await (line ? inTurn(line, begin) : begin());
+  const content = await (line ? inTurn(line, begin, isWanted) : begin());
   const mediaType = content.type.split(';')[0] || undefined;
   if (mediaType === 'text/html') {
     throw new Error('A page stood in the place of a picture');

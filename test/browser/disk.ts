@@ -23,3 +23,17 @@ export function spoilDatabaseWith(page: Page, text: string): Promise<void> {
     }
   })()`);
 }
+
+/** The sizes of all pictures that the app has kept, the one that will be dropped first at the front. */
+export function keptPictures(page: Page): Promise<number[]> {
+  return page.evaluate(`(async () => {
+    const kept = [];
+    const pictures = await (await navigator.storage.getDirectory()).getDirectoryHandle('pictures', {create: true});
+    for await (const folder of pictures.values()) {
+      for await (const file of folder.values()) {
+        kept.push(await file.getFile());
+      }
+    }
+    return kept.sort((one, other) => one.lastModified - other.lastModified).map(({size}) => size);
+  })()`);
+}

@@ -1,13 +1,16 @@
+import {drawLandscape} from '@chat_server/pictures/drawings';
 import {callApp, signIn, whenPresent} from '@test/browser/app';
-import {isOnDisk, spoilDatabaseWith} from '@test/browser/disk';
+import {isOnDisk, keptPictures, spoilDatabaseWith} from '@test/browser/disk';
 import {eventually} from '@test/eventually';
 import {startScriptedServer} from '@test/scripted_server';
+import type {Page} from 'playwright-core';
 
-import {closeAndSearch, startServer, stored, visit} from './kit';
+import {closeAndSearch, passNight, startServer, stored, visit} from './kit';
 
 const SECRET = 'The launch is on the ninth';
 const PICTURE = 'A hill above the launch site';
 const PATIENTLY = {pauseMs: 300, times: 100};
+const PHOTO = Buffer.concat([drawLandscape(300, 200), Buffer.from(PICTURE)]);
 
 async function readSecretUnder(policy?: Record<string, string>) {
   const server = await startServer();
@@ -18,6 +21,14 @@ async function readSecretUnder(policy?: Record<string, string>) {
   await page.getByText(SECRET).waitFor();
   return {server, page};
 }
+
+/** Waits for so many pictures of the posts, people's faces among them. */
+const whenDrawn = (page: Page, count: number) =>
+  eventually(async () => {
+    const pictures = page.getByRole('article').locator('img');
+    const widths = await pictures.evaluateAll((all: HTMLImageElement[]) => all.map((img) => img.naturalWidth));
+    expect(widths.filter((width) => width > 0)).toHaveLength(count);
+  });
 
 test('a damaged database is replaced and filled from the server', async () => {
   const {server, page} = await readSecretUnder();
@@ -93,6 +104,8 @@ test.each([
 ])('$name the browser keeps nothing that was read, nor any answer of the server', async ({policy}) => {
   const {server, page} = await readSecretUnder(policy);
   await whenPresent(page, 'Boolean(navigator.serviceWorker.controller)');
+  server.addPost({channel_id: 'channel', file_ids: [server.addFile('hill.png', PHOTO).id]});
+  await page.getByRole('button', {name: 'hill.png'}).locator('img').waitFor();
   const otherHost = await startScriptedServer();
   const headers = {'Content-Type': 'image/svg+xml', 'Cache-Control': 'max-age=3600'};
   otherHost.replyWith({headers, body: `<svg xmlns="http://www.w3.org/2000/svg"><desc>${PICTURE}</desc></svg>`});
@@ -102,11 +115,59 @@ test.each([
   await page.locator(`img[src="${picture}"]`).waitFor();
   await eventually(() => expect(otherHost.received).toHaveLength(1));
 
-  if (!policy) {
+  if (policy) {
+    expect(await keptPictures(page)).toEqual([]);
+  } else {
+    await eventually(async () => expect(await keptPictures(page)).toContain(PHOTO.length));
     await callApp(page, 'signOut');
     await page.getByTestId('server.screen').waitFor();
   }
   // The answers are compressed, so only their addresses could be found in the browser's cache.
   expect(await closeAndSearch(page, SECRET, `${server.url}/api/v4/`, PICTURE, picture)).toEqual([]);
   await otherHost.stop();
+});
+
+test('what was seen of pictures shows again without the server, which is not asked for it', async () => {
+  const server = await startServer();
+  server.addEmoji('our_star');
+  server.addPost({channel_id: 'channel', message: ':our_star:', file_ids: [server.addFile('hill.png', PHOTO).id]});
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  await whenDrawn(page, 3);
+  await eventually(async () => expect(await keptPictures(page)).toHaveLength(3));
+
+  server.stall();
+  const before = server.requests.length;
+  await page.reload();
+  await whenDrawn(page, 3);
+  expect(server.requests.slice(before).filter((request) => /image|files/.test(request))).toEqual([]);
+});
+
+test('on a full device, pictures that nobody has looked at for longest make room for others', async () => {
+  const server = await startServer();
+  const post = (channelId: string, size: number) => {
+    const photo = Buffer.concat([PHOTO, Buffer.alloc(size - PHOTO.length)]);
+    server.addPost({channel_id: channelId, file_ids: [server.addFile('hill.png', photo).id]});
+    return size;
+  };
+  const [seenAgain, seenOnce] = [post('channel', 10_000), post('town-square', 100_000)];
+  const page = await visit(server, {as: 'alice'});
+  for (const [channelId, size] of [
+    ['channel', seenAgain],
+    ['town-square', seenOnce],
+    ['channel', seenAgain],
+  ] as const) {
+    await callApp(page, 'openChannel', channelId);
+    await eventually(async () => expect(await keptPictures(page)).toContain(size));
+  }
+  await passNight(page);
+  await page.reload();
+  await eventually(async () => expect((await keptPictures(page))[0]).toBe(seenOnce));
+
+  await page.addInitScript('navigator.storage.estimate = async () => ({usage: 1e9, quota: 1e9})');
+  const added = post('channel', 11_000);
+  await page.reload();
+  await eventually(async () => expect(await keptPictures(page)).toContain(added));
+  expect(await keptPictures(page)).toContain(seenAgain);
+  expect(await keptPictures(page)).not.toContain(seenOnce);
 });

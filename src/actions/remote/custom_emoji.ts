@@ -12,6 +12,7 @@ import {observeReturn} from '@/managers/websocket/outage';
 import {pictureCache} from '@/platform/images';
 import type {RawCustomEmoji} from '@/types/custom_emoji';
 import {isPassingFailure} from '@/utils/errors';
+import {urlSafeBase64Encode} from '@/utils/ids';
 import {chunk} from '@/utils/lists';
 import {perServer} from '@/utils/per_server';
 import {serverQueue} from '@/utils/server_queue';
@@ -60,7 +61,8 @@ export function buildCustomEmojiImageUrl(serverUrl: string, emojiId: string): st
 
 function prefetchCustomEmojiImages(client: Client, emojis: readonly RawCustomEmoji[]): void {
   const headers = client.getRequestHeaders('GET');
-  emojis.forEach(({id}) => pictureCache.prefetch(client.getCustomEmojiImageUrl(id), headers));
+  const cachePath = urlSafeBase64Encode(client.getBaseRoute());
+  emojis.forEach(({id}) => pictureCache.prefetch({uri: client.getCustomEmojiImageUrl(id), headers, cachePath}));
 }
 
 /** Most of these names are not emojis but just text between two colons. The server answers those with an error. */

@@ -5,6 +5,7 @@ import {getServerDatabaseAndOperator, openDatabases} from '@/database/manager/op
 import type {ServersModel} from '@/database/models/app/servers';
 import {above, not} from '@/database/records/conditions';
 import type {Query} from '@/database/records/query';
+import {urlSafeBase64Encode} from '@/utils/ids';
 import {isSupportedServer} from '@/utils/server_version';
 
 import {getConfigValue} from './config';
@@ -79,6 +80,14 @@ export async function areAllServersSupported(): Promise<boolean> {
   const servers = (await getAllServers()).filter(({lastActiveAt}) => lastActiveAt > 0);
   const answers = await Promise.all(servers.map(({url}) => isSupported(url).catch(() => true)));
   return answers.every(Boolean);
+}
+
+/**
+ * Whether data of the server whose folders have this name may lie on the device. Not any more once its session has ended.
+ */
+export async function mayStoreIn(folder: string): Promise<boolean> {
+  const servers = (await querySignedInServers()?.where({persistenceFlag: ''}).fetch()) ?? [];
+  return servers.some(({url}) => urlSafeBase64Encode(url) === folder);
 }
 
 /** Tells of the servers that are signed in, unsorted. */

@@ -3,6 +3,7 @@ import {DatabaseManager} from '@/database/manager';
 import {pictureCache} from '@/platform/images';
 import {startDetached} from '@/utils/detached';
 import {deleteFileCache, deleteFileCacheByDir, SHARED_CACHE_FOLDERS} from '@/utils/file/cache';
+import {urlSafeBase64Encode} from '@/utils/ids';
 import {logError, logInfo, logWarning} from '@/utils/log';
 import {delay} from '@/utils/promises';
 import {resetHasEverStartedSync} from '@/utils/team_loading';
@@ -38,7 +39,7 @@ export async function wipeServerDatabaseWithRetry(serverUrl: string): Promise<{s
 
 /** A folder that cannot be deleted does not spare the others. */
 export function wipeServerFiles(serverUrl: string): {success: boolean} {
-  startDetached(pictureCache.clear(), 'Clearing the cached pictures');
+  startDetached(pictureCache.clear(urlSafeBase64Encode(serverUrl)), 'Clearing the cached pictures');
   const outcomes = [
     () => deleteFileCache(serverUrl),
     ...SHARED_CACHE_FOLDERS.map((name) => () => deleteFileCacheByDir(name)),

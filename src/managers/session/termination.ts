@@ -95,7 +95,7 @@ function stepsOf(removeServer: boolean): Step[] {
     {operation: 'clearCookies', run: clearCookiesForServer},
     {operation: 'deleteFileCache', run: deleteFileCache},
     {operation: 'deleteSharedCaches', run: () => SHARED_CACHE_FOLDERS.forEach(deleteFileCacheByDir)},
-    {operation: 'clearPictures', run: () => pictureCache.clear()},
+    {operation: 'clearPictures', run: (url) => pictureCache.clear(urlSafeBase64Encode(url))},
   ];
 }
 

@@ -27,8 +27,8 @@ export const driver: ImagesDriver = {
       control.cached.add(url);
       return size;
     },
-    prefetch(url) {
-      control.cached.add(url);
+    prefetch({uri}) {
+      control.cached.add(uri);
     },
     clear: async () => control.cached.clear(),
   },

@@ -18,8 +18,8 @@ export const driver: ImagesDriver = {
       picture.release();
       return size;
     },
-    prefetch: (url, headers) =>
-      startDetached(Image.prefetch(url, {cachePolicy: 'disk', headers}), 'Prefetching a picture'),
+    prefetch: ({uri, headers}) =>
+      startDetached(Image.prefetch(uri, {cachePolicy: 'disk', headers}), 'Prefetching a picture'),
     async clear() {
       await Promise.all([Image.clearMemoryCache(), Image.clearDiskCache()]);
     },

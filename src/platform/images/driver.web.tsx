@@ -4,20 +4,33 @@ import {useEffect, useEffectEvent, useState} from 'react';
 import {startDetached} from '@/utils/detached';
 
 import type {ImagesDriver, PictureProps, PictureSource, SvgDocumentProps} from '.';
-import {fetchPicture, forgetAllBut, knownPicture, needsFetch, pictureKey, type PictureFetch} from './fetched_pictures';
+import {
+  fetchPicture,
+  forgetAllOf,
+  keepShown,
+  knownPicture,
+  needsFetch,
+  pictureKey,
+  type PictureFetch,
+} from './fetched_pictures';
+import {deleteAllOf} from './kept_pictures';
 
 export const driver: ImagesDriver = {
   Picture,
   SvgDocument,
   pictureCache: {
     load: ({url, headers}) => measure({uri: url, headers}),
-    prefetch: (url, headers) => startDetached(measure({uri: url, headers}), 'Prefetching a picture'),
-    clear: async () => forgetAllBut(0),
+    prefetch: (picture) => startDetached(measure(picture), 'Prefetching a picture'),
+    clear(cachePath) {
+      forgetAllOf(cachePath);
+      return deleteAllOf(cachePath);
+    },
   },
 };
 
-function Picture({source, placeholder, onLoad, onError, transition, accessibilityLabel = '', ...props}: PictureProps) {
-  const shown = useShown(Array.isArray(source) ? source[0] : source, onError);
+function Picture({placeholder, onLoad, onError, transition, accessibilityLabel = '', ...props}: PictureProps) {
+  const source = Array.isArray(props.source) ? props.source[0] : props.source;
+  const shown = useShown(source, onError);
   const shownPlaceholder = useShown(typeof placeholder === 'string' ? {uri: placeholder} : placeholder);
   // Only pictures that had to load fade in. Others would blink each time that their row is drawn again.
   const [wasAwaited] = useState(shown === undefined);
@@ -32,7 +45,14 @@ function Picture({source, placeholder, onLoad, onError, transition, accessibilit
       transition={wasAwaited ? transition : undefined}
       draggable={false}
       loading='eager'
-      onLoad={(event) => reports && onLoad?.({width: event.source.width, height: event.source.height})}
+      onLoad={(event) => {
+        if (reports) {
+          onLoad?.({width: event.source.width, height: event.source.height});
+        }
+        if (reports && typeof source === 'object' && props.cachePolicy !== 'memory') {
+          keepShown(source);
+        }
+      }}
       onError={(event) => reports && onError?.(event)}
     />
   );

@@ -1,31 +1,41 @@
-/** What a browser's `img` must not load by itself is fetched once, without cookies, and shown from memory. */
+/**
+ * What a browser's `img` must not load by itself is fetched once, without cookies, and shown from memory. Once it was shown,
+ * the device keeps it as well.
+ */
 
-import {MINUTE} from '@/constants/durations';
+import {DAY, MINUTE} from '@/constants/durations';
 import {SVG_MARK, SVG_TYPE, svgAddress} from '@/platform/files/browser_store';
 import {plainFetch} from '@/platform/http';
+import {whenIdle} from '@/platform/time';
 import {fewInTurn} from '@/utils/in_order';
+import {logDebug} from '@/utils/log';
 
-export type PictureFetch = {uri: string; headers?: Record<string, string>; isSvg?: boolean};
-type FetchedPicture = {address: string; mediaType?: string; size: number};
+import type {PictureAddress} from '.';
+import {findKept, keep} from './kept_pictures';
+
+export type PictureFetch = PictureAddress & {isSvg?: boolean};
+type FetchedPicture = {address: string; content: Blob; mediaType?: string; keptAt: number};
 type Entry = {
   loading: Promise<FetchedPicture>;
   picture?: FetchedPicture;
+  cachePath?: string;
   /** Each of those who wait for it has one, and aborts it when it leaves. */
   waiting: AbortSignal[];
 };
 
-const MAX_PICTURES = 600;
-/** Of all together. A photo weighs as much as a hundred pictures of people. */
-const MAX_BYTES = 100_000_000;
+/** Of all together in memory. A photo weighs as much as a hundred pictures of people. */
+const MAX_BYTES = 50_000_000;
 /** A picture that is dropped may just have been given to an `img`. So its address stays valid for this long. */
 const LINGER_MS = 10_000;
 /** What people attach, and what they link to. All other pictures are small, and a crowd of faces would wait for long. */
-const HEAVY = /^.*?\/api\/v4\/(files|image)\b/;
+const HEAVY = /\/api\/v4\/(files|image)\b/;
+/** Files and emoji stay as they are, and an address with the time of the last update changes with its picture. */
+const UNCHANGING = /\/api\/v4\/(files|emoji)\/|[?&]_=\d/;
 /**
- * A browser has six connections to a host. On a slow line, heavy pictures would hold them all for so long that sending a
- * message fails.
+ * A browser has six connections to a host. On a slow line, pictures and films would hold them all for so long that sending a
+ * message fails. Uploads take two.
  */
-const inTurn = fewInTurn(3, MINUTE);
+const inTurn = fewInTurn(3, 2 * MINUTE);
 
 /** In the order of their last use. */
 const entries = new Map<string, Entry>();
@@ -55,10 +65,9 @@ export async function fetchPicture(request: PictureFetch, signal?: AbortSignal):
   }
   entries.delete(key);
   entries.set(key, entry);
-  forgetAllBut(MAX_PICTURES);
   try {
     entry.picture = await entry.loading;
-    forgetAllBut(MAX_PICTURES);
+    forgetSome();
     return entry.picture;
   } catch (error) {
     entries.delete(key);
@@ -66,51 +75,93 @@ export async function fetchPicture(request: PictureFetch, signal?: AbortSignal):
   }
 }
 
-export function forgetAllBut(count: number): void {
-  let bytes = [...entries.values()].reduce((sum, {picture}) => sum + (picture?.size ?? 0), 0);
-  for (const [key, {loading, picture}] of entries) {
-    if (entries.size <= count && bytes <= MAX_BYTES) {
-      return;
-    }
-    entries.delete(key);
-    bytes -= picture?.size ?? 0;
-    loading.then(({address}) => setTimeout(() => URL.revokeObjectURL(address), LINGER_MS)).catch(() => undefined);
+/** Only what an `img` has shown is kept: other things may have come in its place. */
+export function keepShown(request: PictureFetch): void {
+  const {uri, cachePath} = request;
+  const picture = knownPicture(request);
+  if (cachePath && picture && Date.now() - picture.keptAt > DAY) {
+    picture.keptAt = Date.now();
+    whenIdle(() => keep(cachePath, uri, picture.content).catch((error) => logDebug('A picture was not kept', error)));
   }
+}
+
+/** Also those of which nobody knows the server. */
+export function forgetAllOf(cachePath: string): void {
+  for (const [key, entry] of entries) {
+    if (entry.cachePath === undefined || entry.cachePath === cachePath) {
+      forget(key, entry);
+    }
+  }
+}
+
+/** Those that were not used for longest. */
+function forgetSome() {
+  let bytes = [...entries.values()].reduce((sum, {picture}) => sum + (picture?.content.size ?? 0), 0);
+  for (const [key, entry] of entries) {
+    if (entry.picture && bytes > MAX_BYTES) {
+      forget(key, entry);
+      bytes -= entry.picture.content.size;
+    }
+  }
+}
+
+function forget(key: string, {loading}: Entry) {
+  entries.delete(key);
+  loading.then(({address}) => setTimeout(() => URL.revokeObjectURL(address), LINGER_MS)).catch(() => undefined);
 }
 
 function startLoading(request: PictureFetch): Entry {
   const waiting: AbortSignal[] = [];
   const isWanted = () => waiting.some(({aborted}) => !aborted);
-  return {loading: download(request, isWanted), waiting};
+  return {loading: load(request, isWanted), cachePath: request.cachePath, waiting};
 }
 
 /** An object URL has the page's origin: opened in a tab of its own, an SVG or HTML file would run script as the app. */
-async function download(request: PictureFetch, isWanted: () => boolean): Promise<FetchedPicture> {
-  const {uri, isSvg} = request;
-  const begin = () => load(request);
-  const line = HEAVY.exec(uri)?.[0];
-  const content = await (line ? inTurn(line, begin, isWanted) : begin());
-  const mediaType = content.type.split(';')[0] || undefined;
-  if (mediaType === 'text/html') {
-    throw new Error('A page stood in the place of a picture');
-  }
-  if (mediaType === SVG_TYPE && !isSvg) {
-    throw new Error('A drawing stood in the place of a photo');
-  }
-  if (isSvg || isLocalSvg(request)) {
-    return {address: await svgAddress(content), mediaType, size: content.size};
+async function load(request: PictureFetch, isWanted: () => boolean): Promise<FetchedPicture> {
+  const content = await find(request, isWanted);
+  const found = {content, mediaType: typeOf(content), keptAt: content instanceof File ? content.lastModified : 0};
+  if (request.isSvg || isLocalSvg(request)) {
+    return {...found, address: await svgAddress(content)};
   }
   const harmlessType = /^image\/\w+$/.test(content.type) ? content.type : 'application/octet-stream';
-  return {address: URL.createObjectURL(content.slice(0, content.size, harmlessType)), mediaType, size: content.size};
+  return {...found, address: URL.createObjectURL(content.slice(0, content.size, harmlessType))};
 }
 
-async function load({uri, headers}: PictureFetch): Promise<Blob> {
+/** On the device, if it is there and still the same. Without an answer of its host, also one that may have changed. */
+async function find(request: PictureFetch, isWanted: () => boolean): Promise<Blob> {
+  const {uri, cachePath, isSvg} = request;
+  const kept = cachePath && !isSvg ? await findKept(cachePath, uri) : undefined;
+  if (kept && (UNCHANGING.test(uri) || Date.now() - kept.lastModified < DAY)) {
+    return kept;
+  }
+  const begin = () => download(request);
+  const fetching = HEAVY.test(uri) ? takeTurn(uri, begin, isWanted) : begin();
+  return fetching.catch((error: unknown) => kept ?? Promise.reject(error));
+}
+
+/** For whatever is fetched to be shown, and heavy. */
+export function takeTurn<T>(uri: string, begin: () => Promise<T>, isWanted?: () => boolean): Promise<T> {
+  return inTurn(new URL(uri, location.href).host, begin, isWanted);
+}
+
+async function download({uri, headers, isSvg}: PictureFetch): Promise<Blob> {
   // Over HTTP/2, a picture of usual priority would hold up the answers to whatever is asked for later, such as a message's.
   const answer = await plainFetch(uri, {headers, priority: 'low'});
   if (!answer.ok) {
     throw new Error(`A picture was refused with status ${answer.status}`);
   }
-  return answer.blob();
+  const content = await answer.blob();
+  if (typeOf(content) === 'text/html') {
+    throw new Error('A page stood in the place of a picture');
+  }
+  if (typeOf(content) === SVG_TYPE && !isSvg) {
+    throw new Error('A drawing stood in the place of a photo');
+  }
+  return content;
+}
+
+function typeOf(content: Blob): string | undefined {
+  return content.type.split(';')[0] || undefined;
 }
 
 function isLocalSvg({uri, isSvg = false}: PictureFetch): boolean {

@@ -3,7 +3,16 @@ import {StyleSheet, View, type ImageStyle, type StyleProp, type ViewStyle} from 
 
 import {driver} from './driver';
 
-export type PictureAddress = {uri: string; headers?: Record<string, string>; cacheKey?: string; cachePath?: string};
+export {mayKeepPictures} from './may_keep';
+
+export type PictureAddress = {
+  uri: string;
+  headers?: Record<string, string>;
+  /** Without it, the address names the picture. A browser always goes by that. */
+  cacheKey?: string;
+  /** Names the server. */
+  cachePath?: string;
+};
 
 /** A number is one of the app's own pictures. */
 export type PictureSource = number | PictureAddress;
@@ -36,9 +45,12 @@ interface PictureCache {
   /** Android gives no `mediaType`. */
   load(source: PictureRequest): Promise<PictureSize & {mediaType?: string}>;
   /** Never throws. */
-  prefetch(url: string, headers?: Record<string, string>): void;
-  /** Cached pictures lie outside a server's folder, so a sign-out must clear them itself. */
-  clear(): Promise<void>;
+  prefetch(picture: PictureAddress): void;
+  /**
+   * Deletes what the device keeps of a server; Android, of all servers. Cached pictures lie outside a server's folder, so a
+   * sign-out must clear them itself. Safe to repeat, also in a later run of the app.
+   */
+  clear(cachePath: string): Promise<void>;
 }
 
 export interface ImagesDriver {

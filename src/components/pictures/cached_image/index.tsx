@@ -83,7 +83,7 @@ function useSources(
         ...address,
         uri,
         ...((withSession || uri !== address.uri) && {headers: pictureHeaders(serverUrl, uri, address.headers)}),
-        ...(cacheKey && address.uri ? {cacheKey, cachePath} : undefined),
+        ...(address.uri && {cacheKey, cachePath}),
       };
     };
     if (hasProxy === undefined) {

@@ -11,6 +11,7 @@ import {newestRun} from '@/utils/newest_run';
 import type {MediaDriver, MediaPlayerProps, VideoStillRequest} from '.';
 import {files} from '../files';
 import {harmlessAddress} from '../files/browser_store';
+import {takeTurn} from '../images/fetched_pictures';
 import {ringtonesWith} from './ringtones';
 
 /** A still is taken from the beginning of a video, so that drawing a post never fetches all of it. */
@@ -19,7 +20,7 @@ const LONGEST_PLAY_MS = 5000;
 const PARTIAL_CONTENT = 206;
 /** Videos of which no still can be made, by the still's path. Each attempt would download some megabytes again. */
 const unreadable = new Set<string>();
-/** On a slow line, the beginnings of six videos would hold all connections to their host for many minutes. */
+/** The beginning of a video is so long that several would leave pictures no turn. */
 const inTurn = fewInTurn(1, 2 * MINUTE);
 
 /** The captions stand clear of the controls at the bottom. */
@@ -27,7 +28,10 @@ const CAPTION_PLACE = {snapToLines: false, line: 75};
 
 export const driver: MediaDriver = {
   MediaPlayer,
-  makeVideoStill: (request) => inTurn(new URL(request.source, location.href).host, () => makeVideoStill(request)),
+  makeVideoStill(request) {
+    const begin = () => takeTurn(request.source, () => makeVideoStill(request));
+    return inTurn(new URL(request.source, location.href).host, begin);
+  },
   ringtones: {...ringtonesWith(loop), prepare},
 };
 

@@ -5,6 +5,7 @@ import {NetworkManager} from '@/client/network_manager';
 import type {Client} from '@/client/rest';
 import {SORT_BY_NAME} from '@/constants/emoji';
 import {General} from '@/constants/general';
+import {HEADER_ACCEPT} from '@/constants/headers';
 import {LOOKUPS_AT_ONCE} from '@/constants/network';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {queryCustomEmojisByName} from '@/database/queries/custom_emoji';
@@ -61,6 +62,8 @@ export function buildCustomEmojiImageUrl(serverUrl: string, emojiId: string): st
 
 function prefetchCustomEmojiImages(client: Client, emojis: readonly RawCustomEmoji[]): void {
   const headers = client.getRequestHeaders('GET');
+  // As `CachedImage` does, which would else fetch each a second time.
+  delete headers[HEADER_ACCEPT];
   const cachePath = urlSafeBase64Encode(client.getBaseRoute());
   emojis.forEach(({id}) => pictureCache.prefetch({uri: client.getCustomEmojiImageUrl(id), headers, cachePath}));
 }

@@ -63,14 +63,19 @@ export function makeBackTheBackKey(): void {
     }
   }
 
-  history.go = () => {};
+  // The router steps back when a screen closes, and keeps a listener until it hears of that.
+  history.go = () => window.dispatchEvent(new PopStateEvent('popstate'));
   history.pushState = history.replaceState = (_state, _title, url) => {
     address = url;
     showAddress();
   };
 
-  const listen = window.addEventListener.bind(window);
-  listen('popstate', () => {
+  window.addEventListener('popstate', (event) => {
+    if (!event.isTrusted) {
+      // Meant for the router: nobody has pressed Back.
+      return;
+    }
+    event.stopImmediatePropagation();
     const presses = entry - currentEntry();
     entry = currentEntry();
     if (presses > 0) {
@@ -81,8 +86,6 @@ export function makeBackTheBackKey(): void {
       showAddress();
     }
   });
-  // Nobody else may hear of it. The router would add a listener for each screen that closes, and wait for ever.
-  window.addEventListener = (...args: Parameters<typeof listen>) => args[0] !== 'popstate' && listen(...args);
 }
 
 /** Tells whether anything has handled it. */

@@ -1,7 +1,9 @@
+import {stopClock} from '@test/clock';
 import {aUser} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
 
 import {orThrow} from '@/actions/frame';
+import {SECOND} from '@/constants/durations';
 import {getMembersCountByChannelsId} from '@/database/queries/channel';
 import {getUserById, queryAllUsers} from '@/database/queries/user';
 
@@ -19,6 +21,20 @@ test('fetchUsersByIds asks once for those who are not stored', async () => {
   const {users, existingUsers} = orThrow(await fetchUsersByIds(serverUrl, ['carol']));
   expect(server.received.map(({body}) => body)).toEqual([['carol']]);
   expect([users, existingUsers.map(({id}) => id)]).toEqual([[], ['carol']]);
+});
+
+test('a request that hangs keeps nobody without a name who is asked for again', async () => {
+  const {serverUrl, server} = await signedInServer();
+  server.addUser(CAROL);
+  stopClock();
+  server.stall('/users/ids', {times: 1});
+  const hanging = fetchUsersByIds(serverUrl, ['carol']);
+  await server.waitForRequest('/users/ids');
+  await jest.advanceTimersByTimeAsync(SECOND);
+  const {users} = orThrow(await fetchUsersByIds(serverUrl, ['carol']));
+  expect(users).toMatchObject([CAROL]);
+  server.reset();
+  await hanging;
 });
 
 test.each([

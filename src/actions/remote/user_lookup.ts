@@ -10,10 +10,10 @@ import {withTimeLimit} from '@/utils/promises';
 
 type Lookup = {ids: Set<string>; users: Promise<RawUser[]>};
 
-/** The latest request, and the one that follows it. */
-type Line = {sent?: Lookup; next?: Lookup};
+/** The request that is under way until its `turn` is over, and the one that follows it. */
+type Line = {sent?: Lookup; turn: Promise<unknown>; next?: Lookup};
 
-const lines = perServer((): Line => ({}));
+const lines = perServer((): Line => ({turn: Promise.resolve()}));
 
 /**
  * Asks the server for these users, and stores nothing. Events name people one by one, and in a crowd all are strangers:
@@ -32,21 +32,22 @@ export async function lookUpUsers(
 }
 
 function planNext(serverUrl: string, line: Line, groupLabel?: RequestGroupLabel): Lookup {
-  const next: Lookup = {ids: new Set(), users: Promise.resolve().then(send)};
+  const next: Lookup = {ids: new Set(), users: line.turn.then(send)};
   line.next = next;
   return next;
 
   async function send(): Promise<RawUser[]> {
-    // One that hangs holds up the others only briefly.
-    await withTimeLimit(Promise.resolve(line.sent?.users), SECOND).catch(emptyFunction);
-    line.sent = next;
     line.next = undefined;
     const client = NetworkManager.getClient(serverUrl);
     const shares = chunk([...next.ids], General.MAX_IDS_PER_PROFILES_REQUEST);
-    try {
-      return (await Promise.all(shares.map((ids) => client.getProfilesByIds(ids, {}, groupLabel)))).flat();
-    } finally {
-      line.sent = line.sent === next ? undefined : line.sent;
-    }
+    const asking = Promise.all(shares.map((ids) => client.getProfilesByIds(ids, {}, groupLabel)));
+    line.sent = next;
+    // An old connection may stay silent for a minute, while a new one is answered at once.
+    line.turn = withTimeLimit(asking, SECOND)
+      .catch(emptyFunction)
+      .finally(() => {
+        line.sent = undefined;
+      });
+    return (await asking).flat();
   }
 }

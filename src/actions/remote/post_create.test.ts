@@ -153,16 +153,19 @@ test.each([
 });
 
 test.each([
-  {who: 'sees the message', open: 'channel'},
-  {who: 'is elsewhere', open: 'other'},
-])('an author who $who and would try again in vain is told why, once', async ({open}) => {
+  {who: 'sees the message', open: 'channel', refused: SEND},
+  {who: 'is elsewhere', open: 'other', refused: SEND},
+  {who: 'has shared a file', open: 'channel', refused: UPLOAD},
+])('an author who $who and would try again in vain is told why, once', async ({open, refused}) => {
   const {server, serverUrl} = await signedInServer();
+  await files.writeText('/picked/notes.txt', '4111');
+  const kept = await keepPickedFiles(serverUrl, [{uri: '/picked/notes.txt', fileName: 'notes.txt'}]);
   announcer.reset();
   const notices: unknown[] = [];
   SnackBarStore.observe().subscribe((notice) => notice && notices.push(notice.customMessage));
   beginReading(serverUrl, open);
-  server.answerWith(400, SEND, {message: 'It holds a card number.'});
-  await createPost(serverUrl, {...MESSAGE, message: 'No: 4111'});
+  server.answerWith(400, refused, {message: 'It holds a card number.'});
+  await createPost(serverUrl, {...MESSAGE, message: 'No: 4111'}, kept);
   await eventually(() => expect(notices.slice(-1)).toEqual(['Message not sent: It holds a card number.']));
   // The notice speaks for itself.
   expect(announcer.spoken()).toEqual([]);

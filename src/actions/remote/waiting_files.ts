@@ -13,6 +13,7 @@ import {getUploadErrorMessage, uploadedFileOf} from '@/utils/file/upload';
 import {generateId} from '@/utils/ids';
 import {getIntlShape} from '@/utils/intl';
 import {createServerStore} from '@/utils/store';
+import {isRecord} from '@/utils/type_tests';
 
 import {uploadFile} from './file';
 
@@ -61,11 +62,13 @@ function upload(serverUrl: string, {id, localPath}: FileModel, channelId: string
   const progress = waitingUploads.of(serverUrl, id);
   progress.set(0);
   return new Promise<FileInfo>((resolve, reject) => {
-    // With a status code, the error is treated like one of the server, and its text is shown to the user.
+    // With a status code, the error is treated like one of the server, and its text is shown to the user. With the id in
+    // its answer, it is the server's own, and no proxy's.
     const onError = (failure: unknown, status_code = 0) => {
       const words = isErrorWithMessage(failure) ? failure.message : '';
       const message = getUploadErrorMessage(getIntlShape(), words, failure instanceof Error ? failure.name : '');
-      reject(Object.assign(new Error(message), {status_code}));
+      const server_error_id = isRecord(failure) ? failure.id : undefined;
+      reject(Object.assign(new Error(message), {status_code, server_error_id}));
     };
     const onComplete = ({code, data}: UploadAnswer) => {
       const uploaded = uploadedFileOf(data);

@@ -13,6 +13,7 @@ import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getCurrentUserId} from '@/database/queries/system';
 import {queryUsersById, queryUsersByUsername} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
+import {orSynchronise} from '@/managers/websocket/resync';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
 import type {RawPost} from '@/types/post';
 import type {RawUser} from '@/types/user';
@@ -80,7 +81,9 @@ export async function storeScatteredPosts(
 function fetchAuthors(serverUrl: string, posts: readonly RawPost[], {fetchOnly, groupLabel}: FetchOptions) {
   return remoteAction('fetchAuthors', serverUrl, async ({database, operator}) => {
     const ids = await unknownAuthorIds(database, posts);
-    const authors = ids.length > 0 ? await lookUpUsers(serverUrl, ids, groupLabel) : [];
+    const lookUp = () => lookUpUsers(serverUrl, ids, groupLabel);
+    // Without the synchronisation, whoever cannot be fetched now would have no name until they write again.
+    const authors = ids.length > 0 ? await orSynchronise(serverUrl, lookUp) : [];
     if (!fetchOnly) {
       await storeUsers(operator, authors);
     }

@@ -11,6 +11,7 @@ import {SECOND} from '@/constants/durations';
 import {getMyChannel} from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
 import {getMyTeamById} from '@/database/queries/team';
+import {getUserById} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import * as slots from '@/managers/websocket/slots';
 
@@ -75,16 +76,26 @@ test.each<Missing>([
     },
     find: (database) => getMyTeamById(database, 'far'),
   },
+  {
+    refused: '/users/ids',
+    happen(server) {
+      server.addUser({id: 'newcomer'});
+      server.as('newcomer').join('channel');
+      server.as('newcomer').post('channel', 'Hello');
+    },
+    find: (database) => getUserById(database, 'newcomer'),
+  },
 ])('what an event tells of is synchronised when $refused cannot be fetched', async ({refused, happen, find}) => {
   const {database, server, handled} = await connectedServer({posts: [aPost({user_id: 'other'})]});
   server.as('alice').view('channel');
   await handled();
   slots.handleWebSocketEvent.fill(handleWebSocketEvent);
   slots.handleReconnect.fill(handleReconnect);
-  server.answerWith(429, refused, {times: 1});
+  const relent = server.answerWith(429, refused);
   stopClock();
   happen(server);
-  await eventually(() => expect(logged()).toContain('cannot handle event'));
+  await eventually(() => expect(logged()).toMatch(/cannot handle event|error on fetchAuthors/));
+  relent();
   await eventually(async () => {
     jest.advanceTimersByTime(SECOND);
     expect(await find(database)).toBeTruthy();

@@ -47,13 +47,16 @@ test('a joined channel that cannot be fetched at once comes by its event', async
 });
 
 test.each([
-  {name: 'a member', members: ['alice'], isIn: true},
-  {name: 'anybody else', members: ['bob'], isIn: false},
-])('an archived channel opens for $name: $isIn', async ({members, isIn}) => {
+  {name: 'an archived channel opens for a member', more: {members: ['alice'], delete_at: 1}, isIn: true},
+  {name: 'an archived channel opens for nobody else', more: {members: ['bob'], delete_at: 1}, isIn: false},
+  {name: 'a channel whose members may add nobody opens for them', more: {members: ['alice']}, status: 403, isIn: true},
+])('$name', async ({more, status = 200, isIn}) => {
   const {serverUrl, database, server} = await signedInServer();
-  server.addChannel({id: 'old', members, delete_at: 1});
+  server.addChannel({id: 'old', ...more});
+  server.answerWith(status, 'POST /api/v4/channels/old/members');
   expect('error' in (await joinChannel(serverUrl, 'team', 'old'))).toBe(!isIn);
   expect(Boolean(await getMyChannel(database, 'old'))).toBe(isIn);
+  expect((await sidebarOf(database)).Channels.includes('old')).toBe(isIn);
 });
 
 test('joining a conversation by name adds nobody', async () => {

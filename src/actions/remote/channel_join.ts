@@ -1,7 +1,7 @@
 // The current user comes into a channel, leaves it, or loses it.
 
 import {changeInTurn} from '@/actions/channel_turns';
-import {type ActionResult, localAction, modelsOf, orThrow, remoteAction} from '@/actions/frame';
+import {type ActionResult, localAction, modelsOf, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {removeCurrentUserFromChannel} from '@/actions/local/channel_change';
 import {prepareNewChannel} from '@/actions/local/channel_store';
@@ -65,18 +65,20 @@ export function joinChannel(
       return {error: 'No channel to join'};
     }
     return changeInTurn(serverUrl, id, async () => {
+      // Nobody can join an archived channel, and not every member of a private one may add people, even themselves.
+      let refusal: unknown;
       if (!named || !isDMorGM(named)) {
-        try {
-          await client.addToChannel(myId, id);
-        } catch (error) {
-          const mine = isPassingFailure(error) ? undefined : await fetchMyChannel(serverUrl, id);
-          if (!mine || 'error' in mine) {
+        await client.addToChannel(myId, id).catch((error: unknown) => {
+          if (isPassingFailure(error)) {
             throw error;
           }
-          return {channel: mine.channels[0], member: mine.memberships[0]};
-        }
+          refusal = error;
+        });
       }
-      const joined = orThrow(await fetchJoinedChannel(serverUrl, id, 'joinChannel'));
+      const joined = await fetchJoinedChannel(serverUrl, id, 'joinChannel');
+      if ('error' in joined) {
+        throw refusal ?? joined.error;
+      }
       startDetached(loadCallForChannel(serverUrl, id), 'Loading the call of a channel');
       return joined;
     });

@@ -37,7 +37,8 @@ const SUGGESTIONS_OVERLAP = 4;
 export function SearchTab() {
   const {database} = useServer();
   const currentTeamId = useObserved(() => observeCurrentTeamId(database), [database]);
-  return currentTeamId === undefined ? null : <SearchScreen currentTeamId={currentTeamId} />;
+  // Before the first team is known, its id is empty, which would mean all teams.
+  return currentTeamId ? <SearchScreen currentTeamId={currentTeamId} /> : null;
 }
 
 function SearchScreen({currentTeamId}: {currentTeamId: string}) {

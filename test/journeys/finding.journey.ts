@@ -240,10 +240,12 @@ test('a message that was found opens without a network, and has its neighbours o
   server.dropSockets();
   await found.click();
   const card = page.getByRole('dialog', {name: 'Garden'});
-  await card.getByText('Tulips').waitFor();
+  const message = card.getByRole('article', {name: /Tulips/});
+  await message.focus();
   await card.getByText("Couldn't load this list").waitFor();
   await page.context().setOffline(false);
   await card.getByText('And roses').waitFor();
   await card.getByText('What blooms?').waitFor();
+  expect(await message.evaluate((element) => element === document.activeElement)).toBe(true);
   await card.getByText("Couldn't load this list").waitFor({state: 'detached'});
 });

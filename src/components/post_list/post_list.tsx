@@ -101,7 +101,7 @@ function List(props: PostListProps) {
   const composer = useComposerRoom(!isPermalink);
   const {scroll, keyboardDismissMode} = useKeyboardScroll(list, newestEnd.onRest);
 
-  useScrollToPost(list, rows, highlightedId);
+  useScrollToPost(list, rows, posts.length, highlightedId);
 
   function scrollToIndex(index: number, {belowHeader = true} = {}) {
     if (index >= 0) {

@@ -80,8 +80,6 @@ export function Permalink({postId, teamName}: PropsOf<typeof Screens.PERMALINK>)
           <>
             <View style={styles.list}>
               <PostList
-                // When the server's neighbours join the stored ones, the post is brought to the middle once more.
-                key={posts === stored ? 'stored' : 'all'}
                 posts={posts}
                 footer={missing}
                 highlightedId={postId}

@@ -307,6 +307,16 @@ test("what is typed, pasted and dropped in an extension's panel stays there, and
   expect(onServer(server)).toEqual(['Guten Morgen']);
 });
 
+test("an extension's panel can still be pressed when a page has opened over the app", async () => {
+  const page = await visit(await startServer(), {as: 'alice', size: DESK});
+  const {read} = await openPanel(page, PANELS[5]);
+  await page.keyboard.press('Control+K');
+  await page.getByRole('searchbox').waitFor();
+  await page.mouse.click(DESK.width - 40, DESK.height - 12);
+  await page.keyboard.type('Morgen');
+  expect(await read()).toBe('Morgen');
+});
+
 test("Enter and Escape in an extension's field answer no question that stands beneath", async () => {
   const server = await startServer();
   server.as('alice').post('channel', 'Mine');

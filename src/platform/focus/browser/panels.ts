@@ -2,6 +2,7 @@ import {uuidV4} from '@/platform/crypto';
 import {device} from '@/platform/device';
 import {wroteLast} from '@/utils/hands';
 
+import {isForeign} from '../../browser_field';
 import {controlsIn, isReachable} from './controls';
 
 /** Until a screen has set its title, its header holds the name of its route. */
@@ -94,7 +95,8 @@ export function isOnControlByKeys(): boolean {
   return Boolean(document.activeElement?.matches(':focus-visible:not(input, textarea)'));
 }
 
+/** Extensions of the browser hide their panels from screen readers, too, and still want to be pressed. */
 function hiddenAround({parentElement}: HTMLElement): HTMLElement[] {
-  const hidden = parentElement?.querySelectorAll<HTMLElement>(':scope > [aria-hidden="true"]:not([inert])');
-  return parentElement && hidden ? [...hidden, ...hiddenAround(parentElement)] : [];
+  const hidden = parentElement?.querySelectorAll<HTMLElement>(':scope > [aria-hidden="true"]:not([inert])') ?? [];
+  return parentElement ? [...[...hidden].filter((one) => !isForeign(one)), ...hiddenAround(parentElement)] : [];
 }

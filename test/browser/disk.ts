@@ -24,16 +24,32 @@ export function spoilDatabaseWith(page: Page, text: string): Promise<void> {
   })()`);
 }
 
-/** The sizes of all pictures that the app has kept, the one that will be dropped first at the front. */
+export const SPOILED_BYTES = 1000;
+
+const LIST_PICTURES = `(async () => {
+  const kept = [];
+  const pictures = await (await navigator.storage.getDirectory()).getDirectoryHandle('pictures', {create: true});
+  for await (const folder of pictures.values()) {
+    kept.push(...(await Array.fromAsync(folder.values())));
+  }
+  return kept;
+})()`;
+
+/** The sizes of all pictures that the app has kept, the one that will be dropped first at the front. Empty ones are begun. */
 export function keptPictures(page: Page): Promise<number[]> {
   return page.evaluate(`(async () => {
-    const kept = [];
-    const pictures = await (await navigator.storage.getDirectory()).getDirectoryHandle('pictures', {create: true});
-    for await (const folder of pictures.values()) {
-      for await (const file of folder.values()) {
-        kept.push(await file.getFile());
-      }
+    const kept = await Promise.all((await ${LIST_PICTURES}).map((handle) => handle.getFile()));
+    return kept.sort((one, other) => one.lastModified - other.lastModified).map(({size}) => size).filter(Boolean);
+  })()`);
+}
+
+/** Leaves them as they may be after the device has crashed. */
+export function spoilPictures(page: Page): Promise<void> {
+  return page.evaluate(`(async () => {
+    for (const handle of await ${LIST_PICTURES}) {
+      const stream = await handle.createWritable();
+      await stream.write(new Uint8Array(${SPOILED_BYTES}));
+      await stream.close();
     }
-    return kept.sort((one, other) => one.lastModified - other.lastModified).map(({size}) => size);
   })()`);
 }

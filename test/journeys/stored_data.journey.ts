@@ -1,6 +1,6 @@
 import {drawLandscape} from '@chat_server/pictures/drawings';
 import {callApp, signIn, whenPresent} from '@test/browser/app';
-import {isOnDisk, keptPictures, spoilDatabaseWith} from '@test/browser/disk';
+import {isOnDisk, keptPictures, SPOILED_BYTES, spoilDatabaseWith, spoilPictures} from '@test/browser/disk';
 import {eventually} from '@test/eventually';
 import {startScriptedServer} from '@test/scripted_server';
 import type {Page} from 'playwright-core';
@@ -141,6 +141,21 @@ test('what was seen of pictures shows again without the server, which is not ask
   await page.reload();
   await whenDrawn(page, 3);
   expect(server.requests.slice(before).filter((request) => /image|files/.test(request))).toEqual([]);
+});
+
+test('a kept picture that was spoiled is fetched again', async () => {
+  const server = await startServer();
+  server.addPost({channel_id: 'channel', file_ids: [server.addFile('hill.png', PHOTO).id]});
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  await whenDrawn(page, 2);
+  await eventually(async () => expect(await keptPictures(page)).toContain(PHOTO.length));
+
+  await spoilPictures(page);
+  await page.reload();
+  await eventually(async () => expect(await keptPictures(page)).not.toContain(SPOILED_BYTES));
+  await page.reload();
+  await whenDrawn(page, 2);
 });
 
 test('on a full device, pictures that nobody has looked at for longest make room for others', async () => {

@@ -5,6 +5,7 @@ import {startDetached} from '@/utils/detached';
 
 import type {ImagesDriver, PictureProps, PictureSource, SvgDocumentProps} from '.';
 import {
+  dropBroken,
   fetchPicture,
   forgetAllOf,
   keepShown,
@@ -53,7 +54,15 @@ function Picture({placeholder, onLoad, onError, transition, accessibilityLabel =
           keepShown(source);
         }
       }}
-      onError={(event) => reports && onError?.(event)}
+      onError={(event) => {
+        if (!reports) {
+          return;
+        }
+        if (typeof source === 'object') {
+          dropBroken(source, shown);
+        }
+        onError?.(event);
+      }}
     />
   );
 }

@@ -11,7 +11,7 @@ import {fewInTurn} from '@/utils/in_order';
 import {logDebug} from '@/utils/log';
 
 import type {PictureAddress} from '.';
-import {findKept, keep} from './kept_pictures';
+import {drop, findKept, keep} from './kept_pictures';
 
 export type PictureFetch = PictureAddress & {isSvg?: boolean};
 type FetchedPicture = {address: string; content: Blob; mediaType?: string; keptAt: number};
@@ -82,6 +82,19 @@ export function keepShown(request: PictureFetch): void {
   if (cachePath && picture && Date.now() - picture.keptAt > DAY) {
     picture.keptAt = Date.now();
     whenIdle(() => keep(cachePath, uri, picture.content).catch((error) => logDebug('A picture was not kept', error)));
+  }
+}
+
+/** What an `img` could not show is fetched anew the next time. A crash of the device can leave a kept file spoiled. */
+export function dropBroken(request: PictureFetch, address: unknown): void {
+  const {uri, cachePath} = request;
+  const key = pictureKey(request);
+  const entry = entries.get(key);
+  if (entry?.picture && entry.picture.address === address) {
+    forget(key, entry);
+    if (cachePath && entry.picture.keptAt) {
+      drop(cachePath, uri).catch((error: unknown) => logDebug('A broken picture was not dropped', error));
+    }
   }
 }
 

@@ -48,6 +48,13 @@ export function keep(folder: string, uri: string, picture: Blob): Promise<void> 
   });
 }
 
+export function drop(folder: string, uri: string): Promise<void> {
+  return inTurn(async () => {
+    const place = await (await openPictures()).getDirectoryHandle(folder);
+    await place.removeEntry(nameFor(uri));
+  });
+}
+
 export function deleteAllOf(folder: string): Promise<void> {
   return inTurn(async () => {
     const pictures = await openPictures();
@@ -69,6 +76,10 @@ async function makeRoomFor(size: number): Promise<number> {
   let bytes = kept.reduce((sum, {file}) => sum + file.size, 0);
   // The app's messages need room, too: pictures take no more of it than they leave.
   const limit = Math.min(MAX_BYTES, (bytes + free) / 2);
+  if (size > limit / 2) {
+    // One large picture is not worth all faces.
+    return room;
+  }
   for (const {folder, file} of kept) {
     // Some more than must be, or each further picture would bring this about again.
     if (bytes + size <= 0.9 * limit) {

@@ -3,7 +3,7 @@ import * as actionSlots from '@/actions/slots';
 import {handleWebSocketEvent} from '@/actions/websocket/dispatcher';
 import {collectNetworkRequestData} from '@/client/request_group_report';
 import * as databaseSlots from '@/database/manager/slots';
-import {mayStoreIn} from '@/database/queries/servers';
+import {mayStorePicture} from '@/database/queries/servers';
 import {attemptServerDatabaseRecovery} from '@/managers/database_recovery';
 import {EphemeralModeManager} from '@/managers/ephemeral_mode';
 import {openServersOnce} from '@/managers/launch/lifecycle';
@@ -18,7 +18,7 @@ import {SessionAttributesManager} from '@/managers/session_attributes';
 import * as socketSlots from '@/managers/websocket/slots';
 import {openStorage} from '@/open_storage';
 import {isShareOpen} from '@/platform/device';
-import {mayKeepPictures} from '@/platform/images';
+import {mayKeepPicture} from '@/platform/images';
 import {logFile} from '@/platform/logs';
 import {shareEntry} from '@/platform/share_entry';
 import {fetchChannelBindings, fetchThreadBindings} from '@/plugins/apps/bindings';
@@ -41,7 +41,7 @@ export function startUp(): void {
   deepLinks.openTactoraRun.fill(openTactoraRun);
   isShareOpen.fill(shareEntry.isOpen);
   links.handleDeepLink.fill(deepLinks.handleDeepLink);
-  mayKeepPictures.fill(mayStoreIn);
+  mayKeepPicture.fill(mayStorePicture);
   openServers.fill(async () => {
     await openStorage();
     await openServersOnce();

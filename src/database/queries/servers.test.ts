@@ -1,9 +1,12 @@
+import {aPost} from '@test/fixtures';
 import {storeRows} from '@test/server_database';
+import {signedInServer} from '@test/signed_in_server';
 import {firstValueFrom} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
 import {DatabaseManager} from '@/database/manager';
 import {getAppDatabaseAndOperator, getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {urlSafeBase64Encode} from '@/utils/ids';
 
 import {
   areAllServersSupported,
@@ -12,6 +15,7 @@ import {
   getServerByIdentifier,
   observeAllActiveServers,
   getServerDisplayName,
+  mayStorePicture,
   queryAllActiveServers,
 } from './servers';
 
@@ -58,4 +62,17 @@ test.each([
   const {database} = getServerDatabaseAndOperator('open');
   await storeRows(database.table(QX_TABLES.SERVER.CONFIG), {id: value ? 'Version' : 'Other', value});
   expect(await areAllServersSupported()).toBe(expected);
+});
+
+test('pictures are kept of a server that is signed in, but none of a message that burns', async () => {
+  const {serverUrl, database} = await signedInServer({posts: [aPost(), aPost({id: 'burning', type: 'burn_on_read'})]});
+  await storeRows(database.table('File'), {id: 'hill', postId: 'post'}, {id: 'secret', postId: 'burning'});
+  const mayStore = (uri: string) => mayStorePicture(urlSafeBase64Encode(serverUrl), `${serverUrl}/api/v4/${uri}`);
+  expect(await Promise.all(['users/bob/image', 'files/hill/preview', 'files/secret/preview'].map(mayStore))).toEqual([
+    true,
+    true,
+    false,
+  ]);
+  await DatabaseManager.updatePersistenceFlag(serverUrl, 'zero-persistence');
+  expect(await mayStore('files/hill/preview')).toBe(false);
 });

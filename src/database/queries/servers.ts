@@ -1,14 +1,17 @@
 import {type Observable, of, type Subscription} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
-import {getServerDatabaseAndOperator, openDatabases} from '@/database/manager/open_databases';
+import {findServerDatabase, getServerDatabaseAndOperator, openDatabases} from '@/database/manager/open_databases';
 import type {ServersModel} from '@/database/models/app/servers';
 import {above, not} from '@/database/records/conditions';
 import type {Query} from '@/database/records/query';
+import {isBoRPost} from '@/utils/burn_on_read';
 import {urlSafeBase64Encode} from '@/utils/ids';
 import {isSupportedServer} from '@/utils/server_version';
 
 import {getConfigValue} from './config';
+import {getFileById} from './file';
+import {getPostById} from './post';
 
 type ServersListener = (servers: ServersModel[]) => void;
 
@@ -83,11 +86,19 @@ export async function areAllServersSupported(): Promise<boolean> {
 }
 
 /**
- * Whether data of the server whose folders have this name may lie on the device. Not any more once its session has ended.
+ * Whether a picture may stay on the device after it was shown. `folder` names its server: not any more once the session
+ * there has ended. And never if it came with a message that burns after reading.
  */
-export async function mayStoreIn(folder: string): Promise<boolean> {
+export async function mayStorePicture(folder: string, uri: string): Promise<boolean> {
   const servers = (await querySignedInServers()?.where({persistenceFlag: ''}).fetch()) ?? [];
-  return servers.some(({url}) => urlSafeBase64Encode(url) === folder);
+  const server = servers.find(({url}) => urlSafeBase64Encode(url) === folder);
+  const database = server && findServerDatabase(server.url);
+  if (!database) {
+    return false;
+  }
+  const file = await getFileById(database, /\/files\/(\w+)/.exec(uri)?.[1] ?? '');
+  const post = file && (await getPostById(database, file.postId));
+  return !post || !isBoRPost(post);
 }
 
 /** Tells of the servers that are signed in, unsorted. */

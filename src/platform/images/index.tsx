@@ -3,7 +3,7 @@ import {StyleSheet, View, type ImageStyle, type StyleProp, type ViewStyle} from 
 
 import {driver} from './driver';
 
-export {mayKeepPictures} from './may_keep';
+export {mayKeepPicture} from './may_keep';
 
 export type PictureAddress = {
   uri: string;

@@ -7,7 +7,7 @@
 import {base64url, sha256} from '@/platform/crypto';
 import {oneByOne} from '@/utils/in_order';
 
-import {mayKeepPictures} from './may_keep';
+import {mayKeepPicture} from './may_keep';
 
 /** Of all servers together. */
 const MAX_BYTES = 200_000_000;
@@ -31,7 +31,7 @@ export async function findKept(folder: string, uri: string): Promise<File | unde
 /** Keeping a picture again makes it the last to be dropped. */
 export function keep(folder: string, uri: string, picture: Blob): Promise<void> {
   return inTurn(async () => {
-    if (!(await mayKeepPictures(folder))) {
+    if (!(await mayKeepPicture(folder, uri))) {
       return;
     }
     if (room < picture.size) {

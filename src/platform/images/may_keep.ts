@@ -1,4 +1,4 @@
 import {declareSlot} from '@/utils/slot';
 
-/** Whether the device may store the pictures of the server whose `cachePath` this is. */
-export const mayKeepPictures = declareSlot('mayKeepPictures', async (_cachePath: string) => false);
+/** Whether the device may keep this picture of the server whose `cachePath` comes first. */
+export const mayKeepPicture = declareSlot('mayKeepPicture', async (_cachePath: string, _uri: string) => false);

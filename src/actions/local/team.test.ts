@@ -48,4 +48,5 @@ test('a team is left even if its own row is missing', async () => {
   await (await getTeamById(database, 'team'))?.destroyPermanently();
   expect(await removeUserFromTeam(serverUrl, 'team')).toEqual({});
   expect(await getMyTeamById(database, 'team')).toBeUndefined();
+  expect(await database.table('MyChannel').fetchCount()).toBe(0);
 });

@@ -4,7 +4,7 @@ import type {TeamModel} from '@/database/models/team';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getLastViewedTeamIdAndServer} from '@/database/queries/global';
 import {getCurrentTeamId} from '@/database/queries/system';
-import {getMyTeamById, getTeamById} from '@/database/queries/team';
+import {getMyTeamById} from '@/database/queries/team';
 import {queryTeamThreadsSync} from '@/database/queries/thread';
 import {has} from '@/database/records/conditions';
 import type {Model} from '@/database/records/model';
@@ -17,14 +17,15 @@ import {removeLastViewedTeamIdAndServer} from './global';
 import {prepareCommonSystemValues} from './system';
 import {removeTeamFromTeamHistory} from './team_history';
 
+const {CATEGORY, CATEGORY_CHANNEL, CHANNEL, MY_TEAM, TEAM, TEAM_CHANNEL_HISTORY, TEAM_MEMBERSHIP, TEAM_SEARCH_HISTORY} =
+  QX_TABLES.SERVER;
+
 /** Deletes a team that the user has left, with all that is stored under it. */
 export function removeUserFromTeam(serverUrl: string, teamId: string): Promise<ActionResult> {
   return localAction('removeUserFromTeam', serverUrl, async ({database, operator}) => {
-    const membership = await getMyTeamById(database, teamId);
-    if (membership) {
-      const team = await getTeamById(database, teamId);
+    if (await getMyTeamById(database, teamId)) {
       const changes = [
-        team ? prepareDeleteTeam(serverUrl, team) : [membership.prepareDestroyPermanently()],
+        prepareDeleteTeam(serverUrl, {database, id: teamId}),
         removeTeamFromTeamHistory(operator, teamId, {prepareRecordsOnly: true}),
         // It was the last team. The next one, even the same again, opens like a first one.
         (await getCurrentTeamId(database)) === teamId
@@ -61,22 +62,27 @@ export function prepareMyTeams(
   ];
 }
 
-/** The team with all that is stored under it. An empty list when that cannot be read. */
-export async function prepareDeleteTeam(serverUrl: string, team: TeamModel): Promise<Model[]> {
+/** The team with all that is stored under it, also if its own row is missing. An empty list when that cannot be read. */
+export async function prepareDeleteTeam(
+  serverUrl: string,
+  {database, id}: Pick<TeamModel, 'database' | 'id'>,
+): Promise<Model[]> {
   try {
+    const categories = database.table(CATEGORY).where({teamId: id});
     const [channels, ...others] = await Promise.all([
-      team.channels.fetch(),
-      team.myTeam.fetch(),
-      team.teamChannelHistory.fetch(),
-      team.members.fetch(),
-      team.teamSearchHistories.fetch(),
-      team.categories.fetch(),
-      team.database.table(QX_TABLES.SERVER.CATEGORY_CHANNEL).where(has(team.categories)).fetch(),
+      database.table(CHANNEL).where({teamId: id}).fetch(),
+      database.table(TEAM).where({id}).fetch(),
+      database.table(MY_TEAM).where({id}).fetch(),
+      database.table(TEAM_CHANNEL_HISTORY).where({id}).fetch(),
+      database.table(TEAM_MEMBERSHIP).where({teamId: id}).fetch(),
+      database.table(TEAM_SEARCH_HISTORY).where({teamId: id}).fetch(),
+      categories.fetch(),
+      database.table(CATEGORY_CHANNEL).where(has(categories)).fetch(),
       // If this row stayed, older threads would not be fetched when the user joins the team again.
-      queryTeamThreadsSync(team.database, team.id).fetch(),
+      queryTeamThreadsSync(database, id).fetch(),
     ]);
     const ofChannels = await prepareDeleteChannels(serverUrl, channels);
-    return [...[team, ...others.flat()].map((row) => row.prepareDestroyPermanently()), ...ofChannels];
+    return [...others.flat().map((row) => row.prepareDestroyPermanently()), ...ofChannels];
   } catch (error) {
     logError('Failed prepareDeleteTeam', error);
     return [];

@@ -141,6 +141,10 @@ test('what was seen of pictures shows again without the server, which is not ask
   await page.reload();
   await whenDrawn(page, 3);
   expect(server.requests.slice(before).filter((request) => /image|files/.test(request))).toEqual([]);
+
+  await passNight(page);
+  await page.reload();
+  await whenDrawn(page, 3);
 });
 
 test('a kept picture that was spoiled is fetched again', async () => {

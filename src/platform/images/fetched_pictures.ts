@@ -9,6 +9,7 @@ import {plainFetch} from '@/platform/http';
 import {whenIdle} from '@/platform/time';
 import {fewInTurn} from '@/utils/in_order';
 import {logDebug} from '@/utils/log';
+import {withTimeLimit} from '@/utils/promises';
 
 import type {PictureAddress} from '.';
 import {drop, findKept, keep} from './kept_pictures';
@@ -29,6 +30,8 @@ const MAX_BYTES = 50_000_000;
 const LINGER_MS = 10_000;
 /** What people attach, and what they link to. All other pictures are small, and a crowd of faces would wait for long. */
 const HEAVY = /\/api\/v4\/(files|image)\b/;
+/** How long a host may take to say whether a kept picture has changed. */
+const PATIENCE_MS = 3000;
 /** Files and emoji stay as they are, and an address with the time of the last update changes with its picture. */
 const UNCHANGING = /\/api\/v4\/(files|emoji)\/|[?&]_=\d/;
 /**
@@ -140,7 +143,7 @@ async function load(request: PictureFetch, isWanted: () => boolean): Promise<Fet
   return {...found, address: URL.createObjectURL(content.slice(0, content.size, harmlessType))};
 }
 
-/** On the device, if it is there and still the same. Without an answer of its host, also one that may have changed. */
+/** On the device, if it is there and still the same. If its host does not answer soon, also one that may have changed. */
 async function find(request: PictureFetch, isWanted: () => boolean): Promise<Blob> {
   const {uri, cachePath, isSvg} = request;
   const kept = cachePath && !isSvg ? await findKept(cachePath, uri) : undefined;
@@ -149,7 +152,7 @@ async function find(request: PictureFetch, isWanted: () => boolean): Promise<Blo
   }
   const begin = () => download(request);
   const fetching = HEAVY.test(uri) ? takeTurn(uri, begin, isWanted) : begin();
-  return fetching.catch((error: unknown) => kept ?? Promise.reject(error));
+  return kept ? withTimeLimit(fetching, PATIENCE_MS).catch(() => kept) : fetching;
 }
 
 /** For whatever is fetched to be shown, and heavy. */

@@ -263,6 +263,11 @@ test('what is sent before its composer is there goes out line by line, but no dr
   await areSent();
 });
 
+/** As while it stores a large synchronisation. */
+const KEEP_DATABASE_BUSY = `Worker.prototype.postMessage = new Proxy(Worker.prototype.postMessage, {
+  apply: (...call) => void setTimeout(() => Reflect.apply(...call), 100),
+})`;
+
 test('what is typed right after a press on another team is not sent to the channel that shows there', async () => {
   const server = await startServer();
   const team = server.addTeam({name: 'zoo', display_name: 'Zoo'});
@@ -272,10 +277,10 @@ test('what is typed right after a press on another team is not sent to the chann
   await button(page, 'Lions').click();
   await page.getByPlaceholder('Write to Lions').waitFor();
   await page.getByRole('button', {name: 'Team', exact: true}).click();
-  await composerOf(page).waitFor();
+  await composerOf(page).click();
 
   // Else the channel might show before the first letter.
-  await slowDown(page, 6);
+  await page.evaluate(KEEP_DATABASE_BUSY);
   await button(page, 'Zoo').click();
   await page.keyboard.type('ok\n');
   await eventually(async () => expect(await page.getByPlaceholder('Write to Lions').inputValue()).toBe('ok\n'));

@@ -11,6 +11,7 @@ import type {TeamModel} from '@/database/models/team';
 import {observePushBadgeTotal} from '@/database/queries/push_badge';
 import {observeCurrentTeamId} from '@/database/queries/system';
 import {useServer} from '@/database/server_context';
+import {holdingTyped} from '@/managers/choice';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -39,7 +40,11 @@ export function TeamItem({team}: {team: TeamModel}) {
   function switchTeam() {
     if (!selected) {
       PerformanceMetricsManager.startMetric('mobile_team_switch');
-      startDetached(handleTeamChange(serverUrl, id), 'Changing the team');
+      // Else the channel that shows until then would get what is typed for the one that opens.
+      startDetached(
+        holdingTyped(() => handleTeamChange(serverUrl, id)),
+        'Changing the team',
+      );
     }
   }
 

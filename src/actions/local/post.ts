@@ -2,9 +2,11 @@ import {type ActionResult, localAction} from '@/actions/frame';
 import {PostTypes} from '@/constants/post';
 import {type PostModel, prepareDeletePosts} from '@/database/models/post';
 import type {PrepareOption} from '@/database/operator/base';
+import {queryFilesForPosts} from '@/database/queries/file';
 import {countUsersFromMentions, getPostById, queryPostsById} from '@/database/queries/post';
 import type {PostMetadata, PostTranslation} from '@/types/post';
 import {isBoRPost} from '@/utils/burn_on_read';
+import {deleteDownload} from '@/utils/file/cache';
 import {metadataOf} from '@/utils/post';
 import {getPostIdsForCombinedUserActivityPost} from '@/utils/user_activity';
 
@@ -80,9 +82,11 @@ function destroyPosts(name: string, serverUrl: string, getIds: () => readonly st
   return localAction(name, serverUrl, async ({database, operator}) => {
     const posts = await queryPostsById(database, getIds()).fetch();
     const burntIds = posts.filter(isBoRPost).map(({id}) => id);
+    const burntFiles = await queryFilesForPosts(database, burntIds).fetch();
     operator.noteDeletedPosts(burntIds);
     await operator.batchRecords(await prepareDeletePosts(posts, {keepUnsent}), name);
     if (burntIds.length > 0) {
+      burntFiles.forEach((file) => deleteDownload(serverUrl, file));
       await database.eraseDeleted();
     }
     return {};

@@ -1,8 +1,11 @@
 import {hearEvents} from '@test/events';
 import {aPost} from '@test/fixtures';
+import {storeRows} from '@test/server_database';
 import {signedInServer} from '@test/signed_in_server';
 
 import {getPostById} from '@/database/queries/post';
+import {files} from '@/platform/files';
+import {getLocalFilePathFromFile} from '@/utils/file/cache';
 
 const aSecret = (user_id = 'user') => aPost({type: 'burn_on_read', user_id, create_at: Date.now()});
 
@@ -27,10 +30,15 @@ test("the author's time does not start on somebody else's post", async () => {
   expect((await getPostById(database, 'post'))?.metadata?.expire_at).toBeUndefined();
 });
 
-test('only a burn-on-read post burns', async () => {
-  const {database, server} = await signedInServer({posts: [aSecret(), aPost({id: 'plain'})]});
+test('only a burn-on-read post burns, together with the copies of its files', async () => {
+  const {serverUrl, database, server} = await signedInServer({posts: [aSecret(), aPost({id: 'plain'})]});
+  const copies = ['post', 'plain'].map((postId) => ({id: `file${postId}`, postId, name: 'plan.pdf'}));
+  const stored = await storeRows(database.table('File'), ...copies);
+  const paths = stored.map((file) => getLocalFilePathFromFile(serverUrl, file));
+  await Promise.all(paths.map((path) => files.writeText(path, 'Secret')));
   await hearEvents(server, () => ['post', 'plain'].forEach((post_id) => server.emit('post_burned', {post_id})));
   expect(await database.table('Post').fetchIds()).toEqual(['plain']);
+  expect(paths.map((path) => files.exists(path))).toEqual([false, true]);
 });
 
 test('the author can read a thread there at the moment when everybody has revealed the post', async () => {

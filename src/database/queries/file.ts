@@ -19,6 +19,10 @@ export function queryFilesForPost(database: Database, postId: string) {
   return database.table(FILE).where({postId});
 }
 
+export function queryFilesForPosts(database: Database, postIds: readonly string[]) {
+  return database.table(FILE).where({postId: oneOf(postIds)});
+}
+
 export function observeFilesForPost(database: Database, postId: string) {
   return queryFilesForPost(database, postId).observe();
 }

@@ -1,5 +1,5 @@
 import type {FileModel} from '@/database/models/file';
-import {files, nameOf} from '@/platform/files';
+import {files, folderOf, nameOf} from '@/platform/files';
 import type {FileInfo} from '@/types/file';
 
 import {fileFields, type AnyFile} from '../fields';
@@ -53,6 +53,11 @@ export function deleteFile(path: string): void {
   } catch (error) {
     logDebug('deleteFile', error);
   }
+}
+
+/** Deletes the copy of a file that the server has, too, and with it the still of a video. */
+export function deleteDownload(serverUrl: string, file: AnyFile): void {
+  deleteFile(folderOf(getLocalFilePathFromFile(serverUrl, file)));
 }
 
 export function deleteFileCache(serverUrl: string): true {

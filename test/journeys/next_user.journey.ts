@@ -5,9 +5,14 @@ import {callApp, signIn} from '@test/browser/app';
 import {chooser, seedsOr} from '@test/chance';
 import {eventually} from '@test/eventually';
 
-import {closeAndSearch, composerOf, shown, startServer, story, stored, visit, write} from './kit';
+import {button, closeAndSearch, composerOf, shown, startServer, story, stored, visit, write} from './kit';
 
-const [SENT, UNSENT, HALF] = ['The heron is back', 'Feed the heron at dawn', 'A heron needs'];
+const [SENT, UNSENT, HALF, IN_FILE] = [
+  'The heron is back',
+  'Feed the heron at dawn',
+  'A heron needs',
+  'A plan for the heron',
+];
 
 /** Each gives the function that ends it. */
 const LINES: Record<string, (server: ChatServer) => () => void> = {
@@ -32,8 +37,16 @@ test.each(seedsOr('1,4'))('the next user finds nothing of who has logged out (se
   await write(page, UNSENT);
   await callApp(page, 'openChannel', 'channel');
   await composerOf(page).pressSequentially(HALF);
+  await button(page, 'Attach files').click();
+  const [dialog] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Attach a file').click()]);
+  await dialog.setFiles({name: 'plan.txt', mimeType: 'text/plain', buffer: Buffer.from(IN_FILE)});
+  await button(page, 'plan.txt').and(page.locator(':not([aria-disabled=true])')).waitFor();
   await stored(page, UNSENT);
   await stored(page, HALF);
+  await stored(page, 'plan.txt');
+  // A browser leaves more of what the page has read from its storage.
+  await page.reload();
+  await button(page, 'plan.txt').waitFor();
   reconnect();
 
   const repair = impair(server);
@@ -51,5 +64,5 @@ test.each(seedsOr('1,4'))('the next user finds nothing of who has logged out (se
   await callApp(next, 'openChannel', 'channel');
   await shown(next, 'Welcome to Channel channel.').waitFor();
   expect(await composerOf(next).inputValue()).toBe('');
-  expect(await closeAndSearch(page, SENT, UNSENT, HALF)).toEqual([]);
+  expect(await closeAndSearch(page, SENT, UNSENT, HALF, IN_FILE)).toEqual([]);
 });

@@ -1,6 +1,9 @@
 import {type IndexedStore, openIndexedStore} from '@/platform/indexed_store';
+import {startDetached} from '@/utils/detached';
 
-import {type Change, type Entry, FileTree} from './file_tree';
+import {deleteContent, openContents, storeContent} from './browser_contents';
+import {type Change, FileTree, FOLDER} from './file_tree';
+import {folderOf} from './paths';
 
 /** Only the handles of the blobs are in memory, so everything but reading a content answers at once. */
 export const tree = new FileTree<Blob>((blob) => blob.size);
@@ -10,12 +13,24 @@ export const SVG_MARK = '#svg';
 
 /** Kept by content, so that a moved file keeps its address and its picture stays on the screen. */
 const addresses = new Map<Blob, string>();
-let store: IndexedStore<Entry<Blob>> | undefined;
+/** Of contents that lie outside the database, which has only these names. Moved and copied files share theirs. */
+let names = new Map<Blob, string>();
+let store: IndexedStore<Blob | string> | undefined;
 
 export async function openStore(): Promise<void> {
-  const opened = await openIndexedStore<Entry<Blob>>('files');
-  tree.apply(await opened.entries());
+  const [opened, contents] = await Promise.all([openIndexedStore<Blob | string>('files'), openContents()]);
+  const entries = await opened.entries();
+  const byName = new Map(contents.map(([content, name]) => [name, content]));
+  const found = entries.map(([path, entry]): Change<Blob> => [
+    path,
+    typeof entry === 'string' && entry !== FOLDER ? byName.get(entry) : entry,
+  ]);
+  names = new Map(contents);
+  tree.apply(found);
   store = opened;
+  // If the page was closed during a change, a name may have lost its content, or a content its name.
+  await save(found.filter(([, entry]) => !entry));
+  forgetContents();
 }
 
 /** Stores changes of the tree, so that they survive a reload of the page. */
@@ -24,9 +39,24 @@ export async function save(changes: Change<Blob>[]): Promise<void> {
     throw new Error('The files have not been opened.');
   }
   if (changes.length > 0) {
-    forgetAddresses();
-    await store.write(changes);
+    forgetContents();
+    await store.write(
+      changes.map(([path, entry]) => [path, entry instanceof Blob ? (names.get(entry) ?? entry) : entry]),
+    );
   }
+}
+
+/** For all that users pick or download: once it is deleted, no byte of it is left on the device. */
+export async function keepBlob(path: string, blob: Blob): Promise<void> {
+  const name = await storeContent(blob);
+  if (name) {
+    names.set(blob, name);
+  }
+  if (!tree.kindOf(folderOf(path))) {
+    forgetContents();
+    throw new Error('The folder was deleted meanwhile, perhaps by a logout.');
+  }
+  await writeBlob(path, blob);
 }
 
 export async function writeBlob(path: string, blob: Blob): Promise<void> {
@@ -66,12 +96,19 @@ export async function svgAddress(svg: Blob): Promise<string> {
   return `data:${SVG_TYPE},${encodeURIComponent(await svg.text())}`;
 }
 
-function forgetAddresses() {
-  const kept = addresses.size > 0 ? tree.contents() : undefined;
+/** Deletes the contents that no file has any more, and their addresses. */
+function forgetContents() {
+  const kept = addresses.size + names.size > 0 ? tree.contents() : undefined;
   for (const [blob, address] of addresses) {
     if (!kept?.has(blob)) {
       URL.revokeObjectURL(address);
       addresses.delete(blob);
+    }
+  }
+  for (const [blob, name] of names) {
+    if (!kept?.has(blob)) {
+      names.delete(blob);
+      startDetached(deleteContent(name), 'Deleting a file');
     }
   }
 }

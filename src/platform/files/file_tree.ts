@@ -1,7 +1,7 @@
 import type {FileKind} from './index';
 import {folderOf, nameOf} from './paths';
 
-const FOLDER = 'folder';
+export const FOLDER = 'folder';
 
 export type Entry<Content> = Content | typeof FOLDER;
 

@@ -1,4 +1,4 @@
-import {tree, writeBlob} from '@/platform/files/browser_store';
+import {keepBlob, tree} from '@/platform/files/browser_store';
 import {nameOf} from '@/platform/files/paths';
 
 import {readText} from './read_text';
@@ -41,7 +41,7 @@ export const driver: HttpDriver = {
     });
     const type = response.headers.get('content-type') ?? '';
     const counted = new Response(response.body?.pipeThrough(count), {headers: {'content-type': type}});
-    await writeBlob(localPath, await counted.blob());
+    await keepBlob(localPath, await counted.blob());
   },
 };
 

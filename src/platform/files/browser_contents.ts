@@ -1,0 +1,54 @@
+/**
+ * The contents of picked and downloaded files, which lie in the page's own file system. Only there does a deletion take the
+ * bytes away at once: a database keeps those that the page has read, often until the app is opened again.
+ */
+
+import {uuidV4} from '@/platform/crypto';
+import {logWarning} from '@/utils/log';
+
+/** No file system takes longer names. */
+const MAX_NAME = 255;
+
+let folder: FileSystemDirectoryHandle;
+
+/** Gives all contents with their names. One that cannot be read is left out: the app must start all the same. */
+export async function openContents(): Promise<Array<[Blob, string]>> {
+  const root = await navigator.storage.getDirectory();
+  folder = await root.getDirectoryHandle('files', {create: true});
+  const reading: Array<Promise<Array<[Blob, string]>>> = [];
+  for await (const handle of folder.values()) {
+    if (handle instanceof FileSystemFileHandle) {
+      reading.push(read(handle));
+    }
+  }
+  return (await Promise.all(reading)).flat();
+}
+
+/** Gives the content's new name, or nothing where the browser cannot write this way: Safari can from version 26 on. */
+export async function storeContent(content: Blob): Promise<string | undefined> {
+  if (!('createWritable' in FileSystemFileHandle.prototype)) {
+    return undefined;
+  }
+  const id = uuidV4();
+  const name = `${id} ${encodeURIComponent(content.type)}`;
+  const handle = await folder.getFileHandle(name.length > MAX_NAME ? id : name, {create: true});
+  const file = await handle.createWritable();
+  await file.write(content);
+  await file.close();
+  return handle.name;
+}
+
+export function deleteContent(name: string): Promise<void> {
+  return folder.removeEntry(name);
+}
+
+async function read(handle: FileSystemFileHandle): Promise<Array<[Blob, string]>> {
+  try {
+    const [, type = ''] = handle.name.split(' ');
+    const file = await handle.getFile();
+    return [[file.slice(0, file.size, decodeURIComponent(type)), handle.name]];
+  } catch (error) {
+    logWarning('A file could not be read', error);
+    return [];
+  }
+}

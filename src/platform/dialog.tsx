@@ -1,4 +1,4 @@
-import {type ReactNode, useEffect, useEffectEvent} from 'react';
+import {type ReactNode, useEffect, useEffectEvent, useState} from 'react';
 import {Modal, Pressable, ScrollView, StyleSheet, Text, View} from 'react-native';
 
 import type {AlertButton} from './alerts';
@@ -16,6 +16,9 @@ const COLORS = {
   dark: {card: '#2a2d35', title: '#f3f4f6', text: '#c6c9d2', accent: '#93b4ff', danger: '#ff9494', press: '#ffffff1a'},
 };
 
+/** Until then, a press was on its way to what lay there before a dialog that has opened by itself. */
+const NOTICED_MS = 500;
+
 type Props = {
   title: string;
   message?: string;
@@ -25,19 +28,22 @@ type Props = {
    * presses the only button, or the one that cancels.
    */
   onCancel?: () => void;
+  /** For one that no press has opened. It takes none before it can have been noticed. */
+  opensItself?: boolean;
   /** For a picture or a document, which wants all the room there is. */
   isWide?: boolean;
   children?: ReactNode;
 };
 
 /** The browser's counterpart of a system dialog. It stands above everything, and keeps the keyboard's focus inside. */
-export function Dialog({title, message, buttons, onCancel, isWide, children}: Props) {
+export function Dialog({title, message, buttons, onCancel, opensItself = false, isWide, children}: Props) {
   const colors = useColors();
   const wayOut = buttons.length === 1 ? buttons[0] : buttons.find(({style}) => style === 'cancel');
+  const isNoticed = useIsNoticed(opensItself);
   useAllAttention(onCancel ?? wayOut?.onPress);
   return (
     <Modal transparent animationType='fade' aria-label={title || message}>
-      <View style={[styles.backdrop, isWide && styles.thinMargin]}>
+      <View style={[styles.backdrop, isWide && styles.thinMargin, !isNoticed && styles.unnoticed]}>
         {/* The card gets the focus first. On a button, the next key of a typing user would press it. */}
         <View
           tabIndex={-1}
@@ -64,6 +70,15 @@ export function Dialog({title, message, buttons, onCancel, isWide, children}: Pr
       </View>
     </Modal>
   );
+}
+
+function useIsNoticed(opensItself: boolean) {
+  const [isNoticed, setIsNoticed] = useState(!opensItself);
+  useEffect(() => {
+    const timer = setTimeout(() => setIsNoticed(true), NOTICED_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return isNoticed;
 }
 
 function useColors() {
@@ -131,6 +146,7 @@ const {textScale} = device;
 const styles = StyleSheet.create({
   beside: {position: 'absolute', inset: 0, cursor: 'auto'},
   backdrop: {flex: 1, alignItems: 'center', justifyContent: 'center', padding: 28, backgroundColor: '#00000085'},
+  unnoticed: {pointerEvents: 'box-only'},
   card: {
     zIndex: 1,
     width: '100%',

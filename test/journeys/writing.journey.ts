@@ -123,11 +123,24 @@ test('a reply and an edit that lose their message end with a word, and both text
   await shown(page, 'Root').click();
   await composerOf(page, 'thread').fill('Half a thought');
   server.as('alice').delete(root.id);
+  await page.waitForFunction(pressAtOnce);
   await told('The message that you replied to was deleted.').getByRole('button').click();
   await callApp(page, 'open', 'global_drafts');
   await shown(page, 'THREAD DELETED').waitFor();
   await shown(page, 'Half a thought').waitFor();
 });
+
+/** Presses the alert's button as soon as it is drawn, like a hand that was on its way to something else there. */
+function pressAtOnce() {
+  const {x, y, width, height} =
+    document.querySelector('[role="alertdialog"] button')?.getBoundingClientRect() ?? new DOMRect();
+  const hit = document.elementFromPoint(x + width / 2, y + height / 2);
+  const isOpen = hit instanceof HTMLElement && hit.closest('[aria-modal="true"]') !== null;
+  if (isOpen) {
+    hit.click();
+  }
+  return isOpen;
+}
 
 test.each([TABLET, DESK])(
   'what is typed or dropped while no field has the focus goes to the composer that is open or opening',

@@ -35,6 +35,7 @@ function AlertDialog({alert, close}: Omit<OpenAlert, 'key'>) {
       message={alert.message}
       buttons={alert.buttons.map((button) => ({...button, onPress: () => close(button)}))}
       onCancel={alert.cancelable ? () => close() : undefined}
+      opensItself={alert.opensItself}
     />
   );
 }

@@ -13,7 +13,14 @@ export type AlertButton = {
   onPress?: () => void;
 };
 
-export type Alert = {title: string; message?: string; buttons: AlertButton[]; cancelable: boolean};
+export type Alert = {
+  title: string;
+  message?: string;
+  buttons: AlertButton[];
+  cancelable: boolean;
+  /** Opens at any moment, and not at a press. */
+  opensItself: boolean;
+};
 
 export type AlertOptions = {
   cancelable?: boolean;
@@ -49,6 +56,7 @@ export function showAlert(
     message,
     buttons: buttons?.length ? buttons : [{text: 'OK'}],
     cancelable,
+    opensItself: opens !== undefined || isTyping(),
   };
   const mustWait = opens === 'unasked' || (opens !== 'atOnce' && isTyping());
   const opening = (mustWait ? handsRest$ : of(true)).subscribe(() => {

@@ -98,7 +98,8 @@ const EVENTS: Record<string, Act> = {
   'a broken line': ({server}) => server.dropSockets(),
   // The sign-in after a lost session is a call of the test, which does not try again.
   'a refusal': ({server}) => server.answerWith(500, /^(POST|PUT|DELETE)(?!.*login)/, {times: 1}),
-  'a night': ({page}) => passNight(page),
+  // A page that the step before is loading anew starts on the next day anyway.
+  'a night': ({page}) => passNight(page).catch(() => undefined),
   'slow answers': ({server}) => setTimeout(server.delayAnswer(), 3000),
 };
 

@@ -38,8 +38,10 @@ const LIST_PICTURES = `(async () => {
 /** The sizes of all pictures that the app has kept, the one that will be dropped first at the front. Empty ones are begun. */
 export function keptPictures(page: Page): Promise<number[]> {
   return page.evaluate(`(async () => {
-    const kept = await Promise.all((await ${LIST_PICTURES}).map((handle) => handle.getFile()));
-    return kept.sort((one, other) => one.lastModified - other.lastModified).map(({size}) => size).filter(Boolean);
+    // One may be dropped meanwhile.
+    const reading = (await ${LIST_PICTURES}).map((handle) => handle.getFile().catch(() => []));
+    const kept = (await Promise.all(reading)).flat().sort((one, other) => one.lastModified - other.lastModified);
+    return kept.map(({size}) => size).filter(Boolean);
   })()`);
 }
 

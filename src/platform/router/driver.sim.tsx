@@ -53,6 +53,11 @@ function useOwnRoute(): OwnRoute {
   );
 }
 
+function useIsOnTop() {
+  const route = useOwnRoute();
+  return useSignal(state.onChange, () => route.isOnTop());
+}
+
 function routeOnTop({routes, index = 0} = state.get() ?? {routes: []}): NavigationState['routes'][number] | undefined {
   const route = routes.at(index);
   return route?.state ? routeOnTop(route.state) : route;
@@ -68,6 +73,7 @@ export const driver: RouterDriver = {
   screensSlide: true,
   useRouterPort: () => ({router, root}),
   useOwnRoute,
+  useIsOnTop,
   useRawParams,
   usePageTitle: () => {},
   usePageCount: () => {},

@@ -1,4 +1,11 @@
-import {router, useLocalSearchParams, useNavigation, useNavigationContainerRef, useRoute} from 'expo-router';
+import {
+  router,
+  useIsFocused,
+  useLocalSearchParams,
+  useNavigation,
+  useNavigationContainerRef,
+  useRoute,
+} from 'expo-router';
 import {routingQueue} from 'expo-router/build/global-state/routingQueue';
 import {useMemo} from 'react';
 
@@ -14,6 +21,7 @@ export const hooks: Omit<RouterDriver, 'RouterRoot' | 'screensSlide' | 'usePageT
   {
     useRouterPort,
     useOwnRoute,
+    useIsOnTop: useIsFocused,
     useRawParams: useLocalSearchParams,
   };
 

@@ -60,6 +60,8 @@ export interface RouterDriver {
   screensSlide: boolean;
   useRouterPort: () => {router: RouterPort; root: NavigationRoot};
   useOwnRoute: () => OwnRoute;
+  /** The same as the own route's `isOnTop`, drawn again when that changes. */
+  useIsOnTop: () => boolean;
   useRawParams: () => Record<string, unknown>;
   /** Sets the title of a browser's page, also for screen readers, while the own route is on top. A sheet keeps it. */
   usePageTitle: (title: string | undefined) => void;
@@ -72,7 +74,8 @@ export interface RouterDriver {
   layBeside: (view: View | null, onPressBeneath: () => void) => (() => void) | undefined;
 }
 
-export const {RouterRoot, screensSlide, useRouterPort, useOwnRoute, usePageTitle, usePageCount, layBeside} = driver;
+export const {RouterRoot, screensSlide, useRouterPort, useOwnRoute, useIsOnTop, usePageTitle, usePageCount, layBeside} =
+  driver;
 
 /** The same object until one of its texts changes. */
 export function useRouteParams(): Record<string, string> {

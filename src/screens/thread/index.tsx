@@ -19,9 +19,10 @@ import {useServer} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
-import {NavigationStore, useFocusedScreen} from '@/managers/navigation/store';
+import {NavigationStore} from '@/managers/navigation/store';
 import {getCurrentThreadId} from '@/managers/reading';
 import {showAlert} from '@/platform/alerts';
+import {useIsOnTop} from '@/platform/router';
 import {startDetached} from '@/utils/detached';
 
 import {ThreadContent} from './content';
@@ -44,12 +45,13 @@ export function Thread({rootId: givenRootId, channelName, title}: PropsOf<typeof
   const rootId = givenRootId || firstCurrentId;
   const rootPost = useObserved(() => observePost(database, rootId), [database, rootId]);
   const isCRTEnabled = useObserved(() => observeIsCRTEnabled(database), [database]) ?? false;
-  const isOnTop = useFocusedScreen() === Screens.THREAD;
+  // By a link in it, another thread can lie above this one.
+  const isOnTop = useIsOnTop();
   const warning = useOutageWarning();
   const [height, setHeight] = useState(0);
 
   useAndroidHardwareBackHandler(Screens.THREAD, navigateBack);
-  useViewing(rootId, isCRTEnabled);
+  useViewing(rootId, isCRTEnabled, isOnTop);
   // A message that the user deletes here goes completely, and is on its way out before that.
   const isDeletedElsewhere = Boolean(rootPost?.deleteAt) && !deletions.latest(serverUrl, rootId, false);
   useLeavingWithRoot(rootPost?.deleteAt === 0 ? rootPost.channelId : undefined, isOnTop, (channelId) =>
@@ -81,18 +83,19 @@ export function Thread({rootId: givenRootId, channelName, title}: PropsOf<typeof
 }
 
 /** Notes the thread as the current one, and as the one that the next start opens. */
-function useViewing(rootId: string, isCRTEnabled: boolean) {
-  useCurrentThread(rootId);
+function useViewing(rootId: string, isCRTEnabled: boolean, isOnTop: boolean) {
+  useCurrentThread(rootId, isOnTop);
   useEffect(() => {
-    if (!isCRTEnabled) {
-      return undefined;
-    }
     const base = NavigationStore.getScreensInStack().at(1);
-    if (base === Screens.HOME || base === Screens.GLOBAL_THREADS) {
+    if (isCRTEnabled && isOnTop && (base === Screens.HOME || base === Screens.GLOBAL_THREADS)) {
       startDetached(storeLastViewedThreadIdAndServer(rootId), 'Noting the open thread');
     }
-    return () => startDetached(removeLastViewedThreadIdAndServer(), 'Noting the closed thread');
-  }, [rootId, isCRTEnabled]);
+  }, [rootId, isCRTEnabled, isOnTop]);
+  useEffect(
+    () =>
+      isCRTEnabled ? () => startDetached(removeLastViewedThreadIdAndServer(), 'Noting the closed thread') : undefined,
+    [rootId, isCRTEnabled],
+  );
 }
 
 /** Leaves the thread when its root post is gone. Under a sheet, going back would only close that, so it waits. */

@@ -144,10 +144,10 @@ function useHardwareKeys({cursorPosition, updateValue, updateCursorPosition}: Dr
 
 /** Adds what another screen sends, such as a mention from somebody's profile. */
 function useTextFromOtherScreens(ownLocation: ScreenName, {value, ...setters}: DraftText) {
-  const {inputRef} = useKeyboardState();
+  const {inputRef, enabled: isOnTop} = useKeyboardState();
   useAppEvent(Events.SEND_TO_POST_DRAFT, ({location, text, mentionPick}) => {
-    // Senders tell only a channel from a thread, so every other composer counts as that of a thread.
-    if (location !== (ownLocation === Screens.CHANNEL ? Screens.CHANNEL : Screens.THREAD)) {
+    // Senders tell only a channel from a thread, which is whichever other composer is on top.
+    if (ownLocation === Screens.CHANNEL ? location !== Screens.CHANNEL : location !== Screens.THREAD || !isOnTop) {
       return;
     }
     const longer = value ? `${value} ${text} ` : `${text} `;

@@ -155,7 +155,7 @@ function Conversation({botId}: {botId: string}) {
   const [rootPost, newThread] = useNewThread();
   const threadId = rootPost && !isPostPendingOrFailed(rootPost) ? rootPost.id : '';
   const shownId = isOnTop ? threadId : '';
-  useCurrentThread(shownId);
+  useCurrentThread(threadId, isOnTop);
   useOpenAtNextStart(shownId);
   useReadAnswers(channelId, isOnTop && rootPost !== undefined);
 

@@ -7,10 +7,18 @@ import {SECOND} from '@/constants/durations';
 import {getMembersCountByChannelsId} from '@/database/queries/channel';
 import {getUserById, queryAllUsers} from '@/database/queries/user';
 
+import {fetchMyChannel} from './channel';
 import {fetchProfilesInChannel, fetchProfilesInGroupChannels, fetchProfilesPerChannels} from './channel_profiles';
 import {fetchUserOrGroupsByMentionNames} from './mention';
 import {fetchStatusByIds} from './status';
-import {fetchProfiles, fetchUsersByIds, searchProfiles, updateAllUsersSince, updateUsersNoLongerVisible} from './user';
+import {
+  fetchProfiles,
+  fetchTeamAndChannelMembership,
+  fetchUsersByIds,
+  searchProfiles,
+  updateAllUsersSince,
+  updateUsersNoLongerVisible,
+} from './user';
 
 const CAROL = {id: 'carol', username: 'carol'};
 
@@ -88,10 +96,13 @@ test('a channel that fails does not keep the members of the others from being st
   expect(await getUserById(database, 'carol')).toBeDefined();
 });
 
-test('the members of a group conversation are fetched once', async () => {
+test('the members of a group conversation are fetched once, also after a profile was opened there', async () => {
   const {serverUrl, server} = await signedInServer();
   server.addUser(CAROL);
   const {id} = server.addConversation('alice', 'bob', 'carol');
+  await fetchMyChannel(serverUrl, id);
+  await fetchTeamAndChannelMembership(serverUrl, 'other', 'team', id);
+  server.reset();
   expect(await fetchProfilesInGroupChannels(serverUrl, [id])).toMatchObject({data: [{channelId: id}]});
   expect(await fetchProfilesInGroupChannels(serverUrl, [id])).toEqual({data: []});
   expect(server.requests).toHaveLength(1);

@@ -8,7 +8,7 @@ import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {General} from '@/constants/general';
 import type {PrepareOption} from '@/database/operator/base';
 import {prepareDeletes} from '@/database/operator/pipeline';
-import {queryChannelsByTypes} from '@/database/queries/channel';
+import {getChannelById, queryChannelsByTypes} from '@/database/queries/channel';
 import {getCurrentUserId} from '@/database/queries/system';
 import {queryAllUsers, queryUsersById, queryUsersByUsername} from '@/database/queries/user';
 import {noneOf, not} from '@/database/records/conditions';
@@ -164,14 +164,19 @@ export function updateUsersNoLongerVisible(serverUrl: string, {prepareRecordsOnl
   });
 }
 
-export function fetchTeamAndChannelMembership(serverUrl: string, userId: string, teamId: string, channelId?: string) {
+/**
+ * Not for conversations, which have no administrators: with one member stored, the others would never be fetched, and the
+ * conversation would bear that one's name alone.
+ */
+export function fetchTeamAndChannelMembership(serverUrl: string, userId: string, teamId: string, channelId = '') {
   return remoteAction(
     'fetchTeamAndChannelMembership',
     serverUrl,
-    async ({client, operator}) => {
+    async ({client, database, operator}) => {
+      const channel = await getChannelById(database, channelId);
       const [inTeam, inChannel] = await Promise.all([
         client.getTeamMember(teamId, userId),
-        channelId ? client.getChannelMember(channelId, userId) : undefined,
+        channel?.teamId ? client.getChannelMember(channelId, userId) : undefined,
       ]);
       const changes = [
         operator.handleTeamMemberships({teamMemberships: [inTeam], prepareRecordsOnly: true}),

@@ -2,11 +2,13 @@ import {eventually} from '@test/eventually';
 import {listenTo} from '@test/listening';
 import {signedInServer} from '@test/signed_in_server';
 
+import {updateDraftMessage} from '@/actions/local/draft';
 import {storeLastViewedChannelIdAndServer} from '@/actions/local/global';
 import {handleReconnect} from '@/actions/remote/sync/reconnect';
 import {Events} from '@/constants/events';
 import {DatabaseManager} from '@/database/manager';
 import {getServerDatabaseAndOperator, openDatabases} from '@/database/manager/open_databases';
+import {getDraft} from '@/database/queries/draft';
 import {getActiveServerUrl, getServer} from '@/database/queries/servers';
 import {getCurrentChannelId, getCurrentUserId} from '@/database/queries/system';
 import {SqliteError} from '@/platform/sqlite';
@@ -24,12 +26,16 @@ const channelsOf = (serverUrl: string) =>
 
 afterEach(() => EphemeralModeManager.cleanup());
 
-test('a damaged database is replaced and filled again, once', async () => {
+test('a damaged database is replaced and filled again, once, and keeps what is unsent', async () => {
   const {serverUrl, database} = await signedInServer();
+  await updateDraftMessage(serverUrl, 'channel', '', 'Half a thought');
   const reports = [1, 2].map(() => attemptServerDatabaseRecovery(serverUrl, DAMAGE, 'test'));
   expect(await Promise.all(reports)).toEqual([true, false]);
   expect(getServerDatabaseAndOperator(serverUrl).database).not.toBe(database);
   expect(await channelsOf(serverUrl)).toBe(2);
+  expect(await getDraft(getServerDatabaseAndOperator(serverUrl).database, 'channel')).toMatchObject({
+    message: 'Half a thought',
+  });
 
   expect(await attemptServerDatabaseRecovery(serverUrl, DAMAGE, 'test')).toBe(false);
   expect(testDevice.logs.lines('error').at(-1)).toContain('recovery loop detected');

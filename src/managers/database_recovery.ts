@@ -1,4 +1,5 @@
 import type {ActionResult} from '@/actions/frame';
+import {keepingUnsent} from '@/actions/local/kept_texts';
 import {setCurrentUserId} from '@/actions/local/system';
 import {fetchMe} from '@/actions/remote/current_user';
 import {loginEntry} from '@/actions/remote/sync/login';
@@ -49,7 +50,7 @@ export async function attemptServerDatabaseRecovery(
   attempt.lastAt = Date.now();
   logError('attemptServerDatabaseRecovery: corruption detected', serverUrl, source, error);
   try {
-    await DatabaseManager.wipeServerData(serverUrl);
+    await keepingUnsent(serverUrl, () => DatabaseManager.wipeServerData(serverUrl));
     logInfo('attemptServerDatabaseRecovery: database wiped and recreated', serverUrl, source);
     if (resync) {
       await resyncAfterRecovery(serverUrl, source);
@@ -108,7 +109,7 @@ async function refill(serverUrl: string, userId: string) {
   await EphemeralModeManager.watchNewDatabase(serverUrl);
   const entered = await loginEntry({serverUrl});
   if ('error' in entered) {
-    await wipeServerDatabaseWithRetry(serverUrl);
+    await keepingUnsent(serverUrl, () => wipeServerDatabaseWithRetry(serverUrl));
     throw entered.error;
   }
 }

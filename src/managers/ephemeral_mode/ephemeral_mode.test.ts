@@ -2,12 +2,14 @@ import {storeRows} from '@test/server_database';
 import {signedInServer} from '@test/signed_in_server';
 import {BehaviorSubject} from 'rxjs';
 
+import {updateDraftMessage} from '@/actions/local/draft';
 import {setLastFullSync} from '@/actions/local/system';
 import {fetchConfigAndLicense} from '@/actions/remote/config';
 import {DAY, HOUR, MINUTE} from '@/constants/durations';
 import {getServerCredentials} from '@/database/credentials';
 import {serverDatabasePath} from '@/database/manager/files';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {getDraft} from '@/database/queries/draft';
 import {getServer} from '@/database/queries/servers';
 import {getCurrentChannelId} from '@/database/queries/system';
 import {cleanup} from '@/managers/launch/lifecycle';
@@ -130,6 +132,7 @@ test('a socket that closes in the background starts no count', async () => {
 test('zero persistence takes the database off the disk, and files go with every leaving', async () => {
   const {serverUrl, server} = await signedInServer({currentChannelId: 'channel'});
   expect(sqlite.exists(serverDatabasePath(serverUrl))).toBe(true);
+  await updateDraftMessage(serverUrl, 'channel', '', 'Half a thought');
   Object.assign(server.state.config, ZERO_PERSISTENCE);
   await fetchConfigAndLicense(serverUrl);
 
@@ -137,6 +140,7 @@ test('zero persistence takes the database off the disk, and files go with every 
   expect(sqlite.exists(serverDatabasePath(serverUrl))).toBe(false);
   expect(await database.table('MyChannel').fetchCount()).toBe(2);
   expect(await getCurrentChannelId(database)).toBe('channel');
+  expect(await getDraft(database, 'channel')).toMatchObject({message: 'Half a thought'});
 
   const downloaded = `${files.cacheDir}/${urlSafeBase64Encode(serverUrl)}/Files/report.txt`;
   await files.writeText(downloaded, 'secret');

@@ -1,4 +1,5 @@
 import type {ActionResult} from '@/actions/frame';
+import {keepingUnsent} from '@/actions/local/kept_texts';
 import {cancelSessionNotification} from '@/actions/local/session_notification';
 import {prepareCommonSystemValues} from '@/actions/local/system';
 import {refetchCurrentUser} from '@/actions/remote/current_user';
@@ -61,9 +62,11 @@ async function rebuildDatabase(serverUrl: string) {
   await cancelSessionNotification(serverUrl);
   await WebsocketManager.invalidateClient(serverUrl);
 
-  if (!(await wipeServerDatabaseWithRetry(serverUrl)).success) {
-    throw new Error('Failed to wipe server database after changing persistence mode');
-  }
+  await keepingUnsent(serverUrl, async () => {
+    if (!(await wipeServerDatabaseWithRetry(serverUrl)).success) {
+      throw new Error('Failed to wipe server database after changing persistence mode');
+    }
+  });
   wipeServerFiles(serverUrl);
 
   const user = await refetchCurrentUser(serverUrl);

@@ -1,28 +1,36 @@
 import {type ActionResult, modelsOf, remoteAction, requestAction} from '@/actions/frame';
 import {storeChanges, storeOrPrepare} from '@/actions/local/batch';
 import {updateChannelsDisplayName} from '@/actions/local/channel_name';
+import {setSystemValue} from '@/actions/local/system';
 import {prepareOthers, prepareUsers, storeUsers} from '@/actions/local/user';
 import {NetworkManager} from '@/client/network_manager';
 import type {Client} from '@/client/rest';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {SYSTEM_IDENTIFIERS} from '@/constants/database';
+import {MINUTE} from '@/constants/durations';
 import {General} from '@/constants/general';
 import type {PrepareOption} from '@/database/operator/base';
 import {prepareDeletes} from '@/database/operator/pipeline';
 import {getChannelById, queryChannelsByTypes} from '@/database/queries/channel';
 import {getCurrentUserId} from '@/database/queries/system';
+import {getSystemValue} from '@/database/queries/system_value';
 import {queryAllUsers, queryUsersById, queryUsersByUsername} from '@/database/queries/user';
 import {noneOf, not} from '@/database/records/conditions';
+import {orSynchronise} from '@/managers/websocket/resync';
 import type {RawUser} from '@/types/user';
 import {startDetached} from '@/utils/detached';
+import {isPassingFailure} from '@/utils/errors';
 import type {AnyUser} from '@/utils/fields';
 import {chunk, unique} from '@/utils/lists';
-import {settled} from '@/utils/promises';
 import type {QueryParameters} from '@/utils/query_string';
 import {serverQueue} from '@/utils/server_queue';
+import {serverNow} from '@/utils/server_time';
 import {getLastPictureUpdate} from '@/utils/user';
 
 import {fetchStatusByIds} from './status';
 import {lookUpUsers} from './user_lookup';
+
+const {PEOPLE_KNOWN_UNTIL} = SYSTEM_IDENTIFIERS;
 
 /** A path without the server's URL; the empty string while the server has no client. */
 export function buildProfileImageUrl(serverUrl: string, userId: string, lastPictureUpdate = 0): string {
@@ -128,20 +136,27 @@ export function searchUsers(serverUrl: string, term: string, teamId: string, cha
   );
 }
 
-/** Updates the stored users, and the names of their conversations. If a request fails, only its users are left out. */
-export async function updateAllUsersSince(
+/**
+ * Updates the stored users, and the names of their conversations. The next synchronisation asks from its own time on. So up
+ * to when these are known is noted here: a request that failed, or an app that was closed meanwhile, loses no change.
+ */
+export function updateAllUsersSince(
   serverUrl: string,
-  since: number,
+  lastSync: number,
   groupLabel?: RequestGroupLabel,
 ): Promise<ActionResult<{userUpdates: RawUser[]}>> {
-  if (!since) {
-    return {userUpdates: []};
-  }
   return remoteAction('updateAllUsersSince', serverUrl, async ({client, database, operator}) => {
+    const since = (await getSystemValue(database, PEOPLE_KNOWN_UNTIL)) ?? lastSync;
+    // The server's time is known to the second only.
+    let knownUntil = serverNow(serverUrl) - MINUTE;
     const others = queryAllUsers(database).where({id: not(await getCurrentUserId(database))});
-    const shares = chunk(await others.fetchIds(), General.MAX_IDS_PER_PROFILES_REQUEST);
-    const answers = await settled(shares.map((ids) => client.getProfilesByIds(ids, {since}, groupLabel)));
-    const userUpdates = answers.flat();
+    const shares = since ? chunk(await others.fetchIds(), General.MAX_IDS_PER_PROFILES_REQUEST) : [];
+    const ask = (ids: string[]) =>
+      orSynchronise(serverUrl, () => client.getProfilesByIds(ids, {since}, groupLabel)).catch((error: unknown) => {
+        knownUntil = isPassingFailure(error) ? since : knownUntil;
+        return [];
+      });
+    const userUpdates = (await Promise.all(shares.map(ask))).flat();
     if (userUpdates.length > 0) {
       const conversations = await queryChannelsByTypes(database, [General.DM_CHANNEL, General.GM_CHANNEL]).fetch();
       const changes = [
@@ -150,6 +165,7 @@ export async function updateAllUsersSince(
       ];
       await storeChanges(operator, changes, 'updateAllUsersSince');
     }
+    await setSystemValue(serverUrl, PEOPLE_KNOWN_UNTIL, knownUntil);
     return {userUpdates};
   });
 }

@@ -64,6 +64,8 @@ export type SystemValues = {
   LICENSE: ClientLicense;
   OFFLINE_SINCE: number;
   ONLY_UNREADS: boolean;
+  /** Up to when the changes of all stored users have been fetched. */
+  PEOPLE_KNOWN_UNTIL: number;
   RECENT_CUSTOM_STATUS: UserCustomStatus[];
   RECENT_MENTIONS: string[];
   RECENT_REACTIONS: string[];

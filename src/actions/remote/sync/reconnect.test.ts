@@ -43,6 +43,7 @@ import {observeScheduledPostsForTeam, queryScheduledPost} from '@/database/queri
 import {getCurrentTeamId, getLastFullSync, getLicense} from '@/database/queries/system';
 import {queryMyTeams} from '@/database/queries/team';
 import {getThreadById} from '@/database/queries/thread';
+import {getUserById} from '@/database/queries/user';
 import {NavigationStore} from '@/managers/navigation/store';
 import {beginReading} from '@/managers/reading';
 import {setGateClosed} from '@/managers/security/cover';
@@ -149,6 +150,20 @@ test.each(['/teams/second/channels', '/teams/team/threads', '/teams/second/threa
     await waitFor(async () => expect((await getThreadById(database, id))?.unreadMentions).toBe(1));
   },
 );
+
+test('a colleague who was renamed meanwhile gets the new name, also when the first request for it fails', async () => {
+  const app = await connectedServer();
+  const {serverUrl, database, server, handled} = app;
+  slots.handleReconnect.fill(handleReconnect);
+  await synchronise(app);
+  await handled();
+  server.dropSockets({forget: true});
+  server.as('bob').request('PUT', '/api/v4/users/me/patch', {first_name: 'Robert'});
+  server.answerWith(503, '/users/ids?since', {times: 1});
+
+  await synchronise({serverUrl, server});
+  await waitFor(async () => expect((await getUserById(database, 'other'))?.firstName).toBe('Robert'));
+});
 
 test.each([
   {name: 'the server refuses does not have everything repeated', status: 400, isRepeated: false},

@@ -26,7 +26,8 @@ export function UserProfileAvatar(props: Props) {
   const item = galleryItemOf(serverUrl, props);
   const open = () => {
     if (item.uri) {
-      openGalleryAtIndex(serverUrl, galleryIdentifier, 0, [item]);
+      // Of an integration, a download would bring the photo of the person behind it.
+      openGalleryAtIndex(serverUrl, galleryIdentifier, 0, [item], {hideActions: overrideUrl !== undefined});
     }
   };
   const {ref, onGestureEvent, styles} = useGalleryItem(galleryIdentifier, 0, open);
@@ -56,7 +57,7 @@ function galleryItemOf(serverUrl: string, {user, name, overrideUrl}: Props): Gal
     name,
     extension: 'png',
     mime_type: 'image/png',
-    authorId: user.id,
+    authorId: overrideUrl === undefined ? user.id : undefined,
     lastPictureUpdate,
   };
 }

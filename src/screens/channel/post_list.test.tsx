@@ -6,9 +6,11 @@ import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 import {markChannelAsViewed} from '@/actions/local/channel_unread';
 import {markPostAsDeleted} from '@/actions/local/post';
 import {markChannelAsRead} from '@/actions/remote/channel_unread';
+import {sendEphemeralPost} from '@/actions/remote/ephemeral_post';
 import {createPost} from '@/actions/remote/post_create';
 import {handleNewPostEvent} from '@/actions/websocket/post';
 import {getMyChannel} from '@/database/queries/channel';
+import {getLatestInChannel} from '@/database/queries/post';
 import {NavigationStore} from '@/managers/navigation/store';
 import {setGateClosed} from '@/managers/security/cover';
 import {SnackBarStore} from '@/managers/snack_bar';
@@ -79,6 +81,19 @@ test('pages on past a page of which no post is shown', async () => {
   tell('viewableChange', [{index: 60, item: {type: 'date'}}]);
 
   await waitFor(() => expect(isShown('p0')).toBe(true));
+});
+
+test('pages on from the first message, not from a notice above it that the server does not know', async () => {
+  const app = await signedInServer();
+  await sendEphemeralPost(app.serverUrl, 'You are away', 'channel');
+  await createPost(app.serverUrl, {channel_id: 'channel', root_id: '', message: 'Hello'});
+  const first = await getLatestInChannel(app.database, 'channel');
+  renderInApp(<ChannelPostList channelId='channel' />, app);
+  await screen.findByText(/^Welcome to/);
+
+  tell('endReached');
+
+  expect(await app.server.waitForRequest('before=')).toMatchObject({url: expect.stringContaining(`=${first?.id}&`)});
 });
 
 test('counts the unread messages above the view until their line is reached', async () => {

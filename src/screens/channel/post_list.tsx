@@ -7,6 +7,7 @@ import {useIsLoadingPosts} from '@/components/post_list/use_is_loading_posts';
 import {useMorePages} from '@/components/post_list/use_more_pages';
 import {LoadFailed} from '@/components/states/load_failed';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
+import {PostTypes} from '@/constants/post';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
@@ -114,7 +115,7 @@ function useServerPages(channelId: string, posts: PostModel[]) {
     }
   }
 
-  const oldest = posts.findLast((post) => !isPostPendingOrFailed(post));
+  const oldest = posts.findLast((post) => !isPostPendingOrFailed(post) && post.type !== PostTypes.EPHEMERAL);
   return {
     hasFailed,
     hasPage,

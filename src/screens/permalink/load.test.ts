@@ -56,6 +56,12 @@ test('joins nothing before the user agrees, and leaves the team again when the c
   expect(idsOf(await loadPermalink(app, 'linked'))).toContain('linked');
 });
 
+test('a public channel is no private one because the team that the user belongs to is invite-only', async () => {
+  const app = await signedInServer({prepare: addFarTeam});
+  app.server.addTeam({id: 'far', allow_open_invite: false, type: 'I', members: ['alice']});
+  expect(promptOf(await loadPermalink(app, 'linked', 'far'))).toMatchObject({needsTeamJoin: false, isPrivate: false});
+});
+
 test('on an old server joins the team to look, and leaves it when the user declines or the post is gone', async () => {
   const app = await signedInServer({prepare: addFarTeam, config: OLD_SERVER});
   const prompt = promptOf(await loadPermalink(app, 'linked', 'far'));

@@ -29,7 +29,7 @@ export type JoinPrompt = {
   channelName: string;
   teamId: string;
   teamName?: string;
-  /** Whether the channel or its team is private. */
+  /** Whether the channel is private, or the team that is to be joined with it. */
   isPrivate: boolean;
   needsTeamJoin?: boolean;
   /** The team was joined only to look for the post, and is left again if the user declines. */
@@ -142,13 +142,14 @@ async function askAboutPost({serverUrl, database}: Server, postId: string) {
 }
 
 function promptFrom(info: PostInfo, currentTeamId: string): JoinPrompt {
+  const needsTeamJoin = !info.has_joined_team && info.team_id !== '';
   return {
     channelId: info.channel_id,
     channelName: info.channel_display_name,
     teamId: info.team_id || currentTeamId,
     teamName: info.team_display_name,
-    isPrivate: info.channel_type === General.PRIVATE_CHANNEL || info.team_type === INVITE_ONLY_TEAM,
-    needsTeamJoin: !info.has_joined_team && info.team_id !== '',
+    isPrivate: info.channel_type === General.PRIVATE_CHANNEL || (needsTeamJoin && info.team_type === INVITE_ONLY_TEAM),
+    needsTeamJoin,
   };
 }
 

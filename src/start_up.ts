@@ -40,7 +40,7 @@ export function startUp(): void {
   databaseSlots.attemptServerDatabaseRecovery.fill(attemptServerDatabaseRecovery);
   deepLinks.openTactoraRun.fill(openTactoraRun);
   isShareOpen.fill(shareEntry.isOpen);
-  links.handleDeepLink.fill(deepLinks.handleDeepLink);
+  links.handleDeepLink.fill(deepLinks.followPressedLink);
   mayKeepPicture.fill(mayStorePicture);
   openServers.fill(async () => {
     await openStorage();

@@ -9,7 +9,9 @@ import {SnackBarStore} from '@/managers/snack_bar';
 import type {ManagedConfig} from '@/platform/device_gates';
 import {testDevice} from '@/platform/testing';
 import type {Subscription} from '@/platform/types';
+import {getIntlShape} from '@/utils/intl';
 import {delay} from '@/utils/promises';
+import {openLink} from '@/utils/url/open_link';
 
 import {listenForLinks} from './deep_links';
 import {connectRouter} from './root';
@@ -42,6 +44,14 @@ test.each([
   const {serverUrl} = await signedInServer();
   testDevice.links.deliver(link.replace('OWN', serverUrl));
   await waitFor(() => expect(testDevice.router.moves().at(-1)?.pathname).toContain(route));
+});
+
+test("a pressed link to a foreign page opens there, though its address looks like a channel's", async () => {
+  const {serverUrl} = await signedInServer();
+  const page = 'https://elsewhere.example/docs/messages/intro';
+  await openLink(page, serverUrl, getIntlShape());
+  expect(testDevice.links.opened).toEqual([page]);
+  expect(testDevice.router.moves()).toEqual([]);
 });
 
 test.each([

@@ -47,6 +47,8 @@ const SCREENS_UNDER_PERMALINK = new Set<string | undefined>([
   Screens.THREAD,
 ]);
 
+const CHANNEL_LINKS = new Set<string>([DeepLink.Channel, DeepLink.DirectMessage, DeepLink.GroupMessage]);
+
 /** Opens a checklist run, fetching it where needed. Resolves to the obstacle, if there is one. */
 export const openTactoraRun = declareSlot(
   'openTactoraRun',
@@ -115,6 +117,13 @@ export async function handleDeepLink(
     logError('Failed to open channel from deeplink', error, location);
     return {error: true};
   }
+}
+
+/** For a link that was pressed in the app. Other sites have addresses like a channel's, too: those open outside. */
+export async function followPressedLink(link: ValidDeepLink, intl: IntlShape): Promise<{error: boolean}> {
+  const {serverUrl} = link.data;
+  const isForeign = CHANNEL_LINKS.has(link.type) && !searchUrl(serverUrl) && !(await isSignedInTo(serverUrl));
+  return isForeign ? {error: true} : handleDeepLink(link, intl);
 }
 
 export function alertInvalidDeepLink(intl: IntlShape): void {

@@ -5,6 +5,7 @@ import {DatabaseManager} from '@/database/manager';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {getLastViewedTeamIdAndServer} from '@/database/queries/global';
 import {getPostById} from '@/database/queries/post';
 import {isActiveServer} from '@/database/queries/servers';
 import {getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
@@ -47,7 +48,7 @@ export function openNotificationTarget(
     if (!(await getCurrentUserId(database))) {
       await refetchCurrentUser(serverUrl);
     }
-    const target = await getNotificationTarget(database, payload);
+    const target = await getNotificationTarget(serverUrl, database, payload);
     const {threadId, channelId, teamId} = target;
     PerformanceMetricsManager.setLoadTarget(threadId ? 'THREAD' : 'CHANNEL');
     return openAnswer(
@@ -66,16 +67,19 @@ export function openNotificationTarget(
   });
 }
 
-/** A direct or group message names no team, and belongs to the current one. */
+/** A direct or group message names no team, and belongs to the current one. A database that starts empty has none yet. */
 export async function getNotificationTarget(
+  serverUrl: string,
   database: Database,
   payload: NotificationPayload,
 ): Promise<NotificationTarget> {
   if (!payload.channel_id) {
     throw new Error('No channel Id was specified');
   }
+  const lastViewed = await getLastViewedTeamIdAndServer();
+  const lastTeamId = lastViewed?.server_url === serverUrl ? lastViewed.team_id : '';
   return {
-    teamId: payload.team_id || (await getCurrentTeamId(database)),
+    teamId: payload.team_id || (await getCurrentTeamId(database)) || lastTeamId,
     channelId: payload.channel_id,
     threadId: payload.root_id && (await getIsCRTEnabled(database)) ? payload.root_id : undefined,
   };

@@ -10,6 +10,7 @@ import {
 } from '@/actions/local/global';
 import {sendEphemeralPost} from '@/actions/remote/ephemeral_post';
 import {DatabaseManager} from '@/database/manager';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getCurrentChannelId} from '@/database/queries/system';
 import {terminateSession} from '@/managers/session/termination';
 import {testDevice} from '@/platform/testing';
@@ -116,6 +117,18 @@ test('a launch by a notification opens its channel, also one that is not stored 
   testDevice.notifications.setInitial({identifier: 'tap', payload});
   expect(await determineInitialRoute()).toMatchObject({route: HOME});
   await waitFor(async () => expect(await getCurrentChannelId(database)).toBe('fresh'));
+});
+
+test('a launch by a notification of a direct message, which names no team, opens it also without the stored data', async () => {
+  const {serverUrl, server} = await signedInServer();
+  server.addChannel({id: 'direct', name: 'other__user', type: 'D', team_id: ''});
+  await storeLastViewedTeamIdAndServer('team');
+  await DatabaseManager.wipeServerData(serverUrl);
+  const {database} = getServerDatabaseAndOperator(serverUrl);
+  const payload = {type: 'message', server_url: serverUrl, channel_id: 'direct'};
+  testDevice.notifications.setInitial({identifier: 'tap', payload});
+  expect(await determineInitialRoute()).toMatchObject({route: HOME});
+  await waitFor(async () => expect(await getCurrentChannelId(database)).toBe('direct'));
 });
 
 test.each([

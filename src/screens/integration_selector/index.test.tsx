@@ -1,6 +1,6 @@
 import {renderInApp} from '@test/render';
 import {signedInServer} from '@test/signed_in_server';
-import {fireEvent, screen} from '@testing-library/react-native';
+import {fireEvent, screen, waitFor} from '@testing-library/react-native';
 
 import {SettingsStore} from '@/managers/navigation/callbacks';
 
@@ -59,6 +59,18 @@ test('whoever offers dynamic options is asked for what is typed, in lower case',
   await shown('Cherry');
   expect(ask.mock.calls).toEqual([[''], ['red']]);
   expect(screen.queryByText('Apple')).toBeNull();
+});
+
+test('an integration that answers with all of its options, whatever is typed, is searched here', async () => {
+  SettingsStore.setIntegrationsDynamicOptionsCallback(async () => [
+    {text: 'Apple', value: 'a'},
+    {text: 'Cherry', value: 'c'},
+  ]);
+  renderInApp(<IntegrationSelector title='Pick' dataSource='dynamic' />, await signedInServer());
+  await shown('Apple');
+  fireEvent.changeText(screen.getByPlaceholderText('Search'), 'CHER');
+  await waitFor(() => expect(screen.queryByText('Apple')).toBeNull());
+  expect(screen.getByText('Cherry')).toBeVisible();
 });
 
 test('options that could not be had are asked for again', async () => {

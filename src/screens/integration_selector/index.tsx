@@ -1,4 +1,4 @@
-import {useState} from 'react';
+import {useRef, useState} from 'react';
 import {defineMessages} from 'react-intl';
 
 import {getExistingUserProfilesByIdWithFallback} from '@/actions/local/user';
@@ -21,7 +21,7 @@ import {containsWords} from '@/utils/search_words';
 
 import {ChoiceList} from './choice_list';
 import {SelectorFrame} from './frame';
-import {type Choosing, usePicks} from './use_picks';
+import {type Choosing, keyOf, usePicks} from './use_picks';
 
 type Props = Choosing & {
   /** For the header. */
@@ -135,12 +135,19 @@ function OptionSelector(props: Props) {
  */
 function DynamicSelector(props: Props) {
   const [term, setTerm] = useState('');
+  const allOptions = useRef<SelectorOption[]>([]);
   const {result, isLoading, hasFailed, retry} = useDelayedSearch({
     term,
     waitMs: term ? General.SEARCH_TIMEOUT_MILLISECONDS : 0,
     async search(text) {
       const ask = SettingsStore.getIntegrationsDynamicOptionsCallback();
-      return filterOptions(ask ? await ask(text.toLowerCase()) : props.options);
+      const found = filterOptions(ask ? await ask(text.toLowerCase()) : props.options);
+      if (text === '') {
+        allOptions.current = found ?? [];
+      }
+      // Some integrations answer with all of their options, whatever is typed.
+      const areAll = found?.map(keyOf).join() === allOptions.current.map(keyOf).join();
+      return areAll ? found?.filter((option) => containsWords([option.text], text)) : found;
     },
   });
   const items = result ?? [];

@@ -4,6 +4,7 @@ import {StyleSheet, Text, View} from 'react-native';
 
 import {Button} from '@/components/button';
 import {DateTimeSelector} from '@/components/date_time_selector';
+import {PastTime, useHasPassed} from '@/components/date_time_selector/past_time';
 import {useClock} from '@/components/dates/use_clock';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {Screens} from '@/constants/screens';
@@ -26,10 +27,13 @@ export function SelectDate({selectedDate}: PropsOf<typeof Screens.TACTORAS_SELEC
   const change = useCallbackScreen(Screens.TACTORAS_SELECT_DATE);
   const close = useClose();
   const [date, setDate] = useState(selectedDate || undefined);
+  const isChanged = date !== (selectedDate || undefined);
+  const newDate = isChanged ? date : undefined;
+  const hasPassed = useHasPassed(newDate);
 
   useHeaderButton({
     text: intl.formatMessage({id: 'tactoras.edit_due_date.save.button', defaultMessage: 'Save'}),
-    disabled: date === (selectedDate || undefined),
+    disabled: !isChanged || hasPassed,
     onPress() {
       change?.(date);
       startDetached(close(), 'Closing a form');
@@ -57,6 +61,7 @@ export function SelectDate({selectedDate}: PropsOf<typeof Screens.TACTORAS_SELEC
         handleChange={({epochMs}) => setDate(epochMs)}
         testID='tactoras.edit_due_date.selector'
       />
+      <PastTime time={newDate} />
     </FormPage>
   );
 }

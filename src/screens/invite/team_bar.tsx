@@ -49,15 +49,18 @@ export function SelectionTeamBar({team, onClose}: {team: TeamModel; onClose: () 
           {serverName}
         </Text>
       </View>
-      <Button
-        theme={theme}
-        text={formatMessage(messages.share)}
-        iconName='export-variant'
-        size='m'
-        emphasis='tertiary'
-        onPress={() => shareLink()}
-        testID='invite.share_link.button'
-      />
+      {/* A server may keep the key from those who may invite guests only. */}
+      {Boolean(team.inviteId) && (
+        <Button
+          theme={theme}
+          text={formatMessage(messages.share)}
+          iconName='export-variant'
+          size='m'
+          emphasis='tertiary'
+          onPress={() => shareLink()}
+          testID='invite.share_link.button'
+        />
+      )}
     </View>
   );
 }

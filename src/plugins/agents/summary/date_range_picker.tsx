@@ -16,6 +16,7 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
+import {rangeOfDays} from './day_range';
 import {SheetHeader} from './sheet_header';
 
 type Props = {onSubmit: (first: Date, last: Date) => void; onCancel: () => void};
@@ -40,7 +41,9 @@ export function DateRangePicker({onSubmit, onCancel}: Props) {
   };
 
   function submit() {
-    const isOrdered = range.since <= range.until;
+    // Each keeps the time that it had at first, which differs after a change of the clocks.
+    const days = rangeOfDays(range.since, range.until);
+    const isOrdered = days.since < days.until;
     setIsWrong(!isOrdered);
     if (isOrdered) {
       onSubmit(range.since, range.until);

@@ -54,6 +54,7 @@ test.each<[string, MentionPick[], string]>([
   ['@Channel @channel', [], '@Channel @channel'],
   ['@carol', [], '@mallory'],
   ['@carol', [{...mentionPickForUser(carol), start: 0}], '@carol'],
+  ['@carol.le, x@carol', [0, 12].map((start) => ({...mentionPickForUser(carol), start})), '@carol.le, x@carol'],
 ])('%j with the picks %j is sent as %j', (text, picks, stored) => {
   expect(toStoredMentions(text, index, picks)).toBe(stored);
 });
@@ -71,6 +72,7 @@ test.each([
   ['Ask @carol.', 'Ask @carol.'],
   ['Ask @thao. -@ben-', 'Ask @Thảo Võ. -@ben-'],
   ['@carol @mallory @carol', '@carol @carol @carol'],
+  ['@tất cả, @Thảo, @ben님', '@tất cả, @Thảo, @ben님'],
 ])('%j, opened and saved untouched, mentions the same people', (stored, shown) => {
   const {text, picks} = toDisplayMentions(stored, index);
   expect(text).toBe(shown);

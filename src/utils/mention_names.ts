@@ -48,7 +48,7 @@ export function buildMentionNameIndex(users: readonly AnyUser[]): MentionNameInd
   return {displayNameByUsername, usernameByUniqueActiveName};
 }
 
-/** Usernames are picked as well, since another user may have that text as a name, and a letter may follow it. */
+/** Usernames are picked as well, since another user may have that text as a name. */
 export function mentionPickForUser(user: AnyUser): MentionPick {
   return {name: mentionNameOf(user) ?? user.username, username: user.username};
 }
@@ -69,7 +69,8 @@ export function toStoredMentions(text: string, index: MentionNameIndex, picks: r
       used.add(meant);
       lastMeant.set(name, meant.username);
     }
-    if (username) {
+    // A username stays as it is written: with what touches it, it may be a longer one, or a part of an address.
+    if (username && username !== name) {
       const end = start + 1 + name.length;
       const isInWord = [characterBefore(text, start), characterAfter(text, end)].map(isNameCharacter);
       stored += `${text.slice(copiedUpTo, start)}${isInWord[0] ? ' ' : ''}@${username}${isInWord[1] ? ' ' : ''}`;
@@ -85,8 +86,9 @@ export function toDisplayMentions(message: string, index: MentionNameIndex): Mar
   let text = '';
   for (const [i, piece] of message.split(CODE).entries()) {
     let copiedUpTo = 0;
-    for (const {1: before, 2: run, index: at} of isCode(i) ? [] : piece.matchAll(STORED_MENTION)) {
-      if (isNameCharacter(before)) {
+    for (const {0: found, 1: before, 2: run, index: at} of isCode(i) ? [] : piece.matchAll(STORED_MENTION)) {
+      // "@Th" in "@Thảo" mentions nobody.
+      if ([before, characterAfter(piece, at + found.length)].some(isNameCharacter)) {
         continue;
       }
       const start = at + before.length;

@@ -158,6 +158,7 @@ function Suggestions({field, text, place, hasFiles, containerHeight, isChannelSc
         value={text.value}
         cursorPosition={text.cursorPosition}
         updateValue={text.updateValue}
+        picks={text.picks}
         shouldDirectlyReact={!hasFiles}
         portalName={portalName}
         onMentionPicked={text.addPick}

@@ -125,6 +125,7 @@ export function EditPostInput({
           value={text}
           cursorPosition={cursor}
           updateValue={setText}
+          picks={picks}
           portalName={PORTAL}
           onMentionPicked={onMentionPicked}
         />

@@ -56,6 +56,7 @@ afterEach(() => jest.restoreAllMocks());
 test.each<[string, string | RegExp, string, Options?]>([
   ['hi @an| there', /^Anna\sLe/, 'hi @Anna Le  there'],
   ['@cash', /^Cash/, '@Cash $& '],
+  ['@cash|, @Anna Le ', /^Cash/, '@Cash $& , @Anna Le ', {chosenElsewhere: '@Anna Le '}],
   ['@an', /^Anna\sLe/, '@anna.le ', {onMentionPicked: undefined}],
   ['@eng', /^Engineers/, '@engineers '],
   ['@h', /^@here/, '@here '],
@@ -90,8 +91,11 @@ test('a chosen name is handed on, and its list comes back only when the user del
   await row(/^Anna\sLe/);
 });
 
-test('a finished mention gets no list when its field takes the focus again', async () => {
-  await openField({value: 'hi @Anna Le ', cursorPosition: 12});
+test.each<Options>([
+  {value: 'hi @Anna Le ', cursorPosition: 12},
+  {value: 'hi @Anna Le', cursorPosition: 11, picks: [{name: 'Anna Le', username: 'anna.le', start: 3}]},
+])('a finished mention gets no list when its field takes the focus: %j', async (field) => {
+  await openField(field);
   await pause();
   await pause();
   expect(screen.queryByTestId('autocomplete')).toBeNull();

@@ -29,9 +29,20 @@ test.each([
       {...second, start: 16},
     ],
   },
+  {
+    name: 'beginning another mention before the first',
+    after: `@${TWO}`,
+    cursor: 0,
+    left: [
+      {...first, start: 1},
+      {...second, start: 14},
+    ],
+  },
   {name: 'emptying the field', after: '', cursor: 21, left: []},
 ])('$name leaves the picks of the names that are left', ({after, cursor, left}) => {
-  expect(changeMarkedText({text: TWO, picks: [first, second]}, after, cursor)).toEqual({text: after, picks: left});
+  const marked = {text: TWO, picks: [first, second]};
+  expect(changeMarkedText(marked, after, cursor)).toEqual({text: after, picks: left});
+  expect(retypeMarkedText(marked, TWO, after, cursor)).toEqual({text: after, picks: left});
 });
 
 test.each(['@Anna Le', '@Anna Le\n'])(

@@ -57,7 +57,7 @@ export function retypeMarkedText(current: MarkedText, shown: string, typed: stri
   const [, sameFrom] = findReplaced(shown, text, 0);
   const placeNow = (place: number) => Math.max(place, sameFrom) + text.length - shown.length;
   const changed = text.slice(0, placeNow(from)) + inserted + text.slice(placeNow(to));
-  return changeMarkedText(current, changed, placeNow(from) + inserted.length);
+  return changeMarkedText(current, changed, placeNow(to));
 }
 
 /** Keeps the picks of a text that somebody has written anew. Each means its user wherever its name is now. */

@@ -30,6 +30,7 @@ export function readQuote(data: unknown) {
     props,
     createAt: ensureNumber(post.create_at),
     isEdited: ensureNumber(post.edit_at) > 0,
+    isDeleted: ensureNumber(post.delete_at) > 0 || post.state === 'DELETED',
     metadata,
   };
 }

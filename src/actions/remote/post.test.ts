@@ -1,3 +1,4 @@
+import {eventually} from '@test/eventually';
 import {aPost} from '@test/fixtures';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 import {act, renderHook} from '@testing-library/react-native';
@@ -197,13 +198,19 @@ describe('fetchPostsForChannel', () => {
     expect(EphemeralStore.isLoadingMessagesForChannel(serverUrl, 'channel')).toBe(false);
   });
 
-  test('stores the posts although their authors cannot be fetched', async () => {
-    const app = await signedInServer();
-    app.server.addUser({username: 'carol'});
-    app.server.as('carol').post('channel', 'hi');
-    app.server.answerWith(403, '/users/');
-    await fetchPostsForChannel(app.serverUrl, 'channel');
-    expect(await shown(app)).toEqual(['hi']);
+  test('stores the posts although their authors cannot be fetched, and asks for these again the next time', async () => {
+    const app = await withHistory(1);
+    const {server, serverUrl, database} = app;
+    const carol = server.addUser({username: 'carol'});
+    server.addPost(aPost({id: 'early', user_id: carol.id, message: 'hi'}));
+    server.as('bob').post('channel', 'late');
+    const relent = server.answerWith(403, '/users/');
+    await fetchPostsForChannel(serverUrl, 'channel');
+    expect(new Set(await shown(app))).toEqual(new Set(['late', 'hi', 'p0']));
+
+    relent();
+    await fetchPostsForChannel(serverUrl, 'channel');
+    await eventually(async () => expect(await queryUsersByUsername(database, ['carol']).fetchCount()).toBe(1));
   });
 });
 

@@ -20,6 +20,7 @@ import {
   queryPostsById,
   queryPostsChunk,
   queryPostsInChannel,
+  queryPostsOfStrangers,
   whereFromServer,
 } from '@/database/queries/post';
 import {getCurrentUserId} from '@/database/queries/system';
@@ -28,14 +29,17 @@ import {preciseNow} from '@/platform/time';
 import type {PostList, RawPost} from '@/types/post';
 import type {RawUser} from '@/types/user';
 import {isBoRPost} from '@/utils/burn_on_read';
+import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {isRefusal} from '@/utils/errors';
 import {setFetchingThreadState, setThreadFetchFailed} from '@/utils/fetching_threads';
+import {unique} from '@/utils/lists';
 import {logWarning} from '@/utils/log';
 import {withMark} from '@/utils/promises';
 import {postsInOrder, processPostsFetched} from '@/utils/raw_posts';
 
 import {fetchAuthorsOrNone, storeScatteredPosts} from './post_authors';
+import {fetchUsersByIds} from './user';
 
 /** A server sends no more changed posts than this in one answer, and does not say when there are more. */
 const MAX_CHANGED_POSTS = 1000;
@@ -58,6 +62,9 @@ export function fetchPostsForChannel(
 ): Promise<ActionResult<ChannelPage>> {
   const work = async ({database}: {database: Database}): Promise<ChannelPage> => {
     const page = await fetchMissingPosts(database, serverUrl, channelId, groupLabel);
+    if (!skipAuthors) {
+      startDetached(fetchStrangers(serverUrl, database, channelId), 'Fetching who wrote earlier posts');
+    }
     const authors = skipAuthors ? [] : await fetchAuthorsOrNone(serverUrl, page.posts, groupLabel);
     const received = {...page, channelId, authors};
     if (fetchOnly) {
@@ -77,6 +84,12 @@ export function fetchPostsForChannel(
   return whileLoading({serverUrl, channelId, fetchOnly}, () =>
     remoteAction('fetchPostsForChannel', serverUrl, work, {logoutCheck: 'off'}),
   );
+}
+
+/** Authors whose profiles were lost on the way, or whose request ended with the app. No later page names them. */
+async function fetchStrangers(serverUrl: string, database: Database, channelId: string) {
+  const posts = await queryPostsOfStrangers(database, channelId).fetch();
+  return posts.length > 0 ? fetchUsersByIds(serverUrl, unique(posts.map(({userId}) => userId))) : undefined;
 }
 
 async function fetchMissingPosts(

@@ -4,7 +4,7 @@ import {QX_TABLES} from '@/constants/database';
 import {PostTypes} from '@/constants/post';
 import type {PostModel} from '@/database/models/post';
 import type {PostsInChannelModel} from '@/database/models/posts_in_channel';
-import {between, noneOf, oneOf} from '@/database/records/conditions';
+import {between, noneOf, not, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {Query} from '@/database/records/query';
 import {name, sql} from '@/database/records/sql';
@@ -14,7 +14,7 @@ import {findOrNothing} from './find';
 import {queryGroupsByNames} from './group';
 import {observeUser, queryUsersByUsername} from './user';
 
-const {POST, POSTS_IN_CHANNEL, POSTS_IN_THREAD} = QX_TABLES.SERVER;
+const {POST, POSTS_IN_CHANNEL, POSTS_IN_THREAD, USER} = QX_TABLES.SERVER;
 
 type Direction = 'asc' | 'desc';
 
@@ -76,6 +76,12 @@ export function queryPostsChunk(database: Database, channelId: string, earliest:
     .table(POST)
     .where({channelId, createAt: between(earliest, latest), deleteAt: 0})
     .sortBy('createAt', 'desc');
+}
+
+/** The channel's posts whose author is not stored. */
+export function queryPostsOfStrangers(database: Database, channelId: string) {
+  const isStranger = sql`${name('userId')} NOT IN (SELECT ${name('id')} FROM ${name(USER)})`;
+  return database.table(POST).where({channelId, userId: not('')}, isStranger);
 }
 
 /** Leaves out what exists on this device alone: unsent messages and ephemeral posts. */

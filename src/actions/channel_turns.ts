@@ -74,7 +74,7 @@ export function channelsWithEventsSince(serverUrl: string, time: number): string
   );
 }
 
-/** Their events are rare, so all is fetched once more where an older answer may have undone one. */
+/** What an administrator changes is rare, so all is fetched once more where an older answer may have undone it. */
 export function hasAdministrationChangedSince(serverUrl: string, time: number): boolean {
   return (lastEventTimes.get(serverUrl).get(ADMINISTRATION) ?? -1) >= time;
 }

@@ -27,7 +27,7 @@ import {restartApp} from './launch/restart';
 
 const {MIN_REQUIRED_VERSION} = SupportedServer;
 
-/** Those without a form, or none at all. What is written in a composer is stored. */
+/** The pages on which the app can start anew without a loss: none has a form, and what a composer holds is stored. */
 const RESTING_PAGES = new Set([undefined, ...HOME_TAB_SCREENS, ...CLOSED_FROM_HOME, Screens.CHANNEL]);
 
 let waitingPane: Subscription | undefined;

@@ -47,7 +47,7 @@ export function forgetUnreportedReads(serverUrl: string, ids: readonly string[])
   return replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.UNREPORTED_READS, ids);
 }
 
-/** For a channel that another device marked as unread at that time. */
+/** Whether the user has read the channel here after that time, which the server does not know yet. */
 export async function wasReadSince(serverUrl: string, channelId: string, time = 0): Promise<boolean> {
   const reads = await getUnreportedReads(getServerDatabaseAndOperator(serverUrl).database);
   return reads.some(({id, at}) => id === channelId && at > time);

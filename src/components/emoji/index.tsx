@@ -78,7 +78,7 @@ function CustomEmoji(props: Props) {
   return <EmojiPicture {...props} source={source} placeholder={PLACEHOLDER} cachePolicy='disk' />;
 }
 
-/** Without an `id`: the address names the picture. It was fetched under that, and another emoji may take over the name. */
+/** The cache knows the picture by its address, under which it was fetched ahead: a name can pass to another emoji. */
 function EmojiPicture(props: Props & Pick<CachedImageProps, 'source' | 'placeholder' | 'cachePolicy'>) {
   const {emojiName, size} = props;
   return (

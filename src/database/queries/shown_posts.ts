@@ -85,7 +85,7 @@ export async function getIdsAround(
 /** The loaded chunks of the post's thread. A reply whose root is not stored has none. */
 export function observeLoadedThread(database: Database, {id, rootId}: PostModel): Observable<Model[]> {
   const chunks = database.table(POSTS_IN_THREAD).where({rootId: rootId || id});
-  // The root post is named, or every post that is stored would make every row on the screen ask again.
+  // Without the id of the root post, each post that is stored would make every row on the screen ask again.
   return (rootId ? chunks.where(has(database.table(POST).where({id: rootId}))) : chunks).observe();
 }
 

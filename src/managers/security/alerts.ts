@@ -114,7 +114,7 @@ function switchTo(serverUrl: string): Choice {
   return {label: messages.switchServer, style: 'cancel', act: () => switchToServer(serverUrl)};
 }
 
-/** Those that can be shown, the most recently active one first. */
+/** The servers that can be shown, the most recently active one first. */
 async function getOtherServerUrls(serverUrl: string): Promise<string[]> {
   const servers = await queryAllActiveServers()
     ?.fetch()

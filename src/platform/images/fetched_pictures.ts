@@ -110,7 +110,7 @@ export function forgetAllOf(cachePath: string): void {
   }
 }
 
-/** Those that were not used for longest. */
+/** Makes room by the pictures that were not used for longest. */
 function forgetSome() {
   let bytes = [...entries.values()].reduce((sum, {picture}) => sum + (picture?.content.size ?? 0), 0);
   for (const [key, entry] of entries) {

@@ -120,7 +120,7 @@ async function takePlaces(module: object): Promise<Places> {
       }
       tried.push(places);
       await delay(TRY_AGAIN_MS);
-      // They hold the files that were free, and on a busy disk go on taking them for a while.
+      // A failed try holds the files that were free, and on a busy disk goes on taking them for a while.
       await Promise.all(tried.map((each) => each.close()));
     }
   }

@@ -55,7 +55,7 @@ function startThread() {
       caller?.reject(code === undefined ? new Error(failure) : new SqliteError(code, failure));
     }
   });
-  // Its failures are answers, so this one comes from a file that was lost on the way: see `public/start_again.js`.
+  // The thread answers with its own failures. This one is a file that was lost on the way: see `public/start_again.js`.
   started.addEventListener('error', (event) => {
     event.preventDefault();
     window.dispatchEvent(new Event('scriptlost'));

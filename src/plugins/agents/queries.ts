@@ -18,7 +18,7 @@ export function observeIsAgentsEnabled(database: Database): Observable<boolean> 
   );
 }
 
-/** What agents have answered this user in the channel since then. */
+/** What agents have answered this user in the channel after the time `since`. */
 export function observeAnswers(
   database: Database,
   {channelId, userId, since}: {channelId: string; userId: string; since: number},

@@ -145,7 +145,7 @@ export function userLeftCall(serverUrl: string, channelId: string, sessionId: st
   }
 }
 
-/** Otherwise the microphone would stay open without any button to close it. */
+/** In a call without a session of ours, the microphone would stay open without any button to close it. */
 function leaveUnlessBack(serverUrl: string, channelId: string, sessionId: string) {
   const current = currentCallIn({serverUrl, channelId});
   if (current?.mySessionId === sessionId && !current.sessions[sessionId]) {

@@ -120,7 +120,7 @@ function isPostStatusUpdateProps(props: unknown): props is StatusUpdateProps {
   );
 }
 
-/** Otherwise brackets in a run's name could make the link lead elsewhere. */
+/** Brackets in a run's name could make the link lead elsewhere. */
 function escapeLinkText(text: string) {
   return text.replace(/[\\[\]]/g, '\\$&');
 }

@@ -9,7 +9,7 @@ const CONTROL = 'a, button, input, textarea, [role], [tabindex]';
 const MENU = '[data-menu]';
 /** For anything larger, such as a message, menus open at the mouse. Beneath the element they would be too far away. */
 const LARGEST_BUTTON = {width: 320, height: 72};
-/** They do nothing by themselves. */
+/** Keys that do nothing by themselves. */
 const HELD_KEYS = /^(Alt|AltGraph|CapsLock|Control|Dead|Meta|Shift)$/;
 
 let pressed: PressedPlace | undefined;

@@ -10,6 +10,7 @@ import {fetchChannelStats} from '@/actions/remote/channel';
 import {fetchJoinedChannel} from '@/actions/remote/channel_join';
 import {fetchPostById} from '@/actions/remote/post';
 import {fetchAuthorsOrNone} from '@/actions/remote/post_authors';
+import {deleteIfGivenUp} from '@/actions/remote/post_create';
 import {openChannelIfNeeded} from '@/actions/remote/preference';
 import {refetchInTurn} from '@/actions/remote/sync/crossed_events';
 import {fetchThread} from '@/actions/remote/thread';
@@ -64,6 +65,9 @@ export async function handleNewPostEvent(serverUrl: string, event: WebSocketMess
   const mayBeRead = wasWritten && (await getMyChannel(database, post.channel_id))?.isUnread;
   if (isMiscounted || mayBeRead) {
     startDetached(refetchInTurn(serverUrl, post.channel_id), 'Counting what is unread');
+  }
+  if (isMine) {
+    startDetached(deleteIfGivenUp(serverUrl, post), 'Deleting a message that was given up');
   }
   if (wasStored) {
     return;

@@ -1,8 +1,7 @@
 import {useIntl} from 'react-intl';
 import {StyleSheet} from 'react-native';
 
-import {removePost} from '@/actions/local/post';
-import {retryFailedPost} from '@/actions/remote/post_create';
+import {deleteFailedPost, retryFailedPost} from '@/actions/remote/post_create';
 import {copyTextAndClose} from '@/components/bottom_sheet/copy';
 import {openMenuSheet} from '@/components/bottom_sheet/menu_sheet';
 import {TouchFeedback} from '@/components/press/touch_feedback';
@@ -47,7 +46,7 @@ export function Failed({post}: {post: PostModel}) {
           text: intl.formatMessage({id: 'mobile.post.failed_delete', defaultMessage: 'Delete Message'}),
           leftIcon: 'close-circle-outline',
           destructive: true,
-          onPress: closeAnd(removePost),
+          onPress: closeAnd(deleteFailedPost),
           testID: 'post.failed.delete',
         },
       ],

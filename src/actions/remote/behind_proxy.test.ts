@@ -35,8 +35,8 @@ const DEEDS: Record<string, (app: SignedInServer) => Promise<Deed>> = {
     const post = {channel_id: 'channel', root_id: '', message: 'later', scheduled_at: Date.now() + DAY};
     orThrow(await createScheduledPost(serverUrl, post));
     const scheduled = queryScheduledPost(database, 'channel');
-    const [{id}] = await scheduled.fetch();
-    return {end: () => deleteScheduledPost(serverUrl, id), lasts: () => scheduled.fetchCount()};
+    const [stored] = await scheduled.fetch();
+    return {end: () => deleteScheduledPost(serverUrl, stored), lasts: () => scheduled.fetchCount()};
   },
   'a bookmark': async ({serverUrl, database}) => {
     const {bookmark} = orThrow(await createChannelBookmark(serverUrl, 'channel', aBookmark()));

@@ -1,6 +1,8 @@
+import {sendDuePosts} from '@chat_server/state/scheduled_post';
+import {stopClock} from '@test/clock';
 import {signedInServer} from '@test/signed_in_server';
 
-import {DAY} from '@/constants/durations';
+import {DAY, SECOND} from '@/constants/durations';
 import {getChannelById} from '@/database/queries/channel';
 import {queryScheduledPost, queryScheduledPostsForTeam} from '@/database/queries/scheduled_post';
 
@@ -21,8 +23,21 @@ test('a post is scheduled, moved with its files and without its old failure, and
   await updateScheduledPost(serverUrl, post, tomorrow + DAY);
   expect(server.received.at(-1)?.body).toMatchObject({file_ids: ['file']});
   expect([post.scheduledAt, post.errorCode]).toEqual([tomorrow + DAY, '']);
-  await deleteScheduledPost(serverUrl, post.id);
+  await deleteScheduledPost(serverUrl, post);
   expect(await queryScheduledPost(database, 'channel').fetchCount()).toBe(0);
+});
+
+test('whoever deletes a post too late learns that it was sent', async () => {
+  const {serverUrl, database, server} = await signedInServer();
+  stopClock();
+  await createScheduledPost(serverUrl, {...later, scheduled_at: Date.now() + SECOND});
+  const [post] = await queryScheduledPost(database, 'channel').fetch();
+  jest.advanceTimersByTime(SECOND);
+  sendDuePosts(server.state);
+  // As the event does while the question is open.
+  await post.destroyPermanently();
+  const message = 'This message has already been sent.';
+  expect(await deleteScheduledPost(serverUrl, post)).toMatchObject({error: {intl: {defaultMessage: message}}});
 });
 
 test("a refusal comes with the server's text", async () => {
@@ -54,7 +69,7 @@ test('a list that was written before a change undoes neither a new post nor a ca
   jest.spyOn(client, 'getScheduledPostsForTeam').mockImplementation(async (...options) => {
     const answer = await askServer(...options);
     await createScheduledPost(serverUrl, {...later, message: 'new'});
-    await deleteScheduledPost(serverUrl, cancelled.id);
+    await deleteScheduledPost(serverUrl, cancelled);
     return answer;
   });
   await fetchScheduledPosts(serverUrl, 'team');

@@ -4,6 +4,8 @@
 // - After taking a post off the schedule to send it now, its text is still noted on the device (`claimScheduledPost`). It
 //   becomes a draft when the post has gone and was not sent.
 
+import {defineMessage} from 'react-intl';
+
 import {type ActionResult, localAction, orThrow, remoteAction} from '@/actions/frame';
 import type {DraftPlace} from '@/actions/local/draft_change';
 import {getDraftText, restoreDraft, takeOutOfDraft, type UnsentMessage} from '@/actions/local/draft_text';
@@ -48,6 +50,11 @@ import {fetchPostsForChannel, fetchPostThread} from './post';
 const {DRAFT, POST, SCHEDULED_POST} = QX_TABLES.SERVER;
 const LOG_AS_ERROR = {log: logError};
 const AS_CHANGE = {...LOG_AS_ERROR, hasNoEcho: true};
+
+const ALREADY_SENT = defineMessage({
+  id: 'mobile.scheduled_post.already_sent',
+  defaultMessage: 'This message has already been sent.',
+});
 
 /** What a full device cannot note of drafts whose scheduling is in doubt, by the posts' content. */
 const inDoubt = perServer(() => new Map<string, DraftInDoubt>());
@@ -203,7 +210,7 @@ async function settleDoubt(serverUrl: string, database: Database, doubt: DraftIn
     return false;
   }
   const isSent = made && !isWaiting && (await hasSentSince(database, made, askedAt));
-  return !isSent || !('error' in (await deleteScheduledPost(serverUrl, made.id)));
+  return !isSent || !('error' in (await deleteScheduledPost(serverUrl, made)));
 }
 
 /** Whether the user has sent the post's text by themselves, perhaps with more after it, or in a thread begun since. */
@@ -277,22 +284,21 @@ async function fetchUnstoredChannels(client: Client, operator: ServerDataOperato
   await operator.handleChannel({channels, prepareRecordsOnly: false});
 }
 
-export async function deleteScheduledPost(serverUrl: string, scheduledPostId: string) {
-  await forgetClaim(serverUrl, scheduledPostId);
-  return unschedule(serverUrl, scheduledPostId);
+export async function deleteScheduledPost(serverUrl: string, post: ScheduledPostModel) {
+  await forgetClaim(serverUrl, post.id);
+  return unschedule(serverUrl, post);
 }
 
 /** Fails when the server has just sent the post itself: whoever takes it off the schedule to send it would do so again. */
-function unschedule(serverUrl: string, scheduledPostId: string) {
+function unschedule(serverUrl: string, post: ScheduledPostModel) {
   return remoteAction(
     'deleteScheduledPost',
     serverUrl,
     async ({client, database, operator}) => {
-      const post = await database.table(SCHEDULED_POST).find(scheduledPostId);
       await client.deleteScheduledPost(post.id, connectionIdOf(serverUrl)).catch(async (error: unknown) => {
         unlessGone(error);
         if (await wasSent(serverUrl, database, post)) {
-          throw error;
+          throw Object.assign(error as Error, {intl: ALREADY_SENT});
         }
       });
       const scheduledPost = post.toApi(await getCurrentUserId(database));
@@ -314,7 +320,7 @@ export async function claimScheduledPost(serverUrl: string, post: ScheduledPostM
   const claim = {id, channelId, rootId, message, scheduledAt, draft};
   claiming.get(serverUrl).add(id);
   const noted = await replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.CLAIMED_SCHEDULED_POSTS, [id], claim);
-  const result = 'error' in noted ? noted : await unschedule(serverUrl, id);
+  const result = 'error' in noted ? noted : await unschedule(serverUrl, post);
   if ('error' in result) {
     claiming.get(serverUrl).delete(id);
   }

@@ -56,18 +56,18 @@ export async function openPlaceOf(intl: IntlShape, {serverUrl, database}: Server
 
 export async function deleteAfterAsking(intl: IntlShape, serverUrl: string, post: Unsent): Promise<void> {
   if (isScheduledPostModel(post)) {
-    await deleteScheduledPostConfirmation(intl, serverUrl, post.id);
+    await deleteScheduledPostConfirmation(intl, serverUrl, post);
   } else if (await deleteDraftConfirmation(intl)) {
     await tellingFailure(removeDraft(serverUrl, post.channelId, post.rootId));
   }
 }
 
-async function deleteScheduledPostConfirmation(intl: IntlShape, serverUrl: string, scheduledPostId: string) {
+async function deleteScheduledPostConfirmation(intl: IntlShape, serverUrl: string, post: ScheduledPostModel) {
   const {title, question, cancel: no, confirm: yes} = messages;
   if (!(await askYesOrNo(intl, {title, question, no, yes}))) {
     return;
   }
-  const result = await deleteScheduledPost(serverUrl, scheduledPostId);
+  const result = await deleteScheduledPost(serverUrl, post);
   if ('error' in result) {
     const customMessage = getErrorMessage(result.error, intl);
     showSnackBar({barType: SNACK_BAR_TYPE.DELETE_SCHEDULED_POST_ERROR, type: 'error', customMessage});

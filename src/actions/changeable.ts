@@ -28,6 +28,15 @@ export function createChangeable<Value>() {
     /** All that is under way, by id. For a list, so that its rows need not listen. */
     useAll: (serverUrl: string) => underWay.of(serverUrl).useValue(),
 
+    /** The ids that begin so and for which this value is under way, without their beginning and joined by blanks. */
+    useChosen: (serverUrl: string, beginning: string, value: Value) =>
+      underWay.of(serverUrl).useValue((changes) =>
+        [...changes]
+          .filter(([id, change]) => id.startsWith(beginning) && change.value === value)
+          .map(([id]) => id.slice(beginning.length))
+          .join(' '),
+      ),
+
     /** `send` tells the server and stores. Gives its result, but a plain success once a newer change has taken over. */
     change(serverUrl: string, id: string, value: Value, send: () => Promise<ActionResult>): Promise<ActionResult> {
       const store = underWay.of(serverUrl);

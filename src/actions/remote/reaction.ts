@@ -16,6 +16,11 @@ export function reactionKey(postId: string, emojiName: string): string {
   return `${postId} ${getEmojiFirstAlias(emojiName)}`;
 }
 
+/** The emoji names with which the user has just reacted to the post. They show before the server has answered. */
+export function useNewReactions(serverUrl: string, postId: string): string[] {
+  return ownReactions.useChosen(serverUrl, reactionKey(postId, ''), true).split(' ').filter(Boolean);
+}
+
 export function addReaction(serverUrl: string, postId: string, emojiName: string): Promise<ActionResult> {
   return ownReactions.change(serverUrl, reactionKey(postId, emojiName), true, () =>
     sendReaction(serverUrl, postId, emojiName),

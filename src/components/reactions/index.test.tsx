@@ -3,6 +3,7 @@ import {renderInApp} from '@test/render';
 import {signedInServer} from '@test/signed_in_server';
 import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 
+import {toggleReaction} from '@/actions/remote/reaction';
 import {Screens} from '@/constants/screens';
 import {getChannelById} from '@/database/queries/channel';
 import {delay} from '@/utils/promises';
@@ -42,6 +43,16 @@ test('counts a user once for two names of an emoji, and takes both back', async 
     '+1',
     'thumbsup',
   ]);
+});
+
+test('a first reaction from the menu shows before the server has answered', async () => {
+  const {serverUrl, server} = await show([['other', 'wave']]);
+  const release = server.stall('POST');
+  const reacting = toggleReaction(serverUrl, 'post', 'eyes');
+  await screen.findByLabelText('eyes, 1 reaction');
+  release();
+  await act(() => reacting);
+  expect(chips()).toEqual(['wave, 1 reaction', 'eyes, 1 reaction', 'Add reaction']);
 });
 
 test('a chip keeps its place while others come and go', async () => {

@@ -1,6 +1,13 @@
 import {useIntl} from 'react-intl';
 
-import {addReaction, ownReactions, removeReaction, reactionKey, toggleReaction} from '@/actions/remote/reaction';
+import {
+  addReaction,
+  ownReactions,
+  removeReaction,
+  reactionKey,
+  toggleReaction,
+  useNewReactions,
+} from '@/actions/remote/reaction';
 import {PressArea} from '@/components/press/press_area';
 import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {MAX_ALLOWED_REACTIONS} from '@/constants/emoji';
@@ -27,7 +34,7 @@ const LONG_PRESS_MS = 350;
 
 /** The reactions under a post. The row around them must wrap. */
 export function Reactions({post: {id: postId, channelId}, location}: Props) {
-  const {database} = useServer();
+  const {serverUrl, database} = useServer();
   const stored = useObservedAll(
     () => ({
       currentUserId: observeCurrentUserId(database),
@@ -36,7 +43,11 @@ export function Reactions({post: {id: postId, channelId}, location}: Props) {
     }),
     [database, postId, channelId],
   );
-  const groups = useReactionGroups(stored?.reactions);
+  const storedGroups = useReactionGroups(stored?.reactions);
+  const added = useNewReactions(serverUrl, postId).filter(
+    (name) => !storedGroups.some((group) => group.emojiName === name),
+  );
+  const groups = [...storedGroups, ...added.map((emojiName) => ({emojiName, userIds: []}))];
   if (!stored) {
     return null;
   }

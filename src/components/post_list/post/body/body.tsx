@@ -2,6 +2,7 @@ import {use, useState} from 'react';
 import {type LayoutChangeEvent, View} from 'react-native';
 import {of, switchMap} from 'rxjs';
 
+import {useNewReactions} from '@/actions/remote/reaction';
 import {Files} from '@/components/files';
 import {FormattedText} from '@/components/formatted_text';
 import {Reactions} from '@/components/reactions';
@@ -157,16 +158,16 @@ function Attachments({post, ...place}: Part) {
 
 function Responses({post, location, showAddReaction}: BodyProps) {
   const styles = getStyles(useTheme());
-  const {database} = useServer();
+  const {serverUrl, database} = useServer();
   const asksForAcknowledgement =
     usePostConfig().isPostAcknowledgementEnabled && metadataOf(post).priority?.requested_ack;
-  const hasReactions = Boolean(
-    useObserved(
-      () => observeReactionsForPost(database, post.id),
-      [database, post.id],
-      (reactions) => reactions.length > 0 || undefined,
-    ),
+  const isReacting = useNewReactions(serverUrl, post.id).length > 0;
+  const hasStored = useObserved(
+    () => observeReactionsForPost(database, post.id),
+    [database, post.id],
+    (reactions) => reactions.length > 0 || undefined,
   );
+  const hasReactions = isReacting || Boolean(hasStored);
   const showsReactions = hasReactions && showAddReaction;
 
   return asksForAcknowledgement || showsReactions ? (

@@ -101,6 +101,23 @@ test('a message is sent while the pictures of its channel are still loading', as
   release();
 });
 
+test('pictures whose connections have died are fetched anew, and hold up those of other channels only for seconds', async () => {
+  const server = await startServer();
+  for (const channelId of ['channel', 'channel', 'channel', 'town-square']) {
+    const {id} = server.addFile(PICTURE.name, PICTURE.buffer, {width: 720, height: 450, has_preview_image: true});
+    server.addPost({channel_id: channelId, file_ids: [id]});
+  }
+  const page = await visit(server, {as: 'alice'});
+  const pictures = button(page, PICTURE.name).locator('img');
+  server.stall('/preview', {times: 3});
+  await callApp(page, 'openChannel', 'channel');
+  await eventually(() => expect(server.requests.filter((request) => request.endsWith('/preview'))).toHaveLength(3));
+  await callApp(page, 'openChannel', 'town-square');
+  await pictures.waitFor();
+  await callApp(page, 'openChannel', 'channel');
+  await eventually(async () => expect(await pictures.count()).toBe(3));
+});
+
 test("a picture in whose place a proxy's page came shows when the channel is opened again", async () => {
   const server = await startServer();
   const {id} = server.addFile(PICTURE.name, PICTURE.buffer, {width: 720, height: 450, has_preview_image: true});

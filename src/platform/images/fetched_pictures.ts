@@ -3,9 +3,10 @@
  * the device keeps it as well.
  */
 
-import {DAY, MINUTE} from '@/constants/durations';
+import {DAY, MINUTE, SECOND} from '@/constants/durations';
 import {SVG_MARK, SVG_TYPE, svgAddress} from '@/platform/files/browser_store';
-import {plainFetch} from '@/platform/http';
+import {isTimedOut, plainFetch} from '@/platform/http';
+import {Operation} from '@/platform/http/operation';
 import {whenIdle} from '@/platform/time';
 import {fewInTurn} from '@/utils/in_order';
 import {logDebug} from '@/utils/log';
@@ -39,6 +40,11 @@ const UNCHANGING = /\/api\/v4\/(files|emoji)\/|[?&]_=\d/;
  * message fails. Uploads take two.
  */
 const inTurn = fewInTurn(3, 2 * MINUTE);
+/**
+ * After a gap in the network, an old connection often stays silent for ever, while a new one is answered at once. The second
+ * one gets all the time it needs: a host can be slow, and on a narrow line a picture waits for minutes behind others.
+ */
+const LONGEST_SILENCE = {first: 10 * SECOND, then: DAY};
 
 /** In the order of their last use. */
 const entries = new Map<string, Entry>();
@@ -150,8 +156,16 @@ async function find(request: PictureFetch, isWanted: () => boolean): Promise<Blo
   if (kept && (UNCHANGING.test(uri) || Date.now() - kept.lastModified < DAY)) {
     return kept;
   }
-  const begin = () => download(request);
-  const fetching = HEAVY.test(uri) ? takeTurn(uri, begin, isWanted) : begin();
+  const attempt = (silenceMs: number) => {
+    const begin = () => download(request, silenceMs);
+    return HEAVY.test(uri) ? takeTurn(uri, begin, isWanted) : begin();
+  };
+  const fetching = attempt(LONGEST_SILENCE.first).catch((error: unknown) => {
+    if (isTimedOut(error)) {
+      return attempt(LONGEST_SILENCE.then);
+    }
+    throw error;
+  });
   return kept ? withTimeLimit(fetching, PATIENCE_MS).catch(() => kept) : fetching;
 }
 
@@ -160,13 +174,24 @@ export function takeTurn<T>(uri: string, begin: () => Promise<T>, isWanted?: () 
   return inTurn(new URL(uri, location.href).host, begin, isWanted);
 }
 
-async function download({uri, headers, isSvg}: PictureFetch): Promise<Blob> {
-  // Over HTTP/2, a picture of usual priority would hold up the answers to whatever is asked for later, such as a message's.
-  const answer = await plainFetch(uri, {headers, priority: 'low'});
-  if (!answer.ok) {
-    throw new Error(`A picture was refused with status ${answer.status}`);
-  }
-  const content = await answer.blob();
+async function download({uri, headers, isSvg}: PictureFetch, silenceMs: number): Promise<Blob> {
+  const operation = new Operation();
+  const content = await operation.run(async () => {
+    const noteProgress = operation.limitSilenceTo(silenceMs);
+    // Over HTTP/2, a picture of usual priority would hold up the answers to whatever is asked for later, such as a message's.
+    const answer = await plainFetch(uri, {headers, priority: 'low', signal: operation.signal});
+    if (!answer.ok) {
+      throw new Error(`A picture was refused with status ${answer.status}`);
+    }
+    const heard = new TransformStream<Uint8Array, Uint8Array>({
+      transform(chunk, next) {
+        noteProgress();
+        next.enqueue(chunk);
+      },
+    });
+    const type = answer.headers.get('content-type') ?? '';
+    return new Response(answer.body?.pipeThrough(heard), {headers: {'content-type': type}}).blob();
+  });
   if (typeOf(content) === 'text/html') {
     throw new Error('A page stood in the place of a picture');
   }

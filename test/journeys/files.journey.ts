@@ -134,3 +134,16 @@ test("a picture in whose place a proxy's page came shows when the channel is ope
   const picture = button(page, PICTURE.name).locator('img');
   await eventually(async () => expect(await picture.evaluate((img: HTMLImageElement) => img.naturalWidth)).toBe(720));
 });
+
+test('a picture that no browser can draw is not fetched again each time that its channel opens', async () => {
+  const server = await startServer();
+  const {id} = server.addFile('scan.tiff', Buffer.alloc(100_000, 'II*'));
+  server.addPost({channel_id: 'channel', file_ids: [id], message: 'Look'});
+  const page = await visit(server, {as: 'alice'});
+  for (const channelId of ['channel', 'town-square', 'channel']) {
+    await callApp(page, 'openChannel', channelId);
+    await shown(page, 'Look').waitFor({state: channelId === 'channel' ? 'visible' : 'detached'});
+    await delay(1000);
+  }
+  expect(server.requests.filter((request) => request.endsWith(id))).toHaveLength(1);
+});

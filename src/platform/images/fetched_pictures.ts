@@ -94,16 +94,17 @@ export function keepShown(request: PictureFetch): void {
   }
 }
 
-/** What an `img` could not show is fetched anew the next time. A crash of the device can leave a kept file spoiled. */
+/**
+ * A crash of the device can leave a kept file spoiled, which is fetched anew the next time. What came broken from its host,
+ * or in a format that no browser draws, would come the same way again.
+ */
 export function dropBroken(request: PictureFetch, address: unknown): void {
   const {uri, cachePath} = request;
   const key = pictureKey(request);
   const entry = entries.get(key);
-  if (entry?.picture && entry.picture.address === address) {
+  if (cachePath && entry?.picture?.keptAt && entry.picture.address === address) {
     forget(key, entry);
-    if (cachePath && entry.picture.keptAt) {
-      drop(cachePath, uri).catch((error: unknown) => logDebug('A broken picture was not dropped', error));
-    }
+    drop(cachePath, uri).catch((error: unknown) => logDebug('A broken picture was not dropped', error));
   }
 }
 

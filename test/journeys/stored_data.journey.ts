@@ -98,6 +98,37 @@ test('under zero persistence no message reaches the disk, and a reload fetches e
   expect(await isOnDisk(page, SECRET)).toBe(false);
 });
 
+test('under zero persistence a file that was asked for opens, although another tab was looked at meanwhile', async () => {
+  const {server, page} = await readSecretUnder({MobileEphemeralModeAutoCacheCleanupDays: '0'});
+  const {id} = server.addFile('notes.txt', Buffer.from('Bring a coat.'));
+  server.addPost({channel_id: 'channel', file_ids: [id]});
+  const release = server.delayAnswer(id);
+  await page.getByText('notes.txt', {exact: true}).click();
+  await server.waitForRequest(id);
+  await page.evaluate(`
+    Object.defineProperty(document, 'hidden', {value: true});
+    document.dispatchEvent(new Event('visibilitychange'));
+  `);
+  release();
+  await page.getByRole('alertdialog').getByText('Bring a coat.').waitFor();
+});
+
+test('a file that is on its way while its message burns leaves nothing on the disk', async () => {
+  const server = await startServer();
+  const page = await visit(server, {as: 'alice'});
+  const {id} = server.addFile('notes.txt', Buffer.from(SECRET));
+  const post = server.addPost({channel_id: 'channel', user_id: 'user', type: 'burn_on_read', file_ids: [id]});
+  await callApp(page, 'openChannel', 'channel');
+  const release = server.delayAnswer(id);
+  await page.getByText('notes.txt', {exact: true}).click();
+  await server.waitForRequest(id);
+  server.emit('post_burned', {post_id: post.id});
+  await page.getByText('notes.txt', {exact: true}).waitFor({state: 'detached'});
+  release();
+  await page.getByText('An error occurred while downloading the file.').waitFor();
+  expect(await closeAndSearch(page, SECRET)).toEqual([]);
+});
+
 test.each([
   {name: 'after signing out', policy: undefined},
   {name: 'under zero persistence', policy: {MobileEphemeralModeAutoCacheCleanupDays: '0'}},

@@ -1,5 +1,5 @@
-import {keepBlob, tree} from '@/platform/files/browser_store';
-import {nameOf} from '@/platform/files/paths';
+import {keepBlob, save, tree} from '@/platform/files/browser_store';
+import {folderOf, nameOf} from '@/platform/files/paths';
 
 import {readText} from './read_text';
 import {CANCELLED, refusedDownload, TransportError} from './transport_error';
@@ -41,7 +41,15 @@ export const driver: HttpDriver = {
     });
     const type = response.headers.get('content-type') ?? '';
     const counted = new Response(response.body?.pipeThrough(count), {headers: {'content-type': type}});
-    await keepBlob(localPath, await counted.blob());
+    const content = await counted.blob();
+    signal.throwIfAborted();
+    // Under zero persistence, all folders have gone if the user has looked at another tab meanwhile. If only the file's own
+    // one has, its message has burnt.
+    const folder = folderOf(localPath);
+    if (!tree.kindOf(folderOf(folder))) {
+      await save(tree.makeDir(folder));
+    }
+    await keepBlob(localPath, content);
   },
 };
 

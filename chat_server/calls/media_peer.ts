@@ -18,6 +18,7 @@ export class MediaPeer {
   });
   private readonly lines = new Map<string, RTCRtpTransceiver>();
   private readonly heard = new Set<unknown>();
+  private voice?: unknown;
   private work: Promise<void> = Promise.resolve();
   private isNegotiationDue = false;
   /** Set while the client changes its own tracks: the server must not make an offer meanwhile. */
@@ -35,7 +36,13 @@ export class MediaPeer {
     this.pc.onTrack.subscribe((track) => {
       if (!this.heard.has(track)) {
         this.heard.add(track);
-        track.onReceiveRtp.subscribe((packet) => this.onVoice(packet));
+        track.onReceiveRtp.subscribe((packet) => {
+          // A participant has one voice. What comes on another track is not passed on.
+          this.voice ??= track;
+          if (this.voice === track) {
+            this.onVoice(packet);
+          }
+        });
       }
     });
     this.pc.onDataChannel.subscribe((channel) => {

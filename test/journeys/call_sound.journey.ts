@@ -6,7 +6,7 @@ import type {Page} from 'playwright-core';
 
 import {WebsocketEvents} from '@/constants/websocket';
 
-import {startServer, visit, write} from './kit';
+import {startServer, topButton, visit, write} from './kit';
 
 // Records what the page opens, since only a real browser can tell whether it works.
 const WATCH_MEDIA = `
@@ -22,6 +22,14 @@ const WATCH_MEDIA = `
     connections.push(connection);
     return connection;
   };`;
+
+const LIVE_MICROPHONES = "microphones.filter(({readyState}) => readyState === 'live').length";
+
+const UNPLUG_HEADSET = `{
+  const voice = microphones.at(-1);
+  voice.stop();
+  voice.dispatchEvent(new Event('ended'));
+}`;
 
 const HEARD_ENERGY = `(async () => {
   const reports = await Promise.all(connections.map((connection) => connection.getStats()));
@@ -69,6 +77,13 @@ test('two people hear each other wherever they go in the app, and their micropho
   await hearMore();
   await eventually(() => expect(speakers).toEqual(new Set(['other', 'user'])));
 
+  for (const page of pages) {
+    await page.evaluate(UNPLUG_HEADSET);
+    await topButton(page, 'OK').click();
+    await topButton(page, 'Unmute').click();
+  }
+  await hearMore();
+
   server.dropSockets();
   await eventually(() => expect(JSON.stringify(server.frames)).toContain('_reconnect'));
   await hearMore();
@@ -77,11 +92,11 @@ test('two people hear each other wherever they go in the app, and their micropho
   await callApp(pages[0], 'openChannel', id);
   await write(pages[0], '/call leave');
   await eventually(() => expect(sessions()).toHaveLength(1));
-  expect(await onEach(pages, 'microphones.map(({readyState}) => readyState)')).toEqual([['ended'], ['live']]);
+  expect(await onEach(pages, LIVE_MICROPHONES)).toEqual([0, 1]);
   await callApp(pages[1], 'openChannel', id);
   await write(pages[1], '/call leave');
   await eventually(() => expect(server.state.calls.size).toBe(0));
-  expect(await onEach(pages, 'microphones.map(({readyState}) => readyState)')).toEqual([['ended'], ['ended']]);
+  expect(await onEach(pages, LIVE_MICROPHONES)).toEqual([0, 0]);
 });
 
 test('a colleague whom the practice server plays can be heard, and shows a screen', async () => {

@@ -159,6 +159,14 @@ export class RTCPeer extends Emitter<PeerEvents> {
 
   private async addTrack(track: CallTrack, stream: CallStream) {
     this.demandLife();
+    // A new microphone speaks in the place of one that was unplugged. The server may pass on no second voice.
+    for (const [before, sender] of this.senders) {
+      if (before.kind === track.kind) {
+        this.senders.delete(before);
+        this.senders.set(track, sender);
+        return;
+      }
+    }
     if (this.config.dcLocking) {
       await this.dataChannel.grabSignalingLock(LOCK_TIMEOUT_MS);
     }

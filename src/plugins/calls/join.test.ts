@@ -133,6 +133,20 @@ test('the end of an older join leaves the newer one shown as joining', async () 
   expect(getGlobalCallsState().joiningChannelId).toBeNull();
 });
 
+test('a call that ends before the user is in it is not begun anew', async () => {
+  const {server, command, handled} = await aCaller();
+  const {call} = joinCall(server.state, {channelId: 'channel', userId: 'other', sessionId: 'bobs'});
+  await handled();
+  const answer = server.stall('/plugins/webapp');
+  const joining = command('/call join');
+  await server.waitForRequest('/plugins/webapp');
+  endCall(server.state, call);
+  await handled();
+  answer();
+  await joining;
+  expect([testDevice.alerts.current()?.message, server.state.calls.size]).toEqual(['Call ended', 0]);
+});
+
 test('there is one call at a time, and the user is asked before it changes', async () => {
   const {command, server} = await aCaller();
   await command('/call start');

@@ -120,7 +120,8 @@ export async function leaveAndJoinWithAlert(serverUrl: string, options: JoinOpti
     startDetached(dismissIncomingCall(serverUrl, ringing.id, channelId), 'Ending the ringing of a call');
   }
 
-  const joining = {...options, check, myUserId: user.id, hasMicrophone, speaksAtOnce: isConversation && hasMicrophone};
+  const speaksAtOnce = isConversation && hasMicrophone;
+  const joining = {...options, isNew, check, myUserId: user.id, hasMicrophone, speaksAtOnce};
   const result = await joinCall(serverUrl, joining);
   if ('error' in result) {
     if (result.error !== callOverErr) {
@@ -152,6 +153,7 @@ async function askWhetherOn(serverUrl: string, {channelId, intl}: JoinOptions): 
 const joins = newestRun();
 
 type Joining = JoinOptions & {
+  isNew: boolean;
   /** Resolves to whether the server has the calls plugin. */
   check: ReturnType<typeof checkIsCallsPluginEnabled>;
   myUserId: string;
@@ -162,7 +164,7 @@ type Joining = JoinOptions & {
 /** Leaves the present call, if any, and joins another. Fails with `callOverErr` when that was left while joining it. */
 async function joinCall(
   serverUrl: string,
-  {channelId, intl, title, rootId, check, myUserId, hasMicrophone, speaksAtOnce}: Joining,
+  {channelId, intl, title, rootId, isNew, check, myUserId, hasMicrophone, speaksAtOnce}: Joining,
 ): Promise<ActionResult> {
   const isNewest = joins.begin();
   const plugin = await check;
@@ -174,6 +176,10 @@ async function joinCall(
   }
   if (!plugin.data) {
     return {error: {intl: messages.notEnabled}};
+  }
+  // While the user still answered questions the others may have hung up. The server would begin another call.
+  if (!isNew && !getChannelsWithCalls(serverUrl)[channelId]) {
+    return {error: {intl: messages.ended}};
   }
 
   leaveCall();

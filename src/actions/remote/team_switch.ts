@@ -5,15 +5,18 @@ import {removeTeamFromTeamHistory, storePlace} from '@/actions/local/team_histor
 import {Events} from '@/constants/events';
 import {isTeamScreen} from '@/constants/screens';
 import type {ServerDatabase} from '@/database/manager/open_databases';
-import {getMyChannel} from '@/database/queries/channel';
+import {getChannelById, getMyChannel} from '@/database/queries/channel';
 import {isActiveServer} from '@/database/queries/servers';
 import {getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
 import {getTeamById} from '@/database/queries/team';
 import {getLastTeam, getNthLastChannelFromTeam} from '@/database/queries/team_history';
+import type {Database} from '@/database/records/database';
 import {beginChoice} from '@/managers/choice';
 import {navigateToRoot} from '@/managers/navigation/navigate';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
+import {leaveCall, userRemovedFromChannelErr} from '@/plugins/calls/in_call';
+import {currentCallIn} from '@/plugins/calls/state';
 import {startDetached} from '@/utils/detached';
 import {inOrder} from '@/utils/in_order';
 import {logDebug} from '@/utils/log';
@@ -67,6 +70,7 @@ export function handleKickFromTeam(
   // When the user leaves the team, the event may come before the answer. They need no message then.
   const isOwnWish = leavingTeams.of(serverUrl, teamId).get();
   const kick = async ({database, operator}: ServerDatabase) => {
+    await leaveCallInTeam(serverUrl, database, teamId, isOwnWish ? undefined : userRemovedFromChannelErr);
     if ((await getCurrentTeamId(database)) !== teamId) {
       return {};
     }
@@ -86,6 +90,7 @@ export function removeCurrentUserFromTeam(serverUrl: string, teamId: string): Pr
     remoteAction('removeCurrentUserFromTeam', serverUrl, async ({client, database, operator}) => {
       await client.removeFromTeam(teamId, await getCurrentUserId(database));
       // The server's event does the rest too, but it may come later or never.
+      await leaveCallInTeam(serverUrl, database, teamId);
       if ((await getCurrentTeamId(database)) === teamId) {
         await moveOffTeam(serverUrl, {database, operator}, teamId);
       }
@@ -98,6 +103,14 @@ export function removeCurrentUserFromTeam(serverUrl: string, teamId: string): Pr
     () => leavingTeams.of(serverUrl, teamId).set(false),
     leave,
   );
+}
+
+/** Otherwise the others would go on hearing the user. */
+async function leaveCallInTeam(serverUrl: string, database: Database, teamId: string, reason?: Error) {
+  const call = currentCallIn({serverUrl});
+  if (call && (await getChannelById(database, call.channelId))?.teamId === teamId) {
+    leaveCall(reason);
+  }
 }
 
 /** Opens the team that was visited last. Does nothing when the user has no other. */

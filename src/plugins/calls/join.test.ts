@@ -74,6 +74,11 @@ const WAYS_OUT: Array<[way: string, leave: (caller: Caller) => unknown, word?: s
       removeFromChannel(server.state, ...memberOf(server, 'channel', 'user'), server.state.users.require('other')),
     'You have been removed from the channel',
   ],
+  [
+    'a removal from the team',
+    ({server}) => server.emit('leave_team', {team_id: 'team', user_id: 'user'}),
+    'You have been removed from the channel',
+  ],
   ['leaving the channel', ({serverUrl}) => leaveChannel(serverUrl, 'channel'), 'You have left the channel'],
   ['the end of the call', ({server, myCall}) => endCall(server.state, myCall().call)],
   ['signing out', ({serverUrl}) => terminateSession(serverUrl)],

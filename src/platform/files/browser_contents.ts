@@ -9,14 +9,16 @@ import {logWarning} from '@/utils/log';
 /** No file system takes longer names. */
 const MAX_NAME = 255;
 
-let folder: FileSystemDirectoryHandle;
-
 /** Gives all contents with their names. One that cannot be read is left out: the app must start all the same. */
 export async function openContents(): Promise<Array<[Blob, string]>> {
-  const root = await navigator.storage.getDirectory();
-  folder = await root.getDirectoryHandle('files', {create: true});
+  // This must not make the folder: on a full device that fails, and the app would not start.
+  const folder = await openFolder().catch((error: DOMException) => {
+    if (error.name !== 'NotFoundError') {
+      throw error;
+    }
+  });
   const reading: Array<Promise<Array<[Blob, string]>>> = [];
-  for await (const handle of folder.values()) {
+  for await (const handle of folder?.values() ?? []) {
     if (handle instanceof FileSystemFileHandle) {
       reading.push(read(handle));
     }
@@ -31,6 +33,7 @@ export async function storeContent(content: Blob): Promise<string | undefined> {
   }
   const id = uuidV4();
   const name = `${id} ${encodeURIComponent(content.type)}`;
+  const folder = await openFolder({create: true});
   const handle = await folder.getFileHandle(name.length > MAX_NAME ? id : name, {create: true});
   const file = await handle.createWritable();
   await file.write(content);
@@ -38,8 +41,12 @@ export async function storeContent(content: Blob): Promise<string | undefined> {
   return handle.name;
 }
 
-export function deleteContent(name: string): Promise<void> {
-  return folder.removeEntry(name);
+export async function deleteContent(name: string): Promise<void> {
+  await (await openFolder()).removeEntry(name);
+}
+
+async function openFolder(options?: FileSystemGetDirectoryOptions) {
+  return (await navigator.storage.getDirectory()).getDirectoryHandle('files', options);
 }
 
 async function read(handle: FileSystemFileHandle): Promise<Array<[Blob, string]>> {

@@ -17,19 +17,27 @@ const addresses = new Map<Blob, string>();
 let names = new Map<Blob, string>();
 let store: IndexedStore<Blob | string> | undefined;
 
+/**
+ * Stands before the path of a file whose content lies outside the database. If an earlier release of the page is put back,
+ * it misses these files, and so takes them from the server. It would fail on their names.
+ */
+const OUTSIDE = 'outside:';
+
 export async function openStore(): Promise<void> {
   const [opened, contents] = await Promise.all([openIndexedStore<Blob | string>('files'), openContents()]);
   const entries = await opened.entries();
   const byName = new Map(contents.map(([content, name]) => [name, content]));
-  const found = entries.map(([path, entry]): Change<Blob> => [
-    path,
+  const found = entries.map(([key, entry]): Change<Blob> => [
+    key.replace(OUTSIDE, ''),
     typeof entry === 'string' && entry !== FOLDER ? byName.get(entry) : entry,
   ]);
   names = new Map(contents);
   tree.apply(found);
   store = opened;
-  // If the page was closed during a change, a name may have lost its content, or a content its name.
-  await save(found.filter(([, entry]) => !entry));
+  // If the page was closed during a change, a name may have lost its content, or a content its name. An earlier release
+  // deletes a folder without the files that it misses.
+  const isLost = ([path, entry]: Change<Blob>) => !entry || (entry !== FOLDER && !tree.kindOf(folderOf(path)));
+  await save(tree.apply(found.filter(isLost).map(([path]) => [path, undefined])));
   forgetContents();
 }
 
@@ -41,7 +49,10 @@ export async function save(changes: Change<Blob>[]): Promise<void> {
   if (changes.length > 0) {
     forgetContents();
     await store.write(
-      changes.map(([path, entry]) => [path, entry instanceof Blob ? (names.get(entry) ?? entry) : entry]),
+      changes.flatMap(([path, entry]) => {
+        const name = entry instanceof Blob ? names.get(entry) : undefined;
+        return [[path, name ? undefined : entry] as const, [OUTSIDE + path, name] as const];
+      }),
     );
   }
 }

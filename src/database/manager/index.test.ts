@@ -141,6 +141,14 @@ test('a signed-out server stays listed, and is known again at a sign-in in anoth
   expect(sqlite.exists(serverDatabasePath(ONE))).toBe(false);
 });
 
+test('a device that is full until the data has gone stores the sign-out', async () => {
+  await signIn();
+  sqlite.failNextWrite();
+  await DatabaseManager.deleteServerDatabase(ONE);
+  expect(sqlite.exists(serverDatabasePath(ONE))).toBe(false);
+  expect((await getServer(ONE))?.lastActiveAt).toBe(0);
+});
+
 test('a removed server loses its row and its secret', async () => {
   await signIn();
   await setServerCredentials(ONE, 'token', 'secret');

@@ -1,4 +1,5 @@
 import {removePreauthSecret} from '@/database/credentials';
+import type {ServersModel} from '@/database/models/app/servers';
 import {AppDataOperator} from '@/database/operator/app';
 import {ServerDataOperator} from '@/database/operator/server';
 import {getConfigValue} from '@/database/queries/config';
@@ -115,19 +116,17 @@ class DatabaseManagerSingleton {
   }
 
   /** The server stays listed, as signed out. */
-  async deleteServerDatabase(serverUrl: string): Promise<void> {
-    const server = await getServer(serverUrl);
-    await server?.update((row) => {
-      row.lastActiveAt = 0;
-      row.identifier = '';
-    });
-    await this.deleteServerDatabaseFiles(serverUrl).catch(logLeftBehind);
+  deleteServerDatabase(serverUrl: string): Promise<void> {
+    return this.endServer(serverUrl, (server) =>
+      server.update((row) => {
+        row.lastActiveAt = 0;
+        row.identifier = '';
+      }),
+    );
   }
 
   async destroyServerDatabase(serverUrl: string): Promise<void> {
-    const server = await getServer(serverUrl);
-    await server?.destroyPermanently();
-    await this.deleteServerDatabaseFiles(serverUrl).catch(logLeftBehind);
+    await this.endServer(serverUrl, (server) => server.destroyPermanently());
     await removePreauthSecret(serverUrl);
   }
 
@@ -165,6 +164,16 @@ class DatabaseManagerSingleton {
       logLeftBehind(error);
       return false;
     });
+  }
+
+  /** A full device can store the change only once the files have gone. */
+  private async endServer(serverUrl: string, change: (server: ServersModel) => Promise<unknown>) {
+    const server = await getServer(serverUrl);
+    const deleteFiles = () => this.deleteServerDatabaseFiles(serverUrl).catch(logLeftBehind);
+    if (server) {
+      await change(server).catch(() => deleteFiles().then(() => change(server)));
+    }
+    await deleteFiles();
   }
 
   private async open({serverUrl, dbName, displayName, identifier}: ServerDatabaseConfig) {

@@ -315,6 +315,10 @@ test('at a desk a thread lies beside its channel, and a press there closes it an
   await button(page, 'Copy Code').waitFor();
   await garden.focus();
   expect(await garden.and(page.locator(':focus')).count()).toBe(0);
+  await callApp(page, 'open', 'thread', {rootId: server.state.posts.all()[1].id});
+  await page.getByTestId('thread.screen').getByText('Dinner?').waitFor();
+  await garden.click({trial: true});
+  await page.goBack();
   await page.goBack();
   await isBeside();
   await garden.click();

@@ -25,19 +25,21 @@ export function layBeside(view: unknown, onPressBeneath: () => void): (() => voi
   screen.role = 'complementary';
   // The router treats the home as covered, and hides it from the keyboard and screen readers.
   home.removeAttribute('aria-hidden');
-  // Over the screen may come one that covers the home as well, such as a long piece of code.
-  const covering = new MutationObserver(() => {
-    home.inert = !screen.parentElement?.querySelector(':scope > [data-beside]:not([aria-hidden="true"])');
-  });
+  // Over the screen may come one that covers the home as well, such as a linked message, and over that another thread.
+  const coverHome = () => {
+    home.inert = home.matches(':has(~ [data-beside]):not(:has(~ [data-beside]:not([aria-hidden="true"])))');
+  };
+  const covering = new MutationObserver(coverHome);
   covering.observe(screen, {attributeFilter: ['aria-hidden']});
+  coverHome();
   // If the focus has left the home, the user is already typing into what opens.
   const entering = setTimeout(() => home.contains(document.activeElement) && enterPanel(screen));
   home.addEventListener('click', tell, {capture: true});
   return () => {
     clearTimeout(entering);
     covering.disconnect();
-    home.inert = false;
     delete screen.dataset.beside;
+    coverHome();
     screen.role = null;
     home.removeEventListener('click', tell, {capture: true});
   };

@@ -270,7 +270,7 @@ test('at a desk a menu opens whole at what was pressed, and the keys and a click
 test('at a desk a thread lies beside its channel, and a press there closes it and is not lost', async () => {
   const server = await startServer();
   server.addChannel({name: 'garden', display_name: 'Garden'});
-  ['Lunch?', 'Dinner?'].forEach((text) => server.as('bob').post('channel', text));
+  const [, dinner] = ['Lunch?', 'Dinner?'].map((text) => server.as('bob').post('channel', text));
   const page = await visit(server, {as: 'alice', size: DESK});
   await callApp(page, 'openChannel', 'channel');
   const thread = composerOf(page, 'thread');
@@ -315,7 +315,7 @@ test('at a desk a thread lies beside its channel, and a press there closes it an
   await button(page, 'Copy Code').waitFor();
   await garden.focus();
   expect(await garden.and(page.locator(':focus')).count()).toBe(0);
-  await callApp(page, 'open', 'thread', {rootId: server.state.posts.all()[1].id});
+  await callApp(page, 'open', 'thread', {rootId: dinner.id});
   await page.getByTestId('thread.screen').getByText('Dinner?').waitFor();
   await garden.click({trial: true});
   await page.goBack();
@@ -324,6 +324,11 @@ test('at a desk a thread lies beside its channel, and a press there closes it an
   await garden.click();
   await page.getByPlaceholder('Write to Garden').waitFor();
   await thread.waitFor({state: 'detached'});
+
+  // From the channel's info it opens over that and the home.
+  await callApp(page, 'openPath', '/(modals)/(channel_info)', {channelId: 'channel', title: 'Info'});
+  await callApp(page, 'open', 'thread', {rootId: dinner.id});
+  await eventually(async () => expect((await boxOf(thread)).x).toBeLessThan(10));
 });
 
 test('at a desk a notice stands over the conversation in use, and leaves its text field free', async () => {

@@ -8,7 +8,8 @@ const OPENS_WITHIN_MS = 2000;
 export function layBeside(view: unknown, onPressBeneath: () => void): (() => void) | undefined {
   const screen = view instanceof HTMLElement ? screenOf(view) : null;
   const home = screen?.parentElement?.firstElementChild;
-  if (!screen || !(home instanceof HTMLElement)) {
+  // A thread that opens from the channel's info lies in a stack of its own, and has no home beneath.
+  if (!screen || screen === home || !(home instanceof HTMLElement)) {
     return undefined;
   }
   const openedAt = Date.now();

@@ -64,6 +64,7 @@ export function getChannelBeingRead(serverUrl: string): string {
 
 /** The root post of the open thread, or the empty string. */
 export const getCurrentThreadId = openThreadId.get;
+export const useCurrentThreadId = openThreadId.useValue;
 export const setCurrentThreadId = openThreadId.set;
 
 /** Call this just before the messages of a channel or thread are drawn. */

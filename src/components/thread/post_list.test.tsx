@@ -6,6 +6,8 @@ import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 import {fetchPostThread} from '@/actions/remote/post';
 import {updateThreadFollowing} from '@/actions/remote/thread';
 import {getPostById} from '@/database/queries/post';
+import {setCurrentThreadId} from '@/managers/reading';
+import {delay} from '@/utils/promises';
 
 import {ThreadPostList} from './post_list';
 
@@ -68,6 +70,22 @@ test.each([
   await act(() => fetchPostThread(serverUrl, 'root'));
   await screen.findByTestId(`${LIST}.post.r1`);
   await waitFor(() => expect(server.requests.filter((request) => request.includes('/root/read/'))).toHaveLength(marks));
+});
+
+test('a reply that comes beneath another thread is marked read only once its own is on top again', async () => {
+  const {serverUrl, server, reply, show} = await fetchedThread(1, {CollapsedThreads: 'always_on'});
+  await updateThreadFollowing(serverUrl, 'team', 'root', true);
+  const marks = () => server.requests.filter((request) => request.includes('/root/read/')).length;
+  await show();
+  await waitFor(() => expect(marks()).toBe(1));
+  act(() => setCurrentThreadId('another'));
+  reply(1);
+  await act(() => fetchPostThread(serverUrl, 'root'));
+  await screen.findByTestId(`${LIST}.post.r1`);
+  await act(() => delay(100));
+  expect(marks()).toBe(1);
+  act(() => setCurrentThreadId('root'));
+  await waitFor(() => expect(marks()).toBe(2));
 });
 
 test('a thread whose replies could not be fetched says so, and shows them once they come', async () => {

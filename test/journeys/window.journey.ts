@@ -329,6 +329,14 @@ test('at a desk a thread lies beside its channel, and a press there closes it an
   await callApp(page, 'openPath', '/(modals)/(channel_info)', {channelId: 'channel', title: 'Info'});
   await callApp(page, 'open', 'thread', {rootId: dinner.id});
   await eventually(async () => expect((await boxOf(thread)).x).toBeLessThan(10));
+
+  // A notice of it leaves both beneath.
+  const payload = {type: 'message', server_url: server.url, team_id: 'team', channel_id: 'channel', root_id: dinner.id};
+  await page.evaluate(`testDevice.notifications.tap(${JSON.stringify({identifier: '1', payload})})`);
+  await takeTime();
+  await page.goBack();
+  await page.getByTestId('channel_info.screen').waitFor();
+  await garden.click({trial: true});
 });
 
 test('at a desk a notice stands over the conversation in use, and leaves its text field free', async () => {

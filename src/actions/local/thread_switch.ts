@@ -9,7 +9,7 @@ import {getCurrentTeamId} from '@/database/queries/system';
 import {getCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {beginChoice} from '@/managers/choice';
-import {dismissToStackRoot, navigateToRoot, openAboveHome} from '@/managers/navigation/navigate';
+import {dismissAllRoutesAndPopToScreen, navigateToRoot, openAboveHome} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
 import {getCurrentThreadId, setCurrentThreadId} from '@/managers/reading';
 import {device} from '@/platform/device';
@@ -41,7 +41,8 @@ export async function switchToThread(
     setCurrentThreadId(rootId);
 
     if (isFromNotification && isOpen) {
-      await dismissToStackRoot();
+      // Only what lies above it closes.
+      await dismissAllRoutesAndPopToScreen(Screens.THREAD, {rootId, channelName: channel.displayName});
       return {};
     }
     if (isFromNotification) {

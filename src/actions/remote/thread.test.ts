@@ -190,6 +190,15 @@ describe('fetchAndSwitchToThread', () => {
     expect(getCurrentThreadId()).toBe('post');
   });
 
+  test('from a notice of the open thread, closes only what lies above that', async () => {
+    const {serverUrl} = await signedInServer({posts: [aPost()]});
+    connectRouter(testDevice.router.port);
+    testDevice.router.setStack('(home)', 'channel', 'thread');
+    setCurrentThreadId('post');
+    await fetchAndSwitchToThread(serverUrl, 'post', {isFromNotification: true});
+    expect(testDevice.router.moves()).toMatchObject([{kind: 'dismissTo', pathname: '/(authenticated)/thread'}]);
+  });
+
   test('fetches a root that is not stored, and goes to its team', async () => {
     const {serverUrl, database} = await signedInServer({prepare: addSecondTeam});
     atHome();

@@ -156,7 +156,11 @@ function stateOf(paths: {names: string[]; params: Target['params']}[]): Navigati
 function dismissTo(container: Container, to: Target) {
   const [, group, name, tab] = to.pathname.split('/');
   const groups = rootStack(container)?.routes ?? [];
-  const place = groups.findIndex((route) => route.name === group);
+  // What opens from a modal, such as a thread from the channel's info, lies in a second group of the same name.
+  const place = Math.max(
+    groups.findIndex((route) => route.name === group),
+    groups.findLastIndex((route) => route.name === group && route.state?.routes.some((screen) => screen.name === name)),
+  );
   if (place >= 0) {
     keepGroups(container, place + 1);
   }

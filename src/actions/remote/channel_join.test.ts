@@ -40,7 +40,7 @@ test.each([
 test('a joined channel that cannot be fetched at once comes by its event', async () => {
   const {serverUrl, database, server, handled} = await connectedServer();
   server.addChannel({id: 'new', members: ['bob']});
-  server.answerWith(429, '/channels/new/members/me', {times: 1});
+  server.answerByProxy(404, '/channels/new/members/me', {times: 1});
   await joinChannel(serverUrl, 'team', 'new');
   await handled();
   expect(await getMyChannel(database, 'new')).toBeDefined();

@@ -33,12 +33,12 @@ test('asks for a hundred roles at a time', async () => {
   expect(server.requests).toHaveLength(3);
 });
 
-test('a role that a busy server keeps back comes with a synchronisation: without it, nobody may write', async () => {
+test('a role that a proxy keeps back comes with a synchronisation: without it, nobody may write', async () => {
   const {serverUrl, database, server} = await connectedServer();
   handleReconnect.fill(synchronise);
   const channelUser = queryRoles(database).where({name: 'channel_user'});
   await channelUser.destroyAllPermanently();
-  server.answerWith(429, '/roles/names', {times: 1});
+  server.answerByProxy(404, '/roles/names', {times: 1});
   stopClock();
   await fetchRolesIfNeeded(serverUrl, ['channel_user']);
   await eventually(async () => {

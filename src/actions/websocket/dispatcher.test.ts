@@ -91,7 +91,7 @@ test.each<Missing>([
   await handled();
   slots.handleWebSocketEvent.fill(handleWebSocketEvent);
   slots.handleReconnect.fill(handleReconnect);
-  const relent = server.answerWith(429, refused);
+  const relent = server.answerByProxy(404, refused);
   stopClock();
   happen(server);
   await eventually(() => expect(logged()).toMatch(/cannot handle event|error on fetchAuthors/));

@@ -66,11 +66,11 @@ test('a channel that the user is added to while those of their new team are fetc
 test.each([
   {event: 'added_to_team', route: '/teams/second/channels'},
   {event: 'restore_team', route: '/teams/second/members/me'},
-] as const)('after $event, a synchronisation brings what a busy server keeps at $route', async ({event, route}) => {
+] as const)('after $event, a synchronisation brings what a proxy keeps back at $route', async ({event, route}) => {
   const {server, database, handled} = await connectedServer();
   handleReconnect.fill(synchronise);
   const team = prepare(server);
-  server.answerWith(429, route, {times: 1});
+  server.answerByProxy(404, route, {times: 1});
   stopClock();
   server.emit(event, {team_id: team.id, team: JSON.stringify(team)});
   await Promise.allSettled([handled()]);

@@ -29,10 +29,10 @@ test("the user's own record is fetched when the event lacks its settings", async
   expect(server.requests).toContain('POST /plugins/vn.vesk.chat/api/v1/badge_count/refresh');
 });
 
-test('the own settings stay while the server is too busy to tell them', async () => {
+test('the own settings stay while a proxy keeps them back', async () => {
   const {server, serverUrl, database, handled} = await connectedServer();
   const before = (await getCurrentUser(database))?.notifyProps;
-  const relent = server.answerWith(429, '/users/me');
+  const relent = server.answerByProxy(404, '/users/me');
   server.emit('user_updated', {user: {...server.user('alice'), update_at: Date.now() + 1000, notify_props: {}}});
   await handled().catch(() => undefined);
   relent();

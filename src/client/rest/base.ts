@@ -56,6 +56,11 @@ export class ClientBase extends ClientRoutes {
     return this.doFetch(path, {method: 'post', body, ...extras});
   }
 
+  /** Asks for what the body names, such as the users of these ids. */
+  protected lookUp<T>(path: string, body: unknown, extras?: Extras): Promise<T[]> {
+    return this.postForList(path, body, {onlyReads: true, ...extras});
+  }
+
   protected put<T>(path: string, body?: unknown, extras?: Extras): Promise<T> {
     return this.doFetch(path, {method: 'put', body, ...extras});
   }

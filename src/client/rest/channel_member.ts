@@ -46,7 +46,7 @@ export class ClientChannelMembers extends ClientBase {
   }
 
   async getChannelMembersByIds(channelId: string, userIds: readonly string[]): Promise<RawChannelMembership[]> {
-    return this.postForList(`${this.getChannelMembersRoute(channelId)}/ids`, userIds);
+    return this.lookUp(`${this.getChannelMembersRoute(channelId)}/ids`, userIds);
   }
 
   async getChannelMemberCountsByGroup(

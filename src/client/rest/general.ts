@@ -62,7 +62,7 @@ export class ClientGeneral extends ClientBase {
   }
 
   async getRolesByNames(roleNames: readonly string[], groupLabel?: RequestGroupLabel): Promise<RawRole[]> {
-    return this.postForList(`${this.getRolesRoute()}/names`, roleNames, {groupLabel, shape: isList});
+    return this.lookUp(`${this.getRolesRoute()}/names`, roleNames, {groupLabel, shape: isList});
   }
 
   async getRedirectLocation(url: string): Promise<{location?: string} | undefined> {

@@ -28,7 +28,7 @@ export class ClientProperties extends ClientBase {
     groupLabel?: RequestGroupLabel,
   ): Promise<RawPropertyField[]> {
     const path = `${this.getPropertyGroupRoute(groupName)}/fields/search`;
-    return safeArrayCast(await this.post<RawPropertyField[]>(path, search, {groupLabel}));
+    return safeArrayCast(await this.post<RawPropertyField[]>(path, search, {onlyReads: true, groupLabel}));
   }
 
   async getPropertyValues(

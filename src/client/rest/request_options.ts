@@ -10,6 +10,8 @@ export type RequestOptions = {
   headers?: Record<string, string>;
   groupLabel?: RequestGroupLabel;
   noRetry?: boolean;
+  /** For a POST that changes nothing. It is repeated like a GET. */
+  onlyReads?: boolean;
   /** A success whose data fails this test counts as a failure. Without it, only a page of HTML does. */
   shape?: (data: unknown) => boolean;
   timeoutInterval?: number;

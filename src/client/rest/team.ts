@@ -74,7 +74,7 @@ export class ClientTeams extends ClientBase {
   }
 
   async getTeamMembersByIds(teamId: string, userIds: readonly string[]): Promise<RawTeamMembership[]> {
-    return this.postForList(`${this.getTeamMembersRoute(teamId)}/ids`, userIds);
+    return this.lookUp(`${this.getTeamMembersRoute(teamId)}/ids`, userIds);
   }
 
   async addToTeam(teamId: string, userId: string): Promise<RawTeamMembership> {

@@ -129,11 +129,11 @@ export class ClientUsers extends ClientBase {
     options: {since?: number} = {},
     groupLabel?: RequestGroupLabel,
   ): Promise<RawUser[]> {
-    return this.postForList(`${this.getUsersRoute()}/ids${buildQueryString(options)}`, userIds, {groupLabel});
+    return this.lookUp(`${this.getUsersRoute()}/ids${buildQueryString(options)}`, userIds, {groupLabel});
   }
 
   async getProfilesByUsernames(usernames: readonly string[], groupLabel?: RequestGroupLabel): Promise<RawUser[]> {
-    return this.postForList(`${this.getUsersRoute()}/usernames`, usernames, {groupLabel});
+    return this.lookUp(`${this.getUsersRoute()}/usernames`, usernames, {groupLabel});
   }
 
   /** By channel id. */
@@ -141,7 +141,7 @@ export class ClientUsers extends ClientBase {
     channelIds: readonly string[],
     groupLabel?: RequestGroupLabel,
   ): Promise<Record<string, RawUser[] | null>> {
-    return this.post(`${this.getUsersRoute()}/group_channels`, channelIds, {groupLabel});
+    return this.post(`${this.getUsersRoute()}/group_channels`, channelIds, {onlyReads: true, groupLabel});
   }
 
   async autocompleteUsers(

@@ -45,15 +45,25 @@ describe('a request', () => {
     expect(server.received).toMatchObject([{method: 'POST', body: sent, headers: {'x-app': 'own'}}]);
   });
 
-  test.each<{name: string; method: HttpMethod; noRetry?: boolean; replies: Reply[]; code: number}>([
-    {name: 'is repeated until it works', method: 'get', replies: ['drop', {status: 503}, {}], code: 200},
-    {name: 'is repeated three times at most', method: 'put', replies: Array(4).fill({status: 500}), code: 500},
-    {name: 'is not repeated when it is refused', method: 'get', replies: [{status: 403}], code: 403},
-    {name: 'is not repeated when it posts', method: 'post', replies: [{status: 503}], code: 503},
-    {name: 'is not repeated when told so', method: 'get', noRetry: true, replies: [{status: 503}], code: 503},
-  ])('$name', async ({method, noRetry, replies, code}) => {
+  test.each<{name: string; method: HttpMethod; noRetry?: boolean; onlyReads?: boolean; replies: Reply[]; code: number}>(
+    [
+      {name: 'is repeated until it works', method: 'get', replies: ['drop', {status: 503}, {}], code: 200},
+      {name: 'is repeated three times at most', method: 'put', replies: Array(4).fill({status: 500}), code: 500},
+      {name: 'is not repeated when it is refused', method: 'get', replies: [{status: 403}], code: 403},
+      {name: 'is repeated when too many came at once', method: 'get', replies: [{status: 429}, {}], code: 200},
+      {
+        name: 'is not repeated when the server wants a long pause',
+        method: 'get',
+        replies: [{status: 429, headers: {'Retry-After': '60'}}],
+        code: 429,
+      },
+      {name: 'is not repeated when it posts', method: 'post', replies: [{status: 503}], code: 503},
+      {name: 'is repeated when a post only reads', method: 'post', onlyReads: true, replies: ['drop', {}], code: 200},
+      {name: 'is not repeated when told so', method: 'get', noRetry: true, replies: [{status: 503}], code: 503},
+    ],
+  )('$name', async ({method, noRetry, onlyReads, replies, code}) => {
     server.replyWith(...replies);
-    expect(await client.request(method, '/x', {noRetry})).toMatchObject({code, ok: code === 200});
+    expect(await client.request(method, '/x', {noRetry, onlyReads})).toMatchObject({code, ok: code === 200});
     expect(server.received).toHaveLength(replies.length);
   });
 

@@ -1,4 +1,4 @@
-import {HTTP_UNAUTHORIZED} from '@/constants/network';
+import {HTTP_TOO_MANY_REQUESTS, HTTP_UNAUTHORIZED} from '@/constants/network';
 import {uuidV4} from '@/platform/crypto';
 import {files} from '@/platform/files';
 import {folderOf, plainPath} from '@/platform/files/paths';
@@ -32,9 +32,12 @@ const RESOURCE_TIMEOUT = 600_000;
 const CONNECTIVITY_CHECK_INTERVAL = 500;
 const RETRY_DELAYS = [500, 1000, 2000];
 
+/** A server that wants to be left alone for longer is not asked again: somebody may be waiting for the answer. */
+const LONGEST_PAUSE = 10_000;
+
 /**
- * How long each of the first attempts of a GET waits for an answer. After a gap in the network, an old connection often
- * stays silent for ever, while a new one is answered at once.
+ * How long each of the first attempts to read something waits for an answer. After a gap in the network, an old connection
+ * often stays silent for ever, while a new one is answered at once.
  */
 const PATIENCE = [8_000, 16_000];
 
@@ -43,7 +46,7 @@ const LONGEST_PAGE = 1024 * 1024;
 /** More at a time would share a narrow line so thinly that some make no progress for minutes. */
 const uploadInTurn = fewInTurn(2, RESOURCE_TIMEOUT);
 
-// Never a POST: a message would be sent twice.
+// Never a POST that changes something: a message would be sent twice.
 const REPEATABLE_METHODS: HttpMethod[] = ['get', 'put', 'delete'];
 
 export class HttpConnection implements HttpClient {
@@ -60,18 +63,20 @@ export class HttpConnection implements HttpClient {
     return this.run(operation, async () => {
       const url = this.addressOf(path);
       const attempt = (patience?: number) => this.send(operation, method, url, options, patience);
-      const delays = REPEATABLE_METHODS.includes(method) && !options.noRetry ? RETRY_DELAYS : [];
+      const reads = method === 'get' || options.onlyReads;
+      const delays = (reads || REPEATABLE_METHODS.includes(method)) && !options.noRetry ? RETRY_DELAYS : [];
 
       operation.limitTo(this.config.resourceTimeout || RESOURCE_TIMEOUT);
       while (this.config.waitForConnectivity && !(await network.read()).isConnected) {
         await operation.pause(CONNECTIVITY_CHECK_INTERVAL);
       }
       for (const [place, delay] of delays.entries()) {
-        const answer = await attempt(method === 'get' ? PATIENCE[place] : undefined).catch(throwIfLasting);
-        if (answer && answer.code < 500) {
+        const answer = await attempt(reads ? PATIENCE[place] : undefined).catch(throwIfLasting);
+        const pause = answer ? pauseAfter(answer, delay) : delay;
+        if (answer && pause > LONGEST_PAUSE) {
           return answer;
         }
-        await operation.pause(delay);
+        await operation.pause(pause);
       }
       return attempt();
     });
@@ -231,6 +236,15 @@ async function refuseRedirect({url, ...request}: Pick<FileRequest, 'url' | 'head
     const answer = await plainFetch(url, request);
     await answer.body?.cancel();
   }
+}
+
+/** How long the next attempt waits: for ever if the answer is final. */
+function pauseAfter({code, headers}: HttpAnswer, delay: number): number {
+  if (code === HTTP_TOO_MANY_REQUESTS) {
+    // Most of a synchronisation may be refused at once. If all of it came back at once, too, it would be refused again.
+    return (delay + 1000 * (Number(headers['retry-after']) || 1)) * (1 + Math.random());
+  }
+  return code < 500 ? Infinity : delay;
 }
 
 /** Throws for a bad certificate or an endless answer, since another attempt would meet the same one. */

@@ -23,7 +23,15 @@ export interface HttpConfig {
 
 export type CertificateError = {serverUrl: string; errorCode: number; errorDescription: string};
 
-export type RequestOptions = {headers?: HttpHeaders; body?: unknown; timeoutInterval?: number; noRetry?: boolean};
+export type RequestOptions = {
+  headers?: HttpHeaders;
+  body?: unknown;
+  timeoutInterval?: number;
+  noRetry?: boolean;
+
+  /** For a POST that changes nothing. It is repeated like a GET. */
+  onlyReads?: boolean;
+};
 
 export type UploadOptions = {
   method: 'POST';

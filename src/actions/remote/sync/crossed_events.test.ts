@@ -44,7 +44,7 @@ test('a channel that cannot be fetched once more comes with another synchronisat
   slots.handleWebSocketEvent.fill(() => {});
   slots.handleReconnect.fill(handleReconnect);
   server.as('alice').view('channel');
-  server.answerWith(429, '/channels/channel/members/me', {times: 1});
+  server.answerByProxy(404, '/channels/channel/members/me', {times: 1});
   stopClock();
   await refetchCrossedChannels(serverUrl, startedAt);
 
@@ -55,10 +55,10 @@ test('a channel that cannot be fetched once more comes with another synchronisat
 });
 
 test.each([
-  {status: 400, most: 1, isSlow: false},
-  {status: 429, most: 15, isSlow: false},
-  {status: 429, most: 15, isSlow: true},
-])('a server that always refuses a recount is asked for everything only now and then: %j', async (row) => {
+  {fault: 'answerWith', most: 1, isSlow: false},
+  {fault: 'answerByProxy', most: 15, isSlow: false},
+  {fault: 'answerByProxy', most: 15, isSlow: true},
+] as const)('a server that always refuses a recount is asked for everything only now and then: %j', async (row) => {
   const {serverUrl, server} = await connectedServer();
   let answer = () => {};
   function synchronise() {
@@ -70,7 +70,7 @@ test.each([
     return handleReconnect(serverUrl);
   }
   slots.handleReconnect.fill(synchronise);
-  server.answerWith(row.status, '/channels/channel/members/me');
+  server[row.fault](400, '/channels/channel/members/me');
   stopClock();
   await synchronise();
   for (let seconds = 0; seconds < 600; seconds += 10) {

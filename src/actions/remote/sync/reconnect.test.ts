@@ -159,19 +159,19 @@ test('a colleague who was renamed meanwhile gets the new name, also when the fir
   await handled();
   server.dropSockets({forget: true});
   server.as('bob').request('PUT', '/api/v4/users/me/patch', {first_name: 'Robert'});
-  server.answerWith(503, '/users/ids?since', {times: 1});
+  server.answerByProxy(404, '/users/ids?since', {times: 1});
 
   await synchronise({serverUrl, server});
   await waitFor(async () => expect((await getUserById(database, 'other'))?.firstName).toBe('Robert'));
 });
 
 test.each([
-  {name: 'the server refuses does not have everything repeated', status: 400, isRepeated: false},
-  {name: 'the server has no time for is fetched later', status: 429, isRepeated: true},
-])('a list that $name', async ({status, isRepeated}) => {
+  {name: 'the server refuses does not have everything repeated', fault: 'answerWith', isRepeated: false},
+  {name: 'a proxy keeps back is fetched later', fault: 'answerByProxy', isRepeated: true},
+] as const)('a list that $name', async ({fault, isRepeated}) => {
   const app = await connectedServer({prepare: withSecondTeam});
   slots.handleReconnect.fill(handleReconnect);
-  app.server.answerWith(status, /second\/channels(\?|$)/);
+  app.server[fault](400, /second\/channels(\?|$)/);
   await synchronise(app);
   stopClock();
   await app.server.waitForRequest('/posts/scheduled/team/second');

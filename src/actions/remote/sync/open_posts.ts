@@ -3,6 +3,7 @@ import {markChannelAsViewed} from '@/actions/local/channel_unread';
 import {fetchChannelBookmarks} from '@/actions/remote/bookmark';
 import {fetchChannelStats} from '@/actions/remote/channel';
 import {markChannelAsRead} from '@/actions/remote/channel_unread';
+import {fetchChannelClassificationValue} from '@/actions/remote/classification';
 import {fetchPostsForChannel, fetchPostThread} from '@/actions/remote/post';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {Screens} from '@/constants/screens';
@@ -48,6 +49,7 @@ async function fetchOpenChannel(
   }
   startDetached(fetchChannelBookmarks(serverUrl, channelId, groupLabel), 'Fetching the bookmarks');
   startDetached(fetchChannelStats(serverUrl, channelId, groupLabel), 'Counting the members');
+  startDetached(fetchChannelClassificationValue(serverUrl, channelId), "Fetching a channel's classification");
   const fetched = await fetchPostsForChannel(serverUrl, channelId, {groupLabel});
   // The channel counts as read only once its posts have been fetched. If the user does not see them yet, its message list
   // marks them later: they may have another tab in front, of the browser or of the app.

@@ -3,7 +3,7 @@ import {archiveChannel} from '@chat_server/state/channel';
 import {removeFromChannel} from '@chat_server/state/member';
 import {stopClock} from '@test/clock';
 import {connectedServer} from '@test/connected_server';
-import {aChannel, aPost, aPreference} from '@test/fixtures';
+import {aChannel, aPost, aPreference, aPropertyValue} from '@test/fixtures';
 import {listenTo} from '@test/listening';
 import {logged} from '@test/log';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
@@ -97,6 +97,16 @@ test('brings in what happened meanwhile: the open channel at once, the other tea
   await waitFor(async () => expect(await getPostById(database, unread.id)).toBeDefined());
   expect(await queryMyTeams(database).fetchCount()).toBe(2);
   await waitFor(async () => expect(await queryScheduledPost(database, 'far').fetchCount()).toBe(1));
+});
+
+test('the open channel bears the classification that it was given meanwhile', async () => {
+  const config = {FeatureFlagClassificationMarkings: 'true'};
+  const {serverUrl, database, server} = await signedInServer({config, currentChannelId: 'channel'});
+  NavigationStore.updateFromNavigationState({routes: [{name: 'channel'}]});
+  const level = aPropertyValue({id: 'level', target_type: 'channel', target_id: 'channel', value: 'secret'});
+  server.state.propertyValues.set('access_control', level.id, level);
+  await handleReconnect(serverUrl);
+  await waitFor(async () => expect(await database.table('PropertyValue').fetchIds()).toEqual(['level']));
 });
 
 test('the first one stores the conversations with their names, and what the user may do', async () => {

@@ -106,7 +106,8 @@ export function fetchChannelCreator(serverUrl: string, channelId: string): Promi
     const channelMemberships = [{channel_id: channelId, user_id: user.id}];
     const changes = [
       prepareOthers(operator, [user]),
-      operator.handleChannelMembership({channelMemberships, prepareRecordsOnly: true}),
+      // With one member stored, the others of a conversation would never be fetched.
+      channel.teamId ? operator.handleChannelMembership({channelMemberships, prepareRecordsOnly: true}) : [],
     ];
     await storeChanges(operator, changes, 'fetchChannelCreator');
     return {user};

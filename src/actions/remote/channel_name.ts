@@ -29,10 +29,10 @@ export function fetchMissingDirectChannelsInfo(
     serverUrl,
     async ({database, operator}) => {
       const [me, namelessIds] = await Promise.all([getCurrentUser(database), findNameless(database, channels)]);
-      const groupIds = channels.filter(({type}) => type !== General.DM_CHANNEL).map(({id}) => id);
+      const groups = channels.filter(({type}) => type !== General.DM_CHANNEL);
       const answers = await Promise.all([
         namelessIds.length > 0 ? fetchProfilesPerChannels(serverUrl, namelessIds, me?.id, groupLabel) : {data: []},
-        groupIds.length > 0 ? fetchProfilesInGroupChannels(serverUrl, groupIds, groupLabel) : {data: []},
+        groups.length > 0 ? fetchProfilesInGroupChannels(serverUrl, groups, groupLabel) : {data: []},
       ]);
       const entries = answers.flatMap((answer) => ('error' in answer ? [] : answer.data));
       const members = new Map(entries.map((entry) => [entry.channelId, 'error' in entry ? [] : entry.users]));

@@ -4,7 +4,9 @@ import {prepareOthers} from '@/actions/local/user';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {General} from '@/constants/general';
 import type {ServerDataOperator} from '@/database/operator/server';
-import {getMembersCountByChannelsId} from '@/database/queries/channel';
+import {getMembersCountByChannelsId, queryChannelsById} from '@/database/queries/channel';
+import {makeChannelsMap} from '@/database/queries/channel_list';
+import type {RawChannel} from '@/types/channel';
 import type {RawUser} from '@/types/user';
 import {chunk} from '@/utils/lists';
 import {fewAtOnce} from '@/utils/promises';
@@ -52,18 +54,25 @@ export function fetchProfilesPerChannels(
   });
 }
 
-/** Asks only for the group conversations of which nobody but the current user is stored. */
+/** Asks only for the group conversations of which nobody but the current user is stored, or which have no name yet. */
 export function fetchProfilesInGroupChannels(
   serverUrl: string,
-  channelIds: readonly string[],
+  channels: readonly RawChannel[],
   groupLabel?: RequestGroupLabel,
 ) {
   return remoteAction(
     'fetchProfilesInGroupChannels',
     serverUrl,
     async ({client, database, operator}) => {
+      const channelIds = channels.map(({id}) => id);
       const counts = await getMembersCountByChannelsId(database, channelIds);
-      const unknown = channelIds.filter((id) => (counts.get(id) ?? 0) <= 1);
+      const stored = makeChannelsMap(await queryChannelsById(database, channelIds).fetch());
+      // Opening one stores its members, too, but leaves it with the name that the server makes of usernames.
+      const isNamed = ({id, display_name, fake}: RawChannel) =>
+        fake || (stored.get(id)?.displayName ?? display_name) !== display_name;
+      const unknown = channels
+        .filter((channel) => (counts.get(channel.id) ?? 0) <= 1 || !isNamed(channel))
+        .map(({id}) => id);
       const shares = chunk(unknown, General.MAX_GROUP_CHANNELS_FOR_PROFILES);
       const answers = await Promise.all(shares.map((ids) => client.getProfilesInGroupChannels(ids, groupLabel)));
       const data: ChannelProfiles[] = answers

@@ -9,7 +9,9 @@ import {getChannelById, getCurrentChannel, queryChannelMembers, queryChannelsByT
 import {testDevice} from '@/platform/testing';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
-import {fetchDirectChannelsInfo} from './channel_name';
+import {fetchMyChannel} from './channel';
+import {fetchDirectChannelsInfo, fetchMissingDirectChannelsInfo} from './channel_name';
+import {fetchProfilesInChannel} from './channel_profiles';
 import {switchToChannelById} from './channel_switch';
 import {convertGroupMessageToPrivateChannel, createDirectChannel, createGroupChannel} from './direct_channel';
 
@@ -85,4 +87,19 @@ test('stored conversations get the names of their members, and follow a change o
     prepareRecordsOnly: false,
   });
   expect(names()).toEqual(['Rob Baker', 'carol', 'carol, Rob Baker']);
+});
+
+test('a group conversation that could not be named at first gets its name later, also after it was opened', async () => {
+  const {serverUrl, database, server} = await serverWithCarolAndTwoTeams();
+  const {id} = server.addConversation('alice', 'bob', 'carol');
+  server.answerByProxy(404, '/users/group_channels', {times: 1});
+  await fetchMyChannel(serverUrl, id);
+  const name = async () => {
+    await fetchMissingDirectChannelsInfo(serverUrl, [{...server.state.channels.require(id)}]);
+    return (await getChannelById(database, id))?.displayName;
+  };
+  expect(await name()).toBe('alice, bob, carol');
+  // As the beginning of its messages does, which shows the members.
+  await fetchProfilesInChannel(serverUrl, id, {excludedUserId: 'user'});
+  expect(await name()).toBe('Bob Baker, carol');
 });

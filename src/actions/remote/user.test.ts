@@ -7,8 +7,9 @@ import {SECOND} from '@/constants/durations';
 import {getMembersCountByChannelsId} from '@/database/queries/channel';
 import {getUserById, queryAllUsers} from '@/database/queries/user';
 
-import {fetchMyChannel} from './channel';
-import {fetchProfilesInChannel, fetchProfilesInGroupChannels, fetchProfilesPerChannels} from './channel_profiles';
+import {fetchChannelCreator, fetchMyChannel} from './channel';
+import {fetchMissingDirectChannelsInfo} from './channel_name';
+import {fetchProfilesInChannel, fetchProfilesPerChannels} from './channel_profiles';
 import {fetchUserOrGroupsByMentionNames} from './mention';
 import {fetchStatusByIds} from './status';
 import {
@@ -96,15 +97,21 @@ test('a channel that fails does not keep the members of the others from being st
   expect(await getUserById(database, 'carol')).toBeDefined();
 });
 
-test('the members of a group conversation are fetched once, also after a profile was opened there', async () => {
-  const {serverUrl, server} = await signedInServer();
+test('the members of a group conversation are fetched once, also after its creator was, or a profile opened there', async () => {
+  const {serverUrl, database, server} = await signedInServer();
   server.addUser(CAROL);
-  const {id} = server.addConversation('alice', 'bob', 'carol');
+  const {id} = server.addConversation('carol', 'alice', 'bob');
   await fetchMyChannel(serverUrl, id);
+  await fetchChannelCreator(serverUrl, id);
   await fetchTeamAndChannelMembership(serverUrl, 'other', 'team', id);
+  // Half a list would be shown as if these were all.
+  expect((await getMembersCountByChannelsId(database, [id])).get(id)).toBe(1);
   server.reset();
-  expect(await fetchProfilesInGroupChannels(serverUrl, [id])).toMatchObject({data: [{channelId: id}]});
-  expect(await fetchProfilesInGroupChannels(serverUrl, [id])).toEqual({data: []});
+  const named = {...server.state.channels.require(id)};
+  expect(await fetchMissingDirectChannelsInfo(serverUrl, [named])).toMatchObject({directChannels: [{id}]});
+  for (const channel of [named, {...server.state.channels.require(id)}]) {
+    expect(await fetchMissingDirectChannelsInfo(serverUrl, [channel])).toMatchObject({directChannels: []});
+  }
   expect(server.requests).toHaveLength(1);
 });
 

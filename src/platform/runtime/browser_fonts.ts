@@ -9,8 +9,11 @@ const EMOJI = [
   'U+200D, U+20E3, U+2139, U+2194-21AA, U+2300-23FF, U+24C2, U+25AA-27BF, U+2934-2935, U+2B05-2B55, U+3030-303D',
   'U+3297-3299, U+FE0F, U+1F000-1FAFF, U+E0020-E007F',
 ].join();
-/** For texts that name no font. `browser_views/text.tsx` asks for it. */
-const FAMILY_OF_BARE_EMOJI = 'Emoji';
+/**
+ * For texts that name no font. `browser_views/text.tsx` asks for it. Linux gives its own font for "Emoji", in which blanks
+ * and digits are as wide as an emoji.
+ */
+const FAMILY_OF_BARE_EMOJI = 'BareEmoji';
 const EMOJI_FILE: number = require('../../../assets/fonts/emoji.woff2');
 
 // A face that does not say how heavy it is would be made bold a second time.

@@ -62,7 +62,7 @@ const text = {
   color: 'black',
   display: 'inline',
   // `browser_fonts.ts` adds the first one where the system has no emoji.
-  font: '14px Emoji, System',
+  font: '14px BareEmoji, System',
   listStyle: 'none',
   margin: 0,
   padding: 0,

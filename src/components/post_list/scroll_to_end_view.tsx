@@ -24,7 +24,8 @@ type Props = {
 };
 
 const SCROLL_TO_END_BOTTOM_OFFSET = 15;
-const SCROLL_TO_END_BADGE_MAX_WIDTH = 169;
+/** Some languages take a quarter more than English. */
+const SCROLL_TO_END_BADGE_MAX_WIDTH = 240;
 const SCROLL_TO_END_BUTTON_WIDTH = 40;
 
 const messages = defineMessages({

@@ -10,10 +10,10 @@ import {useSignal} from './signal';
 
 const DIALOG_FONT = 'OpenSans, system-ui, sans-serif';
 
-// A server's theme decides only whether a dialog is light or dark: its own colours may be unreadable together.
+// VESK's. A server's theme decides only whether a dialog is light or dark: its own colours may be unreadable together.
 const COLORS = {
-  light: {card: '#ffffff', title: '#1f2228', text: '#4a4e5a', accent: '#1c58d9', danger: '#c4313a', press: '#0000000f'},
-  dark: {card: '#2a2d35', title: '#f3f4f6', text: '#c6c9d2', accent: '#93b4ff', danger: '#ff9494', press: '#ffffff1a'},
+  light: {card: '#ffffff', title: '#001f3f', text: '#3d546c', accent: '#067c7b', danger: '#c4313a', press: '#0000000f'},
+  dark: {card: '#12304f', title: '#f3f4f6', text: '#c6c9d2', accent: '#35c8b4', danger: '#ff9494', press: '#ffffff1a'},
 };
 
 /** Until then, a press was on its way to what lay there before a dialog that has opened by itself. */

@@ -45,7 +45,7 @@ test('choices hold before the answer, and a page of them is saved however it is 
   expect(await colorOf(page.locator('#splash'))).toBe('rgb(0, 31, 63)');
   await page.getByRole('tab', {name: 'Account'}).click();
   await row('Log out').click();
-  expect(await colorOf(page.getByRole('alertdialog'))).toBe('rgb(42, 45, 53)');
+  expect(await colorOf(page.getByRole('alertdialog'))).toBe('rgb(18, 48, 79)');
 });
 
 test('no colour from a server or a message adds a rule of its own to the page', async () => {

@@ -93,6 +93,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   },
   tabletBar: {marginTop: 12},
   square: {
+    flexShrink: 1,
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: 4,

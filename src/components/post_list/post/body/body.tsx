@@ -7,6 +7,7 @@ import {Files} from '@/components/files';
 import {FormattedText} from '@/components/formatted_text';
 import {Reactions} from '@/components/reactions';
 import {type ScreenName, Screens} from '@/constants/screens';
+import {readableWidth} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
 import type {UserModel} from '@/database/models/user';
@@ -100,7 +101,7 @@ export function Body(props: BodyProps) {
   );
 
   return hasSides ? (
-    <View style={styles.row}>
+    <View style={[styles.row, isPostFailed(post) && readableWidth()]}>
       {hasReplyBar && <ReplyBar {...props} />}
       {parts}
       {isPostFailed(post) && <Failed post={post} />}

@@ -16,7 +16,6 @@ import {getCurrentUserId} from '@/database/queries/system';
 import {getSystemValue} from '@/database/queries/system_value';
 import {queryAllUsers, queryUsersById, queryUsersByUsername} from '@/database/queries/user';
 import {noneOf, not} from '@/database/records/conditions';
-import {orSynchronise} from '@/managers/websocket/resync';
 import type {RawUser} from '@/types/user';
 import {startDetached} from '@/utils/detached';
 import {isPassingFailure} from '@/utils/errors';
@@ -152,7 +151,7 @@ export function updateAllUsersSince(
     const others = queryAllUsers(database).where({id: not(await getCurrentUserId(database))});
     const shares = since ? chunk(await others.fetchIds(), General.MAX_IDS_PER_PROFILES_REQUEST) : [];
     const ask = (ids: string[]) =>
-      orSynchronise(serverUrl, () => client.getProfilesByIds(ids, {since}, groupLabel)).catch((error: unknown) => {
+      client.getProfilesByIds(ids, {since}, groupLabel).catch((error: unknown) => {
         knownUntil = isPassingFailure(error) ? since : knownUntil;
         return [];
       });

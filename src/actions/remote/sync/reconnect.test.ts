@@ -161,17 +161,16 @@ test.each(['/teams/second/channels', '/teams/team/threads', '/teams/second/threa
   },
 );
 
-test('a colleague who was renamed meanwhile gets the new name, also when the first request for it fails', async () => {
-  const app = await connectedServer();
-  const {serverUrl, database, server, handled} = app;
-  slots.handleReconnect.fill(handleReconnect);
+test('a colleague who was renamed meanwhile gets the new name, if need be one synchronisation later', async () => {
+  const app = await signedInServer();
+  const {database, server} = app;
   await synchronise(app);
-  await handled();
-  server.dropSockets({forget: true});
   server.as('bob').request('PUT', '/api/v4/users/me/patch', {first_name: 'Robert'});
   server.answerByProxy(404, '/users/ids?since', {times: 1});
+  await synchronise(app);
+  await server.waitForRequest('/users/ids?since');
 
-  await synchronise({serverUrl, server});
+  await synchronise(app);
   await waitFor(async () => expect((await getUserById(database, 'other'))?.firstName).toBe('Robert'));
 });
 

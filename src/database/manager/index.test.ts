@@ -63,7 +63,7 @@ test('a server keeps its data, name and identifier over a restart', async () => 
 
   expect(await posts().fetchCount()).toBe(1);
   expect(await getActiveServer()).toMatchObject({url: ONE, displayName: 'Work', identifier: `id of ${ONE}`});
-  expect(searchUrl('one.example')).toBe(ONE);
+  expect(searchUrl('One.example')).toBe(ONE);
 });
 
 test('two openings at once give one database and one row', async () => {

@@ -3,7 +3,7 @@ import {Subject} from 'rxjs';
 import type {AppDataOperator} from '@/database/operator/app';
 import type {ServerDataOperator} from '@/database/operator/server';
 import type {Database} from '@/database/records/database';
-import {removeProtocol} from '@/utils/url/rewrite';
+import {isSameAddress} from '@/utils/url/rewrite';
 
 export type AppDatabase = {database: Database; operator: AppDataOperator};
 export type ServerDatabase = {database: Database; operator: ServerDataOperator};
@@ -52,6 +52,5 @@ export function getServerUrlForDatabase(database: Database): string | undefined 
 
 /** Finds the open server with this address, whatever its protocol. */
 export function searchUrl(url: string): string | undefined {
-  const wanted = removeProtocol(url);
-  return [...openDatabases.serverDatabases.keys()].find((serverUrl) => removeProtocol(serverUrl) === wanted);
+  return [...openDatabases.serverDatabases.keys()].find((serverUrl) => isSameAddress(serverUrl, url));
 }

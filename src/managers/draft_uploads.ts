@@ -1,6 +1,7 @@
 import {removeDraftFile, updateDraftFile} from '@/actions/local/draft';
-import {changeDraft, type DraftPlace} from '@/actions/local/draft_change';
+import {buildDraftKey, changeDraft, type DraftPlace} from '@/actions/local/draft_change';
 import {uploadFile} from '@/actions/remote/file';
+import {SECOND} from '@/constants/durations';
 import {PROGRESS_TIME_TO_STORE} from '@/constants/file';
 import {HTTP_CREATED} from '@/constants/network';
 import {appState, type AppStateName} from '@/platform/app_state';
@@ -11,6 +12,8 @@ import {getFullErrorMessage, isErrorWithMessage} from '@/utils/errors';
 import {discardPickedFile} from '@/utils/file/picked';
 import {uploadedFileOf} from '@/utils/file/upload';
 import {emptyFunction} from '@/utils/functions';
+import {withTimeLimit} from '@/utils/promises';
+import {createServerStore} from '@/utils/store';
 
 type ErrorListener = (message: string, errorName?: string) => void;
 
@@ -162,6 +165,23 @@ class DraftEditPostUploadManagerSingleton {
 }
 
 export const DraftEditPostUploadManager = new DraftEditPostUploadManagerSingleton();
+
+const LONGEST_HOLD_MS = 10 * SECOND;
+
+const copyings = createServerStore(0);
+
+/** How many times files are being copied for a draft, which does not show them yet. Its message waits for them. */
+export const copyingsFor = (place: DraftPlace) => copyings.of(place.serverUrl, buildDraftKey(place));
+
+/** Not for longer: a document that lies in a cloud may take minutes to come, or never come. */
+export async function holdMessageWhile(place: DraftPlace, attach: () => Promise<unknown>): Promise<void> {
+  const running = copyingsFor(place);
+  running.set(running.get() + 1);
+  const attaching = attach();
+  await withTimeLimit(attaching, LONGEST_HOLD_MS).catch(emptyFunction);
+  running.set(running.get() - 1);
+  await attaching;
+}
 
 /** Whether the app was closed while this file was uploading. */
 export function isInterrupted({id, failed, clientId}: FileInfo): boolean {

@@ -10,7 +10,7 @@ import {map} from 'rxjs';
 import {addFilesToDraft, updateDraftPriority} from '@/actions/local/draft';
 import {getDraftText, removeDraft, restoreDraft} from '@/actions/local/draft_text';
 import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
-import {DAY} from '@/constants/durations';
+import {DAY, SECOND} from '@/constants/durations';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {getDraft, observeDraft} from '@/database/queries/draft';
@@ -339,6 +339,32 @@ test('a message waits for its file, and an upload that a restart cut off can be 
   await waitFor(async () => expect(await draftFile()).toHaveProperty('id'));
   await pressEnter();
   await waitFor(() => expect(bodiesOf('/posts')).toMatchObject([{file_ids: [expect.any(String)]}]));
+});
+
+test('an Enter right after a paste does not send the message without its file', async () => {
+  const {database, bodiesOf} = await openComposer();
+  await files.writeText('/copied', 'All of the minutes');
+  await type('The minutes');
+  fireEvent(await field(), 'pasteFiles', {failed: false, files: [{uri: '/copied', fileName: 'minutes.txt'}]});
+  await pressEnter();
+  await waitFor(async () =>
+    expect((await getDraft(database, 'channel'))?.files).toMatchObject([{id: expect.any(String)}]),
+  );
+  await pressEnter();
+  await waitFor(() => expect(bodiesOf('/posts')).toMatchObject([{file_ids: [expect.any(String)]}]));
+});
+
+test('a file that never comes does not hold the message for good', async () => {
+  const {bodiesOf} = await openComposer();
+  await type('On my way');
+  const input = await field();
+  jest.spyOn(files, 'keepCopy').mockReturnValueOnce(new Promise(() => {}));
+  jest.useFakeTimers();
+  fireEvent(input, 'pasteFiles', {failed: false, files: [{uri: 'content://cloud/film'}]});
+  await act(() => jest.advanceTimersByTimeAsync(15 * SECOND));
+  jest.useRealTimers();
+  await pressEnter();
+  await waitFor(() => expect(bodiesOf('/posts')).toMatchObject([{message: 'On my way'}]));
 });
 
 test('a text that cannot be scheduled stays, and so does what is written while one is', async () => {

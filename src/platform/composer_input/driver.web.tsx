@@ -9,9 +9,7 @@ import {
 } from 'react';
 import {TextInput, View, type Role} from 'react-native';
 
-import {startDetached} from '@/utils/detached';
 import {isTyping} from '@/utils/hands';
-import {settled} from '@/utils/promises';
 
 import type {ComposerInputDriver, ComposerInputProps, KeepFocusProps} from '.';
 import {isComposing, isForeign, pastedFiles, takesLetters} from '../browser_field';
@@ -146,7 +144,7 @@ function useWhatGoesToThePage(field: FieldRef, props: ComposerInputProps) {
   const {wantsFocus, placeId, editable, onPasteFiles} = props;
   const takeFiles = useEffectEvent((files: File[]) => {
     if (editable !== false) {
-      startDetached(handOnPasted(files, onPasteFiles), 'Attaching dropped files');
+      handOnPasted(files, onPasteFiles);
     }
   });
   const sendEarly = useEffectEvent((message: string) => props.sendEarly?.(message));
@@ -215,7 +213,7 @@ function useFieldEvents(field: FieldRef, props: ComposerInputProps) {
       if (lines.every((line) => line === '' || pasted.some(({name}) => line.endsWith(name)))) {
         event.preventDefault();
       }
-      startDetached(handOnPasted(pasted, onPasteFiles), 'Pasting files');
+      handOnPasted(pasted, onPasteFiles);
     }
   });
 
@@ -231,9 +229,9 @@ function useFieldEvents(field: FieldRef, props: ComposerInputProps) {
   }, [field]);
 }
 
-async function handOnPasted(pasted: File[], onPasteFiles: ComposerInputProps['onPasteFiles']) {
-  const files = await settled(pasted.map(fromBrowserFile));
-  onPasteFiles({failed: files.length < pasted.length, files});
+/** At once: an Enter may follow, and must not send the message without them. */
+function handOnPasted(pasted: File[], onPasteFiles: ComposerInputProps['onPasteFiles']) {
+  onPasteFiles({failed: false, files: pasted.map(fromBrowserFile)});
 }
 
 /** Excludes the Enter that ends a word in an input method, and a phone keyboard's, which has to break the line. */

@@ -22,7 +22,7 @@ async function choose(settings: {accept: string; multiple?: boolean; capture?: s
       // Unlike `click`, this throws when the browser refuses, so nobody waits for a dialog that never came.
       input.showPicker();
     });
-    return await Promise.all(Array.from(input.files ?? [], fromBrowserFile));
+    return Array.from(input.files ?? [], fromBrowserFile);
   } finally {
     input.remove();
   }

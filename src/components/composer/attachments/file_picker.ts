@@ -1,7 +1,9 @@
 import type {IntlShape} from 'react-intl';
 
+import type {DraftPlace} from '@/actions/local/draft_change';
 import {keepFilesForDraft} from '@/actions/local/picked_files';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
+import {holdMessageWhile} from '@/managers/draft_uploads';
 import {afterSheet} from '@/managers/navigation/sheet';
 import {showSnackBar} from '@/managers/snack_bar';
 import {type CameraMode, type PickedFile, pickers} from '@/platform/pickers';
@@ -15,7 +17,8 @@ export class FilePickerUtil {
   constructor(
     private readonly intl: IntlShape,
     private readonly serverUrl: string,
-    private readonly uploadFiles: (files: FileInfo[]) => void,
+    private readonly uploadFiles: (files: FileInfo[]) => unknown,
+    private readonly place?: DraftPlace,
   ) {}
 
   async attachFileFromCamera(mode: CameraMode = 'photo'): Promise<void> {
@@ -35,15 +38,19 @@ export class FilePickerUtil {
   private async attach(picking: Promise<PickedFile[]>) {
     try {
       const picked = await picking;
-      const files = await keepFilesForDraft(this.serverUrl, picked);
-      // Delete the copies that a picker made for the app. The user's own documents have no path, so they stay.
-      picked.forEach(({uri}) => deleteFile(uri));
-      if (files.length > 0) {
-        await afterSheet(() => this.uploadFiles(files));
-      }
+      await (this.place ? holdMessageWhile(this.place, () => this.take(picked)) : this.take(picked));
     } catch (error) {
       logWarning('Attach failed', error);
       showSnackBar({barType: SNACK_BAR_TYPE.ACTION_FAILED});
+    }
+  }
+
+  private async take(picked: PickedFile[]) {
+    const files = await keepFilesForDraft(this.serverUrl, picked);
+    // Delete the copies that a picker made for the app. The user's own documents have no path, so they stay.
+    picked.forEach(({uri}) => deleteFile(uri));
+    if (files.length > 0) {
+      await afterSheet(() => this.uploadFiles(files));
     }
   }
 }

@@ -8,6 +8,7 @@ import {keepFilesForDraft} from '@/actions/local/picked_files';
 import {MAX_CHANNEL_NAME_LENGTH} from '@/constants/channel';
 import {Events} from '@/constants/events';
 import {type ScreenName, Screens} from '@/constants/screens';
+import {holdMessageWhile} from '@/managers/draft_uploads';
 import {ComposerInput, type PastedFiles} from '@/platform/composer_input';
 import {device, useIsTablet} from '@/platform/device';
 import {keyboard, type KeyCommand} from '@/platform/keyboard';
@@ -33,7 +34,7 @@ type Props = {
   place: DraftPlace;
   text: DraftText;
   settings: SendSettings;
-  addFiles: (files: FileInfo[]) => void;
+  addFiles: (files: FileInfo[]) => unknown;
   sendMessage: () => void;
   /** See `ComposerInputProps`. */
   sendEarly: (message: string) => Promise<unknown> | undefined;
@@ -61,7 +62,7 @@ export function PostInput({place, text, settings, sendMessage, location, testID,
     if (failed) {
       showPasteFilesErrorDialog(intl);
     }
-    props.addFiles(await keepFilesForDraft(place.serverUrl, files));
+    await holdMessageWhile(place, async () => props.addFiles(await keepFilesForDraft(place.serverUrl, files)));
   }
 
   const placeholder = place.rootId

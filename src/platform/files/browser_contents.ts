@@ -26,19 +26,22 @@ export async function openContents(): Promise<Array<[Blob, string]>> {
   return (await Promise.all(reading)).flat();
 }
 
-/** Gives the content's new name, or nothing where the browser cannot write this way: Safari can from version 26 on. */
-export async function storeContent(content: Blob): Promise<string | undefined> {
+/**
+ * Gives the stored content with its name, or nothing where the browser cannot write this way: Safari can from version 26 on.
+ * It takes a stream, because Chromium makes no large blob on a device with little room left.
+ */
+export async function storeContent({body, headers}: Response): Promise<[Blob, string] | undefined> {
   if (!('createWritable' in FileSystemFileHandle.prototype)) {
     return undefined;
   }
   const id = uuidV4();
-  const name = `${id} ${encodeURIComponent(content.type)}`;
+  const name = `${id} ${encodeURIComponent(headers.get('Content-Type') ?? '')}`;
   const folder = await openFolder({create: true});
   const handle = await folder.getFileHandle(name.length > MAX_NAME ? id : name, {create: true});
   const file = await handle.createWritable();
-  await file.write(content);
-  await file.close();
-  return handle.name;
+  await (body ? body.pipeTo(file) : file.close());
+  const [stored] = await read(handle);
+  return stored;
 }
 
 export async function deleteContent(name: string): Promise<void> {

@@ -58,8 +58,8 @@ export async function save(changes: Change<Blob>[]): Promise<void> {
 }
 
 /** For all that users pick or download: once it is deleted, no byte of it is left on the device. */
-export async function keepBlob(path: string, blob: Blob): Promise<void> {
-  const name = await storeContent(blob);
+export async function keepContent(path: string, content: Response): Promise<void> {
+  const [blob, name] = (await storeContent(content)) ?? [await content.blob()];
   if (name) {
     names.set(blob, name);
   }

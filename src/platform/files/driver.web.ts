@@ -1,6 +1,6 @@
 import {startDetached} from '@/utils/detached';
 
-import {blobAddress, keepBlob, openStore, save, tree, writeBlob} from './browser_store';
+import {blobAddress, keepContent, openStore, save, tree, writeBlob} from './browser_store';
 import type {Change} from './file_tree';
 import type {FilesDriver} from './index';
 import {fileAddress} from './paths';
@@ -24,7 +24,7 @@ export const driver: FilesDriver = {
     if (!/^(blob|data):/.test(uri)) {
       throw new Error('The file does not exist.');
     }
-    await keepBlob(to, await (await fetch(uri)).blob());
+    await keepContent(to, await fetch(uri));
   },
   displayUri: (path) => blobAddress(path) ?? fileAddress(path),
 };

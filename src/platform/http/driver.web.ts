@@ -1,4 +1,4 @@
-import {keepBlob, save, tree} from '@/platform/files/browser_store';
+import {keepContent, save, tree} from '@/platform/files/browser_store';
 import {folderOf, nameOf} from '@/platform/files/paths';
 
 import {readText} from './read_text';
@@ -49,7 +49,7 @@ export const driver: HttpDriver = {
     if (!tree.kindOf(folderOf(folder))) {
       await save(tree.makeDir(folder));
     }
-    await keepBlob(localPath, content);
+    await keepContent(localPath, new Response(content));
   },
 };
 

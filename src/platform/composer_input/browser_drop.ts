@@ -7,9 +7,9 @@ const TARGET_LOOK = {outline: '2px dashed', outlineOffset: '-4px'};
 export type DropTarget = {field: HTMLElement; takeFiles: (files: File[]) => void};
 
 /** Also while there is no target: the browser would leave the app for the dropped file. */
-export function takeDroppedFiles(findTarget: () => DropTarget | undefined): void {
+export function takeDroppedFiles(findTarget: (on: EventTarget | null) => DropTarget | undefined): void {
   let marking: Animation | undefined;
-  const targetOf = (event: DragEvent) => (isForeign(event.target) ? undefined : findTarget());
+  const targetOf = (event: DragEvent) => (isForeign(event.target) ? undefined : findTarget(event.target));
 
   window.addEventListener('dragover', (event) => {
     if (event.dataTransfer?.types.includes('Files') && !isTaken(event)) {

@@ -13,8 +13,29 @@ let open: OpenComposer | undefined;
 let latest: OpenComposer | undefined;
 /** When the page above it has closed. */
 let uncoveredAt = 0;
+/** All that are drawn, the covered ones too. */
+const drawn = new Set<DropTarget>();
 
-takeDroppedFiles(() => open);
+takeDroppedFiles((on) => open && (composerAround(on) ?? open));
+
+/** Lets files be dropped on the composer's own conversation while another lies open beside it. */
+export function noteComposer(composer: DropTarget): () => void {
+  drawn.add(composer);
+  return () => void drawn.delete(composer);
+}
+
+/** The composer of the conversation in which the element stands. */
+function composerAround(element: EventTarget | null): DropTarget | undefined {
+  let around = element instanceof Element ? element : null;
+  while (around) {
+    const [composer, another] = [...drawn].filter(({field}) => around?.contains(field));
+    if (composer) {
+      return another ? undefined : composer;
+    }
+    around = around.parentElement;
+  }
+  return undefined;
+}
 
 /** Gives this composer all keys, pasted text and dropped files, until the returned function is called or another opens. */
 export function openComposer(composer: OpenComposer): () => void {

@@ -17,7 +17,7 @@ import {device} from '../device';
 import {fromBrowserFile} from '../pickers/browser_file';
 import {catchTyping, holdTyping, refuseTyping} from './browser_early_letters';
 import {useListKeys} from './browser_list_keys';
-import {openComposer} from './browser_open_composer';
+import {noteComposer, openComposer} from './browser_open_composer';
 import {fieldProps} from './field_props';
 
 // The toolkit's types lack this role, but it hands it on to the page.
@@ -148,6 +148,10 @@ function useWhatGoesToThePage(field: FieldRef, props: ComposerInputProps) {
     }
   });
   const sendEarly = useEffectEvent((message: string) => props.sendEarly?.(message));
+  useEffect(
+    () => (field.current ? noteComposer({field: field.current, takeFiles: (files) => takeFiles(files)}) : undefined),
+    [field],
+  );
   useEffect(() => {
     if (!wantsFocus || !field.current) {
       return undefined;

@@ -11,7 +11,7 @@ export function takeDroppedFiles(findTarget: (on: EventTarget | null) => DropTar
   let marking: Animation | undefined;
   const targetOf = (event: DragEvent) => (isForeign(event.target) ? undefined : findTarget(event.target));
 
-  window.addEventListener('dragover', (event) => {
+  const offerTarget = (event: DragEvent) => {
     if (event.dataTransfer?.types.includes('Files') && !isTaken(event)) {
       const target = targetOf(event);
       event.preventDefault();
@@ -20,7 +20,10 @@ export function takeDroppedFiles(findTarget: (on: EventTarget | null) => DropTar
       marking?.cancel();
       marking = target?.field.animate([TARGET_LOOK, TARGET_LOOK], DRAGGED_AGAIN_MS);
     }
-  });
+  };
+  window.addEventListener('dragover', offerTarget);
+  // The only question before the drop if a new message has just moved the page beneath the mouse.
+  window.addEventListener('dragenter', offerTarget);
   window.addEventListener('drop', (event) => {
     const files = [...(event.dataTransfer?.files ?? [])];
     if (files.length > 0 && !isTaken(event)) {

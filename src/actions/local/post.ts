@@ -82,11 +82,12 @@ function destroyPosts(name: string, serverUrl: string, getIds: () => readonly st
   return localAction(name, serverUrl, async ({database, operator}) => {
     const posts = await queryPostsById(database, getIds()).fetch();
     const burntIds = posts.filter(isBoRPost).map(({id}) => id);
-    const burntFiles = await queryFilesForPosts(database, burntIds).fetch();
+    const postIds = posts.map(({id}) => id);
+    const files = await queryFilesForPosts(database, postIds).fetch();
     operator.noteDeletedPosts(burntIds);
     await operator.batchRecords(await prepareDeletePosts(posts, {keepUnsent}), name);
+    files.forEach((file) => deleteDownload(serverUrl, file));
     if (burntIds.length > 0) {
-      burntFiles.forEach((file) => deleteDownload(serverUrl, file));
       await database.eraseDeleted();
     }
     return {};

@@ -1,5 +1,6 @@
 import type {ChatServer} from '@chat_server/server';
 import {aPost} from '@test/fixtures';
+import {storeRows} from '@test/server_database';
 import {signedInServer} from '@test/signed_in_server';
 import {firstIdsOf} from '@test/streams';
 
@@ -13,7 +14,9 @@ import {getGranularDataRetentionPolicies, getLastGlobalDataRetentionRun} from '@
 import {queryThreadsInTeam} from '@/database/queries/thread';
 import {NavigationStore} from '@/managers/navigation/store';
 import {setCurrentThreadId} from '@/managers/reading';
+import {files} from '@/platform/files';
 import {control as disk} from '@/platform/sqlite/driver.sim';
+import {getLocalFilePathFromFile} from '@/utils/file/cache';
 
 import {updateDraftMessage} from './draft';
 import {dataRetentionCleanup, updateLastDataRetentionRun} from './retention';
@@ -22,7 +25,7 @@ const daysAgo = (days: number) => Date.now() - days * DAY;
 
 afterEach(() => jest.restoreAllMocks());
 
-test('without a policy two weeks are kept, and all that the user has not sent', async () => {
+test('without a policy two weeks are kept, with the copies of their files, and all that the user has not sent', async () => {
   const {serverUrl, database} = await signedInServer({
     posts: [
       aPost({id: 'old', create_at: daysAgo(16)}),
@@ -31,8 +34,13 @@ test('without a policy two weeks are kept, and all that the user has not sent', 
     ],
   });
   await updateDraftMessage(serverUrl, 'channel', 'old', 'reply');
+  const downloads = ['old', 'young'].map((postId) => ({id: `file${postId}`, postId, name: 'film.mp4'}));
+  const stored = await storeRows(database.table('File'), ...downloads);
+  const paths = stored.map((file) => getLocalFilePathFromFile(serverUrl, file));
+  await Promise.all(paths.map((path) => files.writeText(path, 'Film')));
   await dataRetentionCleanup(serverUrl);
   expect((await database.table('Post').fetchIds()).sort()).toEqual(['user:1', 'young']);
+  expect(paths.map((path) => files.exists(path))).toEqual([false, true]);
   expect(await getDraft(database, 'channel', 'old')).toBeDefined();
 });
 

@@ -1,9 +1,9 @@
-import {isOvertaken} from '@/actions/channel_turns';
 import {type ActionResult, type FetchOptions, orThrow, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {storeMyChannelsForTeam} from '@/actions/local/channel_store';
 import {noteCounted} from '@/actions/local/counted_posts';
 import {prepareOthers} from '@/actions/local/user';
+import {isOvertaken} from '@/actions/turns';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {getChannelById} from '@/database/queries/channel';
 import {preciseNow} from '@/platform/time';

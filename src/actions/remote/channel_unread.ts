@@ -1,7 +1,7 @@
-import {inTurnOf} from '@/actions/channel_turns';
 import {type ActionResult, orThrow, remoteAction} from '@/actions/frame';
 import {markChannelAsUnread, markChannelAsViewed} from '@/actions/local/channel_unread';
 import {noteCounted} from '@/actions/local/counted_posts';
+import {inTurnOf} from '@/actions/turns';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {socketClients} from '@/client/websocket/registry';
 import {findServerDatabase, getServerDatabaseAndOperator} from '@/database/manager/open_databases';

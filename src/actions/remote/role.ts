@@ -1,5 +1,5 @@
-import {hasAdministrationChangedSince} from '@/actions/channel_turns';
 import {type ActionResult, type FetchOptions, remoteAction} from '@/actions/frame';
+import {ADMINISTRATION, hasEventSince} from '@/actions/turns';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {General} from '@/constants/general';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
@@ -31,7 +31,7 @@ export function fetchRolesIfNeeded(
         chunk(wanted, General.MAX_GET_ROLES_BY_NAMES).map((some) => client.getRolesByNames(some, groupLabel)),
       );
       // An event that tells of other permissions may be newer than the answer.
-      return hasAdministrationChangedSince(serverUrl, askedAt) ? ask() : answers.flat();
+      return hasEventSince(serverUrl, ADMINISTRATION, askedAt) ? ask() : answers.flat();
     };
     const roles = wanted.length > 0 ? await orSynchronise(serverUrl, ask) : [];
     if (!fetchOnly && roles.length > 0) {

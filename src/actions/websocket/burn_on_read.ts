@@ -1,5 +1,5 @@
-import {inTurnOf} from '@/actions/channel_turns';
 import {removePost} from '@/actions/local/post';
+import {inTurnOf} from '@/actions/turns';
 import {POSTS} from '@/constants/action_type';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getPostById} from '@/database/queries/post';

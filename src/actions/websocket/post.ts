@@ -1,4 +1,3 @@
-import {inTurnOf, isOvertaken, NO_CHANNEL} from '@/actions/channel_turns';
 import {modelsOf} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {wasCountedWithChannel} from '@/actions/local/counted_posts';
@@ -14,6 +13,7 @@ import {deleteIfGivenUp} from '@/actions/remote/post_create';
 import {openChannelIfNeeded} from '@/actions/remote/preference';
 import {refetchInTurn} from '@/actions/remote/sync/crossed_events';
 import {fetchThread} from '@/actions/remote/thread';
+import {inTurnOf, isOvertaken, NO_CHANNEL} from '@/actions/turns';
 import {POSTS} from '@/constants/action_type';
 import {Events} from '@/constants/events';
 import {WebsocketEvents} from '@/constants/websocket';

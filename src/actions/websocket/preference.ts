@@ -1,7 +1,7 @@
-import {notePreferenceEvent} from '@/actions/channel_turns';
 import {updateDmGmDisplayName} from '@/actions/local/channel_name';
 import {storeAndFollowCRT} from '@/actions/remote/collapsed_threads';
 import {fetchPostById} from '@/actions/remote/post';
+import {noteEvent, PREFERENCES} from '@/actions/turns';
 import {Preferences} from '@/constants/preference';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {prepareDeletes} from '@/database/operator/pipeline';
@@ -28,7 +28,7 @@ export function handlePreferencesChangedEvent(serverUrl: string, event: WebSocke
 
 export async function handlePreferencesDeletedEvent(serverUrl: string, event: WebSocketMessage) {
   const preferences = parseField<RawPreference[]>(event, 'preferences') ?? [];
-  notePreferenceEvent(serverUrl);
+  noteEvent(serverUrl, [PREFERENCES]);
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const stored = preferences.map(({category, name}) =>
     queryPreferencesByCategoryAndName(database, category, name).fetch(),
@@ -37,7 +37,7 @@ export async function handlePreferencesDeletedEvent(serverUrl: string, event: We
 }
 
 async function applyChanges(serverUrl: string, received: RawPreference[]) {
-  notePreferenceEvent(serverUrl);
+  noteEvent(serverUrl, [PREFERENCES]);
   if (EphemeralStore.isEnablingCRT(serverUrl)) {
     logDebug('Changed preferences are skipped: CRT is being enabled');
     return;

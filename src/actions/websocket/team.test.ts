@@ -5,9 +5,9 @@ import {connectedServer} from '@test/connected_server';
 import {eventually} from '@test/eventually';
 import {listenTo} from '@test/listening';
 
-import {inTurnOf} from '@/actions/channel_turns';
 import {handleReconnect as synchronise} from '@/actions/remote/sync/reconnect';
 import {removeCurrentUserFromTeam} from '@/actions/remote/team_switch';
+import {inTurnOf} from '@/actions/turns';
 import {QX_TABLES} from '@/constants/database';
 import {SECOND} from '@/constants/durations';
 import {getMyChannel} from '@/database/queries/channel';

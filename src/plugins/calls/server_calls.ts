@@ -1,4 +1,4 @@
-import {inTurnOf} from '@/actions/channel_turns';
+import {inTurnOf} from '@/actions/turns';
 import {updateThreadFollowing} from '@/actions/remote/thread';
 import {SECOND} from '@/constants/durations';
 import {findServerDatabase} from '@/database/manager/open_databases';

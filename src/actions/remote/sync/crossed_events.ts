@@ -1,14 +1,15 @@
-import {
-  channelsWithEventsSince,
-  havePreferencesChangedSince,
-  inTurnOf,
-  LONGEST_TURN_MS,
-  NO_CHANNEL,
-} from '@/actions/channel_turns';
 import {orThrow} from '@/actions/frame';
 import {removeCurrentUserFromChannel} from '@/actions/local/channel_change';
 import {fetchJoinedChannel, handleKickFromChannel} from '@/actions/remote/channel_join';
 import {fetchMyPreferences} from '@/actions/remote/preference';
+import {
+  channelsWithEventsSince,
+  hasEventSince,
+  inTurnOf,
+  LONGEST_TURN_MS,
+  NO_CHANNEL,
+  PREFERENCES,
+} from '@/actions/turns';
 import {repeatSettingsSince} from '@/actions/websocket/handler';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {isReadingChannel} from '@/managers/reading';
@@ -63,7 +64,7 @@ export async function refetchInTurn(serverUrl: string, channelId: string): Promi
  */
 export function refetchCrossedPreferences(serverUrl: string, startedAt: number): Promise<void> {
   return inTurnOf(serverUrl, [NO_CHANNEL], async () => {
-    if (!havePreferencesChangedSince(serverUrl, startedAt)) {
+    if (!hasEventSince(serverUrl, PREFERENCES, startedAt)) {
       return;
     }
     const {preferences} = await orSynchronise(serverUrl, async () => orThrow(await fetchMyPreferences(serverUrl)));

@@ -1,4 +1,3 @@
-import {inTurnOf, NO_CHANNEL} from '@/actions/channel_turns';
 import {type ActionResult, localAction} from '@/actions/frame';
 import {fetchMissingDirectChannelsInfo} from '@/actions/remote/channel_name';
 import {autoUpdateTimezone} from '@/actions/remote/current_user';
@@ -9,6 +8,7 @@ import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
 import {updateCanJoinTeams} from '@/actions/remote/team';
 import {fetchTeamsThreads, syncTeamThreads} from '@/actions/remote/thread_sync';
 import {updateAllUsersSince} from '@/actions/remote/user';
+import {inTurnOf, NO_CHANNEL} from '@/actions/turns';
 import {repeatSettingsSince} from '@/actions/websocket/handler';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {LOOKUPS_AT_ONCE} from '@/constants/network';

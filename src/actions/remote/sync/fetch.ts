@@ -1,4 +1,3 @@
-import {forgetEventsOf, isOvertaken, newestSync} from '@/actions/channel_turns';
 import {type ActionResult, localAction, orThrow} from '@/actions/frame';
 import {noteCounted} from '@/actions/local/counted_posts';
 import {fetchMyChannelsForTeam} from '@/actions/remote/channel';
@@ -10,6 +9,7 @@ import {fetchDataRetentionPolicy} from '@/actions/remote/retention';
 import {fetchRoles} from '@/actions/remote/role';
 import {fetchMyTeam, fetchMyTeams} from '@/actions/remote/team';
 import {keepReadChannels, reportReadChannels} from '@/actions/remote/unreported_reads';
+import {forgetEventsOf, isOvertaken, newestSync} from '@/actions/turns';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {socketClients} from '@/client/websocket/registry';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';

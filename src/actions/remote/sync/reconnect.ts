@@ -1,6 +1,5 @@
 // A socket brings only the events that happen while it is open. These functions fetch what happened before.
 
-import {hasAdministrationChangedSince} from '@/actions/channel_turns';
 import {type ActionResult, orThrow} from '@/actions/frame';
 import {removeReadNotifications} from '@/actions/local/notification';
 import {dataRetentionCleanup} from '@/actions/local/retention';
@@ -11,6 +10,7 @@ import {forgetUnknownEmojis} from '@/actions/remote/custom_emoji';
 import {openAllUnreadChannels} from '@/actions/remote/preference';
 import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
 import {hasUnreportedReads, reportReadChannels} from '@/actions/remote/unreported_reads';
+import {ADMINISTRATION, hasEventSince} from '@/actions/turns';
 import {repeatSettingsSince, resumeEvents} from '@/actions/websocket/handler';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {openDatabases, type ServerDatabase} from '@/database/manager/open_databases';
@@ -122,7 +122,7 @@ async function followRest(
   {startedAt, knownUntil}: {startedAt: number; knownUntil: number},
 ) {
   const result = await rest;
-  if ('error' in result || hasAdministrationChangedSince(serverUrl, startedAt)) {
+  if ('error' in result || hasEventSince(serverUrl, ADMINISTRATION, startedAt)) {
     synchroniseAgain(serverUrl);
   } else {
     noteEverythingStored(serverUrl, startedAt);

@@ -1,5 +1,5 @@
 // What events, joining or leaving, and a synchronisation store of one channel can cross. So they take turns here, and a
-// synchronisation knows what has happened since it began, to channels and to the user's preferences.
+// synchronisation knows what has happened since it began. Administration and preferences count as a channel of their own.
 
 import {SECOND} from '@/constants/durations';
 import {synchroniseAgain} from '@/managers/websocket/resync';
@@ -14,6 +14,11 @@ export const NO_CHANNEL = '';
 /** The queue for what an administrator changes: teams, rights and settings. */
 export const ADMINISTRATION = 'administration';
 
+/** No queue: the events of preferences wait in that of `NO_CHANNEL`, and are only noted here. */
+export const PREFERENCES = 'preferences';
+
+const NOT_CHANNELS = [NO_CHANNEL, ADMINISTRATION, PREFERENCES];
+
 /** Then the next one begins. On a broken line, a request can be without an answer for a minute and longer. */
 export const LONGEST_TURN_MS = 15 * SECOND;
 
@@ -22,7 +27,6 @@ export const newestSync = perServer(() => ({beganAt: 0}));
 
 const lastTurns = perServer(() => new Map<string, Promise<unknown>>());
 const lastEventTimes = perServer(() => new Map<string, number>());
-const lastPreferenceEvents = perServer(() => ({at: 0}));
 
 /**
  * Runs after the handlers of these channels' events so far, and before those of later ones: what it stores may be older than
@@ -39,7 +43,7 @@ export async function inTurnOf<T>(serverUrl: string, channelIds: string[], work:
       return await work();
     } finally {
       const isLate = preciseNow() - begunAt >= LONGEST_TURN_MS;
-      if (isLate && channelIds.some((id) => (lastEventTimes.get(serverUrl).get(id) ?? -1) >= begunAt)) {
+      if (isLate && channelIds.some((id) => hasEventSince(serverUrl, id, begunAt))) {
         synchroniseAgain(serverUrl);
       }
     }
@@ -69,22 +73,13 @@ export function forgetEventsOf(serverUrl: string, channelIds: readonly string[])
 
 /** This time and those below are by `preciseNow`. A wall clock that is set back would make old events new. */
 export function channelsWithEventsSince(serverUrl: string, time: number): string[] {
-  return [...lastEventTimes.get(serverUrl)].flatMap(([id, lastAt]) =>
-    id !== NO_CHANNEL && id !== ADMINISTRATION && lastAt >= time ? id : [],
+  return [...lastEventTimes.get(serverUrl).keys()].filter(
+    (id) => !NOT_CHANNELS.includes(id) && hasEventSince(serverUrl, id, time),
   );
 }
 
-/** What an administrator changes is rare, so all is fetched once more where an older answer may have undone it. */
-export function hasAdministrationChangedSince(serverUrl: string, time: number): boolean {
-  return (lastEventTimes.get(serverUrl).get(ADMINISTRATION) ?? -1) >= time;
-}
-
-export function notePreferenceEvent(serverUrl: string): void {
-  lastPreferenceEvents.get(serverUrl).at = preciseNow();
-}
-
-export function havePreferencesChangedSince(serverUrl: string, time: number): boolean {
-  return lastPreferenceEvents.get(serverUrl).at >= time;
+export function hasEventSince(serverUrl: string, channelId: string, time: number): boolean {
+  return (lastEventTimes.get(serverUrl).get(channelId) ?? -1) >= time;
 }
 
 /** Whether what arrived or was asked for at that time is older than what a synchronisation has stored. */

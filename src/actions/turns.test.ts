@@ -2,7 +2,7 @@ import {setSocketClient} from '@/client/websocket/registry';
 import {SECOND} from '@/constants/durations';
 import {delay} from '@/utils/promises';
 
-import {inTurnOf, noteEvent} from './channel_turns';
+import {inTurnOf, noteEvent} from './turns';
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());

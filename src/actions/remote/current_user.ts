@@ -2,9 +2,9 @@ import {type ActionResult, type FetchOptions, localAction, orThrow, remoteAction
 import {deletePostsForChannelsWithAutotranslation} from '@/actions/local/channel_change';
 import {setCurrentUserId} from '@/actions/local/system';
 import {updateLocalUser} from '@/actions/local/user';
+import {requestBadgeRefresh} from '@/actions/remote/push_badge';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {getCurrentUser, getUserById} from '@/database/queries/user';
-import {requestBadgeRefresh} from '@/managers/push_badge';
 import {deviceTimeZone} from '@/platform/locale';
 import type {RawUser} from '@/types/user';
 import {startDetached} from '@/utils/detached';

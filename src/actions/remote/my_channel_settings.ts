@@ -2,9 +2,9 @@
 import {createChangeable} from '@/actions/changeable';
 import {type ActionResult, localAction, orThrow, remoteAction} from '@/actions/frame';
 import {deletePostsForChannel} from '@/actions/local/channel_change';
+import {requestBadgeRefresh} from '@/actions/remote/push_badge';
 import {getMyChannel, isMuted, queryMyChannelSettingsByIds} from '@/database/queries/channel';
 import {getCurrentUserId} from '@/database/queries/system';
-import {requestBadgeRefresh} from '@/managers/push_badge';
 import {showMuteChannelSnackbar} from '@/managers/snack_bar';
 import type {ChannelNotifyProps} from '@/types/channel';
 import {startDetached} from '@/utils/detached';

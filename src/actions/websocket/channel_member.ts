@@ -10,13 +10,13 @@ import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_
 import {fetchChannelStats} from '@/actions/remote/channel';
 import {fetchJoinedChannel, handleKickFromChannel} from '@/actions/remote/channel_join';
 import {fetchPostsForChannel} from '@/actions/remote/post';
+import {requestBadgeRefresh} from '@/actions/remote/push_badge';
 import {fetchRolesModels} from '@/actions/remote/role';
 import {fetchUsersByIds} from '@/actions/remote/user';
 import {Events} from '@/constants/events';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getChannelById, getMyChannel, queryMyChannelSettingsByIds} from '@/database/queries/channel';
 import {getCurrentChannelId, getCurrentUserId} from '@/database/queries/system';
-import {requestBadgeRefresh} from '@/managers/push_badge';
 import {leaveCall, userLeftChannelErr, userRemovedFromChannelErr} from '@/plugins/calls/in_call';
 import {loadCallForChannel} from '@/plugins/calls/load';
 import {currentCallIn} from '@/plugins/calls/state';

@@ -1,12 +1,12 @@
 import {combineLatest, distinctUntilChanged, map, type Observable, of, switchMap} from 'rxjs';
 
+import {observeIsNewsReadOnly} from '@/actions/remote/news_channels';
 import {Permissions} from '@/constants/permissions';
 import {observeChannel, observeIsReadOnlyChannel, observeMyChannelRoles} from '@/database/queries/channel';
 import {observeDmPartner} from '@/database/queries/direct_partner';
 import {observePermissionForChannel, queryRolesByNames} from '@/database/queries/role';
 import {observeCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
-import {observeIsNewsReadOnly} from '@/managers/news_channels';
 
 /** 'deactivated' is a direct channel with a deactivated user, 'unknown' a channel that is not stored. */
 type WriteAccess = 'unknown' | 'deactivated' | 'archived' | 'readOnly' | 'open';

@@ -1,5 +1,5 @@
-import {inTurnOf} from '@/actions/turns';
 import {updateThreadFollowing} from '@/actions/remote/thread';
+import {inTurnOf} from '@/actions/turns';
 import {SECOND} from '@/constants/durations';
 import {findServerDatabase} from '@/database/manager/open_databases';
 import {getChannelById} from '@/database/queries/channel';

@@ -1,9 +1,9 @@
 import {fetchSuggestions} from '@/actions/remote/command';
+import {fetchTeamCommands} from '@/actions/remote/team_commands';
 import {ChannelItem} from '@/components/channel_row';
 import {UserItem} from '@/components/user/user_item';
 import {COMMAND_SUGGESTION_CHANNEL, COMMAND_SUGGESTION_USER} from '@/constants/app';
 import {useServerUrl} from '@/database/server_context';
-import {fetchTeamCommands} from '@/managers/team_commands';
 import {type AppCommandSuggestion, useAppCommandParser} from '@/plugins/apps/commands';
 import type {CommandSuggestion, SlashCommand} from '@/types/integration';
 import {useDelayedSearch} from '@/utils/hooks/use_delayed_search';

@@ -18,7 +18,7 @@ export const IN_WORD = String.raw`\w\u00c0-\u00d6\u00d8-\u00f6\u00f8-\u024f\u030
 export const WORD_START = `(?<![${IN_WORD}])`;
 export const WORD_END = `(?![${IN_WORD}])`;
 
-const NAME_CHARACTER = new RegExp(String.raw`^[${LETTERS}\u0345\d_]$`, 'u');
+const NAME_CHARACTER = new RegExp(String.raw`^[${LETTERS}\p{M}\d_]$`, 'u');
 const CJK = /[\u3000-\u30ff\uff00-\uff9f\u4e00-\u9faf\u3400-\u4dbf\uac00-\ud7a3]/;
 const THAI = /[\u0e00-\u0e7f]/;
 

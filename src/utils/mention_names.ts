@@ -2,7 +2,7 @@
 
 import type {MentionPick} from '@/types/draft';
 
-import {isNameCharacter} from './characters';
+import {findMatches, isNameCharacter, NAME_CHARACTERS} from './characters';
 import {type AnyUser, userFields} from './fields';
 import type {MarkedText} from './marked_text';
 import {displayUsername} from './user';
@@ -21,11 +21,12 @@ export const EMPTY_MENTION_NAME_INDEX: MentionNameIndex = {
 
 /** A code block, which may have no end yet, or a code span within a line. */
 const CODE = /(```[\s\S]*?(?:```|$)|`[^`\n]*`)/;
-/** These names must not stand for a user, since such a mention would notify everybody. */
-const FOR_EVERYBODY = /^(?:all|channel|here)$/i;
+/** These names must not stand for a user: such a mention would notify everybody, or begin code. */
+const MISLEADING = /^(?:all|channel|here)$|`/i;
 /** A first and a last name of 64 letters each. */
 const MAX_NAME_LENGTH = 129;
-const STORED_MENTION = /(^|[\s\S])@([a-z0-9._-]+)/giu;
+/** With the character before it, unless that belongs to another one. */
+const STORED_MENTION = new RegExp(String.raw`(?:(^|[\s\S])|)@([${NAME_CHARACTERS}\p{M}]+)`, 'gu');
 
 export function buildMentionNameIndex(users: readonly AnyUser[]): MentionNameIndex {
   const displayNameByUsername = new Map<string, string>();
@@ -80,27 +81,21 @@ export function toStoredMentions(text: string, index: MentionNameIndex, picks: r
   return stored + text.slice(copiedUpTo);
 }
 
-/** The result contains picks, so that `toStoredMentions` finds the same users again. */
+/** The result contains picks, so that `toStoredMentions` finds the same users again, and leaves other words alone. */
 export function toDisplayMentions(message: string, index: MentionNameIndex): MarkedText {
   const picks: MentionPick[] = [];
   let text = '';
   for (const [i, piece] of message.split(CODE).entries()) {
     let copiedUpTo = 0;
-    for (const {0: found, 1: before, 2: run, index: at} of isCode(i) ? [] : piece.matchAll(STORED_MENTION)) {
-      // "@Th" in "@Thảo" mentions nobody.
-      if ([before, characterAfter(piece, at + found.length)].some(isNameCharacter)) {
-        continue;
-      }
-      const start = at + before.length;
+    for (const {0: found, 1: before, 2: run, index: at} of isCode(i) ? [] : findMatches(piece, STORED_MENTION)) {
+      const username = findUsername(run, index);
+      const isMention = before !== undefined && !isNameCharacter(before);
+      const name = (isMention && index.displayNameByUsername.get(username.toLowerCase())) || username;
+      const start = at + found.length - run.length - 1;
       text += piece.slice(copiedUpTo, start);
-      copiedUpTo = start;
-      const known = findByUsername(run.toLowerCase(), index);
-      // Text that stays as it is could look like the name of another user, so it gets a pick too.
-      picks.push({...(known ?? {name: run, username: run}), start: text.length});
-      if (known) {
-        text += `@${known.name}`;
-        copiedUpTo += 1 + known.username.length;
-      }
+      picks.push({name, username, start: text.length});
+      text += `@${name}`;
+      copiedUpTo = start + 1 + username.length;
     }
     text += piece.slice(copiedUpTo);
   }
@@ -109,12 +104,12 @@ export function toDisplayMentions(message: string, index: MentionNameIndex): Mar
 
 function mentionNameOf(user: AnyUser): string | undefined {
   const name = displayUsername(user, undefined, {useFallback: false}).trim();
-  return name === user.username || FOR_EVERYBODY.test(name) ? undefined : name;
+  return name === user.username || MISLEADING.test(name) ? undefined : name;
 }
 
 /**
  * Outside of code, finds the name that follows each "@": the one that was picked there, or else the longest known name
- * that ends at a word boundary. If "@Anna Le" has become "@Anna Lee", the longer name counts.
+ * that ends at a word boundary. If the picked "@Anna Le" has become "@Anna Lee", that longer name counts.
  */
 function findNamedMentions(text: string, picks: readonly MentionPick[], index: MentionNameIndex) {
   const pickedNames = picks.map(({name}) => name);
@@ -133,7 +128,8 @@ function findNamedMentions(text: string, picks: readonly MentionPick[], index: M
       const whole = longest(
         [...pickedNames, ...known].filter((name) => isNameAt(text, start, name)).map((name) => ({name})),
       );
-      const pick = picked && picked.name.length >= (whole?.name.length ?? 0) ? picked : undefined;
+      const isWhole = picked && !isNameCharacter(characterAfter(text, start + 1 + picked.name.length));
+      const pick = isWhole || (picked?.name.length ?? 0) > (whole?.name.length ?? 0) ? picked : undefined;
       const name = (pick ?? whole)?.name ?? '';
       if (name) {
         mentions.push({name, start, pick});
@@ -174,13 +170,12 @@ function characterAfter(text: string, place: number): string {
 }
 
 /** Dots at the end may be the username's or the sentence's. */
-function findByUsername(run: string, {displayNameByUsername}: MentionNameIndex): MentionPick | undefined {
+function findUsername(run: string, {displayNameByUsername}: MentionNameIndex): string {
   let username = run;
-  while (!displayNameByUsername.has(username) && username.endsWith('.')) {
+  while (!displayNameByUsername.has(username.toLowerCase()) && username.endsWith('.')) {
     username = username.slice(0, -1);
   }
-  const name = displayNameByUsername.get(username);
-  return name ? {name, username} : undefined;
+  return username;
 }
 
 /** Splitting at a pattern with one group leaves the matches in the odd places. */

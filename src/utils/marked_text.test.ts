@@ -29,15 +29,15 @@ test.each([
       {...second, start: 16},
     ],
   },
-  {
-    name: 'beginning another mention before the first',
+  ...[0, 1].map((cursor) => ({
+    name: `beginning another mention before the first, with the cursor at ${cursor},`,
     after: `@${TWO}`,
-    cursor: 0,
+    cursor,
     left: [
       {...first, start: 1},
       {...second, start: 14},
     ],
-  },
+  })),
   {name: 'emptying the field', after: '', cursor: 21, left: []},
 ])('$name leaves the picks of the names that are left', ({after, cursor, left}) => {
   const marked = {text: TWO, picks: [first, second]};

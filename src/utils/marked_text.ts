@@ -87,8 +87,11 @@ export function withoutBeginning(marked: MarkedText, sent: string): MarkedText |
 /** The range of `before` that has been replaced in `after`. */
 function findReplaced(before: string, after: string, cursor: number): [from: number, to: number] {
   const shorter = Math.min(before.length, after.length);
-  const tails = [before.slice(cursor), after.slice(cursor)];
-  let same = tails.find((tail) => before.endsWith(tail) && after.endsWith(tail))?.length ?? 0;
+  // Of "@" that becomes "@@" nobody could tell which is new. Then it is the first, which leaves a name behind it whole.
+  const tails = [before.slice(cursor), after.slice(cursor)].filter(
+    (tail) => before.endsWith(tail) && after.endsWith(tail),
+  );
+  let same = Math.max(0, ...tails.map(({length}) => length));
   let from = 0;
   while (from < shorter - same && before[from] === after[from]) {
     from++;

@@ -4,7 +4,6 @@ import {map} from 'rxjs';
 
 import type {DraftPlace} from '@/actions/local/draft_change';
 import type {HeldText} from '@/actions/local/draft_text';
-import {Events} from '@/constants/events';
 import type {ScreenName} from '@/constants/screens';
 import {aroundText} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
@@ -13,7 +12,6 @@ import {observeDraft} from '@/database/queries/draft';
 import {useServer} from '@/database/server_context';
 import {beginWriting} from '@/managers/writing';
 import {refuseTyping} from '@/platform/composer_input';
-import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
 import {createStore, type Store} from '@/utils/store';
 
@@ -144,13 +142,10 @@ function Suggestions({field, text, place, hasFiles, containerHeight, isChannelSc
   const roomBelowHeader = wholeRoom - (isChannelScreen ? headerHeight : 0);
   // In a low window the suggestions cover the header.
   const room = roomBelowHeader < LEAST_SUGGESTIONS ? wholeRoom : roomBelowHeader;
-  const [chosenElsewhere, setChosenElsewhere] = useState<string>();
-  useAppEvent(Events.SEND_TO_POST_DRAFT, (sent) => setChosenElsewhere(`${sent.text} `));
 
   return (
     isFocused && (
       <Autocomplete
-        chosenElsewhere={chosenElsewhere}
         position={bottom}
         availableSpace={room}
         channelId={place.channelId}

@@ -56,7 +56,7 @@ afterEach(() => jest.restoreAllMocks());
 test.each<[string, string | RegExp, string, Options?]>([
   ['hi @an| there', /^Anna\sLe/, 'hi @Anna Le  there'],
   ['@cash', /^Cash/, '@Cash $& '],
-  ['@cash|, @Anna Le ', /^Cash/, '@Cash $& , @Anna Le ', {chosenElsewhere: '@Anna Le '}],
+  ['@cash| (@Anna Le)', /^Cash/, '@Cash $&  (@Anna Le)', {picks: [{name: 'Anna Le', username: 'anna.le', start: 7}]}],
   ['@an', /^Anna\sLe/, '@anna.le ', {onMentionPicked: undefined}],
   ['@eng', /^Engineers/, '@engineers '],
   ['@h', /^@here/, '@here '],
@@ -89,11 +89,15 @@ test('a chosen name is handed on, and its list comes back only when the user del
   expect(server.requests).toEqual([]);
   type('hi @Anna L');
   await row(/^Anna\sLe/);
+  type('@eng');
+  fireEvent.press(await row(/^Engineers/));
+  expect(onMentionPicked).toHaveBeenLastCalledWith({name: 'engineers', username: 'engineers', start: 0});
 });
 
 test.each<Options>([
   {value: 'hi @Anna Le ', cursorPosition: 12},
   {value: 'hi @Anna Le', cursorPosition: 11, picks: [{name: 'Anna Le', username: 'anna.le', start: 3}]},
+  {value: 'hi @bob', cursorPosition: 7, picks: [{name: 'bob', username: 'bob', start: 3}]},
 ])('a finished mention gets no list when its field takes the focus: %j', async (field) => {
   await openField(field);
   await pause();

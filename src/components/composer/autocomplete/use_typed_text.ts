@@ -7,8 +7,6 @@ export type Field = {
   value: string;
   cursorPosition: number;
   updateValue: (value: string) => void;
-  /** A mention that was chosen on another screen. It counts as complete, like one that is taken from a list. */
-  chosenElsewhere?: string;
   /** The people whom the text names. Such a name is complete until the user changes it. */
   picks?: readonly MentionPick[];
   isSearch?: boolean;
@@ -21,7 +19,7 @@ export type TypedText = ReturnType<typeof useTypedText>;
  * mention ends. Therefore the text before the cursor counts as complete after each choice or dismissal, until the user
  * changes it.
  */
-export function useTypedText({value, cursorPosition, updateValue, chosenElsewhere, picks = [], isSearch}: Field) {
+export function useTypedText({value, cursorPosition, updateValue, picks = [], isSearch}: Field) {
   // When the field takes the focus, a word before a space is complete. In a search it is not: "from: " awaits a name.
   const before = value.slice(0, cursorPosition);
   const [settled, setSettled] = useState({text: !isSearch && /\s$/.test(before) ? before : '', isDismissed: false});
@@ -29,7 +27,7 @@ export function useTypedText({value, cursorPosition, updateValue, chosenElsewher
     setSettled({text: '', isDismissed: false});
   }
 
-  const start = Math.max(settled.text.length, endOfLast(before, chosenElsewhere), endOfPicked(before, picks));
+  const start = Math.max(settled.text.length, endOfPicked(before, picks));
   const replaced = (pattern: RegExp, insert: string) =>
     value.slice(0, start) + replaceBeforeCursor(value.slice(start), cursorPosition - start, pattern, insert);
 
@@ -52,14 +50,9 @@ export function useTypedText({value, cursorPosition, updateValue, chosenElsewher
   };
 }
 
-function endOfLast(text: string, part?: string): number {
-  return part && text.includes(part) ? text.lastIndexOf(part) + part.length : 0;
-}
-
-/** Of "@Anna Le" that becomes "@Anna Lee", the end is not known. A username may be a word that has named nobody yet. */
+/** Of "@Anna Le" that becomes "@Anna Lee", the end is not known. */
 function endOfPicked(text: string, picks: readonly MentionPick[]): number {
   const ends = picks
-    .filter(({name, username}) => name !== username)
     .map(({name, start = text.length}) => start + 1 + name.length)
     .filter((end) => end <= text.length && !isNameCharacter(text.charAt(end)));
   return Math.max(0, ...ends);

@@ -41,7 +41,11 @@ export function useMentionSuggestions(
     return [];
   }
 
-  const mention = (name: string) => text.complete(AT_MENTION_REGEX, `@${name}`);
+  /** Each choice is noted, since another user may have that username or group as a name. */
+  function mention(name: string, username = name) {
+    const start = text.complete(AT_MENTION_REGEX, `@${name}`);
+    onPicked?.({name, username, start});
+  }
 
   function takeUser(user: AnyUser, isAgent: boolean) {
     if (scope.isSearch) {
@@ -49,11 +53,7 @@ export function useMentionSuggestions(
       return;
     }
     // A display name is inserted only if `onPicked` notes whose it is, so that it can become the username later.
-    const pick = onPicked && !isAgent ? mentionPickForUser(user) : undefined;
-    const start = mention(pick?.name ?? user.username);
-    if (pick) {
-      onPicked?.({...pick, start});
-    }
+    mention(onPicked && !isAgent ? mentionPickForUser(user).name : user.username, user.username);
   }
 
   function suggest(entry: Mentionable): Suggestion {

@@ -16,7 +16,7 @@ import {saveTexts} from './draft_text';
 type Row = {table: string; values: Record<string, unknown>};
 
 const {DRAFT, FILE, POST, SYSTEM} = QX_TABLES.SERVER;
-const {CLAIMED_SCHEDULED_POSTS, DRAFTS_IN_DOUBT, RUNNING_COMMANDS} = SYSTEM_IDENTIFIERS;
+const {CLAIMED_SCHEDULED_POSTS, DRAFTS_IN_DOUBT, GIVEN_UP_POSTS, RUNNING_COMMANDS} = SYSTEM_IDENTIFIERS;
 
 const kept = perServer((): {userId: string; rows: Row[]} => ({userId: '', rows: []}));
 
@@ -64,7 +64,7 @@ function copyUnsent(serverUrl: string) {
         .fetch(),
       database
         .table(SYSTEM)
-        .where({id: oneOf([CLAIMED_SCHEDULED_POSTS, DRAFTS_IN_DOUBT, RUNNING_COMMANDS])})
+        .where({id: oneOf([CLAIMED_SCHEDULED_POSTS, DRAFTS_IN_DOUBT, GIVEN_UP_POSTS, RUNNING_COMMANDS])})
         .fetch(),
     ]);
     return {userId: await getCurrentUserId(database), rows: [posts, ...others].flat().map(copyRow)};

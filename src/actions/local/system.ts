@@ -11,7 +11,12 @@ type ValueOf<Key extends SystemIdentifier> = Key extends keyof SystemValues ? Sy
 
 const KEY = SYSTEM_IDENTIFIERS;
 
-type ListOfIds = 'CLAIMED_SCHEDULED_POSTS' | 'DRAFTS_IN_DOUBT' | 'RUNNING_COMMANDS' | 'UNREPORTED_READS';
+type ListOfIds =
+  | 'CLAIMED_SCHEDULED_POSTS'
+  | 'DRAFTS_IN_DOUBT'
+  | 'GIVEN_UP_POSTS'
+  | 'RUNNING_COMMANDS'
+  | 'UNREPORTED_READS';
 
 /** Writes one row of the System table at once. `logText` names the caller when that fails. */
 export function setSystemValue<Key extends SystemIdentifier>(

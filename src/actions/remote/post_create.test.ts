@@ -5,7 +5,7 @@ import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 
 import {updateDraftMessage} from '@/actions/local/draft';
 import {removePost} from '@/actions/local/post';
-import {handleNewPostEvent, handlePostDeleted} from '@/actions/websocket/post';
+import {handlePostDeleted} from '@/actions/websocket/post';
 import {HOUR} from '@/constants/durations';
 import {ServerErrors} from '@/constants/server_errors';
 import {getMyChannel} from '@/database/queries/channel';
@@ -24,7 +24,7 @@ import {keepPickedFiles} from '@/utils/file/picked';
 import {isPostFailed, isPostPendingOrFailed} from '@/utils/post';
 
 import {fetchPosts, fetchPostsForChannel} from './post';
-import {createPost, deleteFailedPost, retryFailedPost} from './post_create';
+import {createPost, retryFailedPost} from './post_create';
 
 const SEND = /^POST \/api\/v4\/posts$/;
 const UPLOAD = /^POST \/api\/v4\/files/;
@@ -114,32 +114,6 @@ test('a message whose file is long in uploading is no failed one, and is not sen
   release();
   await sending;
   expect(sendsTo(app)).toBe(0);
-});
-
-test.each([
-  {name: 'on its way', lostAnswer: false, arrived: false},
-  {name: 'on its way, and its answer too late', lostAnswer: true, arrived: false},
-  {name: 'there right before the press', lostAnswer: false, arrived: true},
-])('a message that the user deletes as unsent is deleted for all if it was $name', async ({lostAnswer, arrived}) => {
-  const app = await signedInServer();
-  const {server, serverUrl} = app;
-  const onServer = () => server.state.posts.all();
-  const release = lostAnswer ? server.loseAnswer(SEND) : server.stall(SEND);
-  const sending = createPost(serverUrl, MESSAGE);
-  await server.waitForRequest(SEND);
-  const copy = await newest(app);
-  if (arrived) {
-    release?.();
-    await sending;
-  }
-  await deleteFailedPost(serverUrl, copy);
-  release?.();
-  await sending;
-  if (lostAnswer) {
-    await handleNewPostEvent(serverUrl, {event: 'posted', data: {post: JSON.stringify(onServer()[0])}} as never);
-  }
-  await eventually(() => expect(onServer().filter(({delete_at}) => !delete_at)).toEqual([]));
-  expect(await shown(app)).toEqual([]);
 });
 
 test.each([

@@ -21,12 +21,12 @@ import {prepareReturnedDraft} from '@/database/models/returned_drafts';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {queryCustomEmojisByName} from '@/database/queries/custom_emoji';
 import {getDraft} from '@/database/queries/draft';
-import {getPostById, getPostByPendingId, queryNewestPost, queryPostsById} from '@/database/queries/post';
+import {getPostById, queryNewestPost, queryPostsById} from '@/database/queries/post';
 import {getCurrentUserId} from '@/database/queries/system';
 import {getCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {getCurrentThreadId, isReadingChannel} from '@/managers/reading';
-import {showSnackBar, tellingFailure} from '@/managers/snack_bar';
+import {showSnackBar} from '@/managers/snack_bar';
 import {announce} from '@/platform/announcer';
 import {preciseNow} from '@/platform/time';
 import type {FileInfo} from '@/types/file';
@@ -47,14 +47,13 @@ import {inOrder} from '@/utils/in_order';
 import {getIntlShape} from '@/utils/intl';
 import {joinMarkedTexts} from '@/utils/marked_text';
 import {EMPTY_MENTION_NAME_INDEX, toDisplayMentions} from '@/utils/mention_names';
-import {perServer} from '@/utils/per_server';
-import {isPostPendingOrFailed, propsOf} from '@/utils/post';
+import {propsOf} from '@/utils/post';
 import {delay} from '@/utils/promises';
 import {serverNow} from '@/utils/server_time';
 import {shortenText} from '@/utils/text';
 
+import {deleteArrived} from './given_up_posts';
 import {fetchPostsForChannel, fetchPostThread} from './post';
-import {deletePost} from './post_change';
 import {uploadWaitingFiles, withFileId} from './waiting_files';
 
 export type NewPost = Pick<RawPost, 'channel_id' | 'root_id' | 'message'> &
@@ -68,9 +67,6 @@ type CreatePostResult = ActionResult<{data: boolean; post?: RawPost}>;
 
 /** A slow message is marked as failed after some seconds, but may still arrive. A retry waits until that is known. */
 const inSendingOrder = inOrder();
-
-/** The pending ids of failed messages that the user has deleted. */
-const givenUp = perServer(() => new Set<string>());
 
 /** Enough of a message to know it by. */
 const SPOKEN_LENGTH = 100;
@@ -144,23 +140,6 @@ export function retryFailedPost(serverUrl: string, post: PostModel): Promise<Act
     });
   };
   return remoteAction('retryFailedPost', serverUrl, retry);
-}
-
-/** The message may still be on its way, or may have arrived just before the press. Then it is deleted for all. */
-export function deleteFailedPost(serverUrl: string, copy: PostModel) {
-  givenUp.get(serverUrl).add(copy.id);
-  return localAction('deleteFailedPost', serverUrl, async ({database}): Promise<ActionResult> => {
-    const post = await getPostByPendingId(database, copy.channelId, copy.id);
-    return post && !isPostPendingOrFailed(post)
-      ? deleteIfGivenUp(serverUrl, await post.toApi())
-      : removePost(serverUrl, copy);
-  });
-}
-
-/** Of the message's answer and its event, one can be lost. So whichever comes first calls this. */
-export async function deleteIfGivenUp(serverUrl: string, post: RawPost): Promise<ActionResult> {
-  const wasGivenUp = givenUp.get(serverUrl).delete(post.pending_post_id ?? '');
-  return wasGivenUp ? tellingFailure(deletePost(serverUrl, post)) : {};
 }
 
 async function storePendingCopy(
@@ -238,9 +217,8 @@ async function send(serverUrl: string, copy: RawPost, logText: string) {
   );
   clearTimeout(overdue);
   if (!('error' in sent)) {
-    const post = {...sent.post, pending_post_id: copy.id};
-    await storeSentPost(serverUrl, post, sent.askedAt);
-    await deleteIfGivenUp(serverUrl, post);
+    await storeSentPost(serverUrl, {...sent.post, pending_post_id: copy.id}, sent.askedAt);
+    await deleteArrived(serverUrl);
     return sent;
   }
   // These refusals are final, so the message does not stay in the list as a failed one.

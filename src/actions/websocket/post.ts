@@ -7,9 +7,9 @@ import {createThreadFromNewPost, prepareNothingUnread, updateThread} from '@/act
 import {prepareUsers} from '@/actions/local/user';
 import {fetchChannelStats} from '@/actions/remote/channel';
 import {fetchJoinedChannel} from '@/actions/remote/channel_join';
+import {deleteArrived} from '@/actions/remote/given_up_posts';
 import {fetchPostById} from '@/actions/remote/post';
 import {fetchAuthorsOrNone} from '@/actions/remote/post_authors';
-import {deleteIfGivenUp} from '@/actions/remote/post_create';
 import {openChannelIfNeeded} from '@/actions/remote/preference';
 import {refetchInTurn} from '@/actions/remote/sync/crossed_events';
 import {fetchThread} from '@/actions/remote/thread';
@@ -66,9 +66,6 @@ export async function handleNewPostEvent(serverUrl: string, event: WebSocketMess
   if (isMiscounted || mayBeRead) {
     startDetached(refetchInTurn(serverUrl, post.channel_id), 'Counting what is unread');
   }
-  if (isMine) {
-    startDetached(deleteIfGivenUp(serverUrl, post), 'Deleting a message that was given up');
-  }
   if (wasStored) {
     return;
   }
@@ -101,6 +98,9 @@ export async function handleNewPostEvent(serverUrl: string, event: WebSocketMess
     preparePost(operator, latest, isInThread),
   ];
   await storeChanges(operator, changes, 'handleNewPostEvent');
+  if (isMine) {
+    startDetached(deleteArrived(serverUrl), 'Deleting a message that was given up');
+  }
   if (!shouldIgnorePost(post)) {
     startDetached(openChannelIfNeeded(serverUrl, post.channel_id), 'Showing a hidden conversation');
   }

@@ -91,6 +91,8 @@ export async function getClaimedScheduledPosts(database: Database) {
 export const getDraftsInDoubt = async (database: Database) =>
   (await getSystemValue(database, KEY.DRAFTS_IN_DOUBT)) ?? [];
 
+export const getGivenUpPosts = async (database: Database) => (await getSystemValue(database, KEY.GIVEN_UP_POSTS)) ?? [];
+
 export const getRunningCommands = async (database: Database) =>
   (await getSystemValue(database, KEY.RUNNING_COMMANDS)) ?? [];
 

@@ -46,6 +46,15 @@ export type DraftInDoubt = {
   askedAt: number;
 };
 
+/** A message that the user has deleted as unsent, while it is not known whether it arrives. */
+export type GivenUpPost = {
+  /** Its pending id. */
+  id: string;
+  channelId: string;
+  rootId: string;
+  at: number;
+};
+
 export type SessionExpiration = {id: string; notificationId: string; expiresAt: number};
 
 /** What each row of the System table holds. The rows not named here hold a text: see `getSystemText`. */
@@ -56,6 +65,7 @@ export type SystemValues = {
   DRAFTS_IN_DOUBT: DraftInDoubt[];
   /** From a short link to where it leads. */
   EXPANDED_LINKS: Record<string, string>;
+  GIVEN_UP_POSTS: GivenUpPost[];
   GLOBAL_THREADS_TAB: 'all' | 'unreads';
   GRANULAR_DATA_RETENTION_POLICIES: GranularRetentionPolicies;
   LAST_DATA_RETENTION_RUN: number;

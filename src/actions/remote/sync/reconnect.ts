@@ -7,6 +7,7 @@ import {setLastFullSync} from '@/actions/local/system';
 import {fetchClassificationBanner} from '@/actions/remote/classification';
 import {autoUpdateTimezone, refetchCurrentUser} from '@/actions/remote/current_user';
 import {forgetUnknownEmojis} from '@/actions/remote/custom_emoji';
+import {fetchGivenUpPosts} from '@/actions/remote/given_up_posts';
 import {openAllUnreadChannels} from '@/actions/remote/preference';
 import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
 import {hasUnreportedReads, reportReadChannels} from '@/actions/remote/unreported_reads';
@@ -150,5 +151,9 @@ function catchUpPlugins(serverUrl: string, groupLabel: RequestGroupLabel) {
 }
 
 function tidyUp(serverUrl: string, groupLabel: RequestGroupLabel) {
-  return Promise.all([openAllUnreadChannels(serverUrl, groupLabel), dataRetentionCleanup(serverUrl)]);
+  return Promise.all([
+    openAllUnreadChannels(serverUrl, groupLabel),
+    dataRetentionCleanup(serverUrl),
+    fetchGivenUpPosts(serverUrl),
+  ]);
 }

@@ -1,7 +1,8 @@
 import {useIntl} from 'react-intl';
 import {StyleSheet} from 'react-native';
 
-import {deleteFailedPost, retryFailedPost} from '@/actions/remote/post_create';
+import {deleteFailedPost} from '@/actions/remote/given_up_posts';
+import {retryFailedPost} from '@/actions/remote/post_create';
 import {copyTextAndClose} from '@/components/bottom_sheet/copy';
 import {openMenuSheet} from '@/components/bottom_sheet/menu_sheet';
 import {TouchFeedback} from '@/components/press/touch_feedback';

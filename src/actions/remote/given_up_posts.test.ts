@@ -1,0 +1,48 @@
+import {eventually} from '@test/eventually';
+import {type SignedInServer, signedInServer} from '@test/signed_in_server';
+
+import {handleNewPostEvent} from '@/actions/websocket/post';
+import {queryShownPosts} from '@/database/queries/shown_posts';
+
+import {deleteFailedPost} from './given_up_posts';
+import {createPost} from './post_create';
+import {handleReconnect} from './sync/reconnect';
+
+const SEND = /^POST \/api\/v4\/posts$/;
+
+const shown = ({database}: SignedInServer) =>
+  queryShownPosts(database, 'channel', {anchor: Date.now(), depth: 10}).fetch();
+
+/** What tells the app that the message has arrived. */
+const NEWS = {
+  answer: () => undefined,
+  event: ({server, serverUrl}: SignedInServer) => {
+    const [post] = server.state.posts.all();
+    return handleNewPostEvent(serverUrl, {event: 'posted', data: {post: JSON.stringify(post)}} as never);
+  },
+  'next synchronisation': ({serverUrl}: SignedInServer) => handleReconnect(serverUrl),
+};
+
+test.each([
+  {way: 'was there right before the press', arrived: true, news: 'answer'},
+  {way: 'was on its way', arrived: false, news: 'answer'},
+  {way: 'was on its way', arrived: false, news: 'event'},
+  {way: 'was on its way', arrived: false, news: 'next synchronisation'},
+] as const)('what is deleted as unsent and $way goes for all, by the $news', async ({arrived, news}) => {
+  const app = await signedInServer();
+  const {server, serverUrl} = app;
+  const release = news === 'answer' ? server.stall(SEND) : server.loseAnswer(SEND);
+  const sending = createPost(serverUrl, {channel_id: 'channel', root_id: '', message: 'hi'});
+  await server.waitForRequest(SEND);
+  const [copy] = await shown(app);
+  if (arrived) {
+    release?.();
+    await sending;
+  }
+  await deleteFailedPost(serverUrl, copy);
+  release?.();
+  await sending;
+  await NEWS[news](app);
+  await eventually(() => expect(server.state.posts.all().map(({delete_at}) => Boolean(delete_at))).toEqual([true]));
+  await eventually(async () => expect(await shown(app)).toEqual([]));
+});

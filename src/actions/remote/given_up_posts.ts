@@ -1,0 +1,63 @@
+// Whoever deletes a message as unsent wants nobody to read it. But it may still be on its way, or may have arrived just before
+// the press. So it is noted until it cannot arrive any more, also for after the next start.
+
+import {type ActionResult, localAction} from '@/actions/frame';
+import {removePost} from '@/actions/local/post';
+import {replaceInSystemList} from '@/actions/local/system';
+import {SYSTEM_IDENTIFIERS} from '@/constants/database';
+import {MINUTE} from '@/constants/durations';
+import type {PostModel} from '@/database/models/post';
+import {getPostByPendingId} from '@/database/queries/post';
+import {getGivenUpPosts} from '@/database/queries/system';
+import {tellingFailure} from '@/managers/snack_bar';
+import {isPassingFailure} from '@/utils/errors';
+import {isPostPendingOrFailed} from '@/utils/post';
+
+import {fetchPostsForChannel, fetchPostThread} from './post';
+import {deletePost} from './post_change';
+
+/** How long a request can be on its way when the app has been closed. */
+const LONGEST_WAY = 5 * MINUTE;
+
+export async function deleteFailedPost(serverUrl: string, copy: PostModel): Promise<ActionResult> {
+  const {id, channelId, rootId} = copy;
+  await replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.GIVEN_UP_POSTS, [id], {
+    id,
+    channelId,
+    rootId,
+    at: Date.now(),
+  });
+  const removed = await removePost(serverUrl, copy);
+  return 'error' in removed ? removed : deleteArrived(serverUrl);
+}
+
+/** Deletes for all what has been stored of such messages. For whoever stores a message that the user has sent. */
+export function deleteArrived(serverUrl: string): Promise<ActionResult> {
+  return localAction('deleteArrived', serverUrl, async ({database}) => {
+    for (const {id, channelId} of await getGivenUpPosts(database)) {
+      const post = await getPostByPendingId(database, channelId, id);
+      if (post && !isPostPendingOrFailed(post) && !('error' in (await tellingFailure(deletePost(serverUrl, post))))) {
+        await forget(serverUrl, [id]);
+      }
+    }
+    return {};
+  });
+}
+
+/** For a synchronisation. */
+export function fetchGivenUpPosts(serverUrl: string): Promise<ActionResult> {
+  return localAction('fetchGivenUpPosts', serverUrl, async ({database}) => {
+    for (const {id, channelId, rootId, at} of await getGivenUpPosts(database)) {
+      const fetched = await (rootId ? fetchPostThread(serverUrl, rootId) : fetchPostsForChannel(serverUrl, channelId));
+      await deleteArrived(serverUrl);
+      if (at < Date.now() - LONGEST_WAY && !('error' in fetched && isPassingFailure(fetched.error))) {
+        await forget(serverUrl, [id]);
+      }
+    }
+    return {};
+  });
+}
+
+function forget(serverUrl: string, ids: string[]) {
+  return replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.GIVEN_UP_POSTS, ids);
+}

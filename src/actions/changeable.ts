@@ -28,12 +28,12 @@ export function createChangeable<Value>() {
     /** All that is under way, by id. For a list, so that its rows need not listen. */
     useAll: (serverUrl: string) => underWay.of(serverUrl).useValue(),
 
-    /** The ids that begin so and for which this value is under way, without their beginning and joined by blanks. */
-    useChosen: (serverUrl: string, beginning: string, value: Value) =>
+    /** The ids under way that begin so, without their beginning and joined by blanks. */
+    useIds: (serverUrl: string, beginning: string) =>
       underWay.of(serverUrl).useValue((changes) =>
-        [...changes]
-          .filter(([id, change]) => id.startsWith(beginning) && change.value === value)
-          .map(([id]) => id.slice(beginning.length))
+        [...changes.keys()]
+          .filter((id) => id.startsWith(beginning))
+          .map((id) => id.slice(beginning.length))
           .join(' '),
       ),
 

@@ -16,9 +16,9 @@ export function reactionKey(postId: string, emojiName: string): string {
   return `${postId} ${getEmojiFirstAlias(emojiName)}`;
 }
 
-/** The emoji names with which the user has just reacted to the post. They show before the server has answered. */
-export function useNewReactions(serverUrl: string, postId: string): string[] {
-  return ownReactions.useChosen(serverUrl, reactionKey(postId, ''), true).split(' ').filter(Boolean);
+/** The names of the emoji with which the user is reacting to the post, or no longer, joined by blanks. */
+export function useChangingReactions(serverUrl: string, postId: string): string {
+  return ownReactions.useIds(serverUrl, reactionKey(postId, ''));
 }
 
 export function addReaction(serverUrl: string, postId: string, emojiName: string): Promise<ActionResult> {

@@ -45,14 +45,32 @@ test('counts a user once for two names of an emoji, and takes both back', async 
   ]);
 });
 
-test('a first reaction from the menu shows before the server has answered', async () => {
-  const {serverUrl, server} = await show([['other', 'wave']]);
+test.each([
+  {answer: 'agrees', after: ['wave, 1 reaction', 'eyes, 1 reaction', 'tada, 1 reaction']},
+  {answer: 'refuses', after: ['wave, 1 reaction', 'tada, 1 reaction']},
+  {answer: 'agrees after a second press', after: ['wave, 1 reaction', 'tada, 1 reaction']},
+])('a new emoji shows at once, and the server $answer', async ({answer, after}) => {
+  const {serverUrl, server, store} = await show([['other', 'wave']]);
   const release = server.stall('POST');
   const reacting = toggleReaction(serverUrl, 'post', 'eyes');
-  await screen.findByLabelText('eyes, 1 reaction');
+  const chip = await screen.findByLabelText('eyes, 1 reaction');
+  await act(() =>
+    store([
+      ['other', 'wave'],
+      ['other', 'tada'],
+    ]),
+  );
+  const names = ['wave, 1 reaction', 'eyes, 1 reaction', 'tada, 1 reaction', 'Add reaction'];
+  await waitFor(() => expect(chips()).toEqual(names));
+  if (answer === 'refuses') {
+    server.state.posts.require('post').delete_at = 1;
+  } else if (answer !== 'agrees') {
+    fireEvent.press(chip);
+  }
   release();
   await act(() => reacting);
-  expect(chips()).toEqual(['wave, 1 reaction', 'eyes, 1 reaction', 'Add reaction']);
+  await waitFor(() => expect(chips()).toEqual([...after, 'Add reaction']));
+  expect(server.state.reactions.valuesOf('post')).toHaveLength(answer === 'agrees' ? 1 : 0);
 });
 
 test('a chip keeps its place while others come and go', async () => {

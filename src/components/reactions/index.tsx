@@ -6,7 +6,7 @@ import {
   removeReaction,
   reactionKey,
   toggleReaction,
-  useNewReactions,
+  useChangingReactions,
 } from '@/actions/remote/reaction';
 import {PressArea} from '@/components/press/press_area';
 import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
@@ -43,11 +43,7 @@ export function Reactions({post: {id: postId, channelId}, location}: Props) {
     }),
     [database, postId, channelId],
   );
-  const storedGroups = useReactionGroups(stored?.reactions);
-  const added = useNewReactions(serverUrl, postId).filter(
-    (name) => !storedGroups.some((group) => group.emojiName === name),
-  );
-  const groups = [...storedGroups, ...added.map((emojiName) => ({emojiName, userIds: []}))];
+  const groups = useReactionGroups(stored?.reactions, useChangingReactions(serverUrl, postId));
   if (!stored) {
     return null;
   }

@@ -2,7 +2,7 @@ import {use, useState} from 'react';
 import {type LayoutChangeEvent, View} from 'react-native';
 import {of, switchMap} from 'rxjs';
 
-import {useNewReactions} from '@/actions/remote/reaction';
+import {useChangingReactions} from '@/actions/remote/reaction';
 import {Files} from '@/components/files';
 import {FormattedText} from '@/components/formatted_text';
 import {Reactions} from '@/components/reactions';
@@ -162,7 +162,7 @@ function Responses({post, location, showAddReaction}: BodyProps) {
   const {serverUrl, database} = useServer();
   const asksForAcknowledgement =
     usePostConfig().isPostAcknowledgementEnabled && metadataOf(post).priority?.requested_ack;
-  const isReacting = useNewReactions(serverUrl, post.id).length > 0;
+  const isReacting = useChangingReactions(serverUrl, post.id) !== '';
   const hasStored = useObserved(
     () => observeReactionsForPost(database, post.id),
     [database, post.id],

@@ -135,12 +135,10 @@ test('a quoted message that is not stored here shows, until the server says that
   await waitFor(() => expect(screen.queryByTestId('permalink-preview-container')).toBeNull());
 });
 
-test.each([{delete_at: 1}, {state: 'DELETED'}])('a quote sent as deleted never shows: %p', async (mark) => {
-  const {server, change} = await show({post: {}});
-  server.answerWith(500);
-  const data = {...QUOTE.data, post_id: 'unknown', post: {...QUOTED, ...mark}};
-  await change({metadata: {embeds: [{...QUOTE, data}]}});
-  await waitFor(() => expect(server.requests).toContain('GET /api/v4/posts/unknown'));
+test.each([{delete_at: 1}, {state: 'DELETED'}])('a quoted message that is sent as %j shows no more', async (mark) => {
+  const {change} = await show({post: {metadata: {embeds: [QUOTE]}}});
+  await screen.findByTestId('permalink-preview-container');
+  await change({metadata: {embeds: [{...QUOTE, data: {...QUOTE.data, post: {...QUOTED, ...mark}}}]}});
   expect(screen.queryByTestId('permalink-preview-container')).toBeNull();
 });
 

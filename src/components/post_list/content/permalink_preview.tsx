@@ -69,7 +69,7 @@ export function PermalinkPreview({embedData, location}: {embedData: unknown; loc
     }
   }, [serverUrl, userId, lacksAuthor]);
 
-  return quote && known?.isEnabled && !(known.post ? known.post.deleteAt : quote.isDeleted || isGone) ? (
+  return quote && known?.isEnabled && !(known.post ? known.post.deleteAt : isGone) ? (
     <QuoteCard {...known} quote={quote} location={location} />
   ) : null;
 }

@@ -10,12 +10,12 @@ import {ensureNumber, ensureString, isRecord} from '@/utils/type_tests';
 
 export type Quote = NonNullable<ReturnType<typeof readQuote>>;
 
-/** Reads what the server sends with a post about another post that it links to. */
+/** Reads what the server sends with a post about another post that it links to. Nothing if that was deleted. */
 export function readQuote(data: unknown) {
-  if (!isRecord(data) || !isRecord(data.post)) {
+  const post = isRecord(data) ? data.post : undefined;
+  if (!isRecord(data) || !isRecord(post) || ensureNumber(post.delete_at) > 0 || post.state === 'DELETED') {
     return undefined;
   }
-  const {post} = data;
   const props = propsOf(post);
   const metadata: PostMetadata = isRecord(post.metadata) ? post.metadata : {};
   return {
@@ -30,7 +30,6 @@ export function readQuote(data: unknown) {
     props,
     createAt: ensureNumber(post.create_at),
     isEdited: ensureNumber(post.edit_at) > 0,
-    isDeleted: ensureNumber(post.delete_at) > 0 || post.state === 'DELETED',
     metadata,
   };
 }

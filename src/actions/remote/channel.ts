@@ -106,8 +106,7 @@ export function fetchChannelCreator(serverUrl: string, channelId: string): Promi
     const channelMemberships = [{channel_id: channelId, user_id: user.id}];
     const changes = [
       prepareOthers(operator, [user]),
-      // With one member stored, the others of a conversation would never be fetched.
-      channel.teamId ? operator.handleChannelMembership({channelMemberships, prepareRecordsOnly: true}) : [],
+      operator.handleChannelMembership({channelMemberships, prepareRecordsOnly: true}),
     ];
     await storeChanges(operator, changes, 'fetchChannelCreator');
     return {user};

@@ -54,7 +54,7 @@ export function fetchProfilesPerChannels(
   });
 }
 
-/** Asks only for the group conversations of which nobody but the current user is stored, or which have no name yet. */
+/** Asks only for the group conversations that lack members or their name. */
 export function fetchProfilesInGroupChannels(
   serverUrl: string,
   channels: readonly RawChannel[],
@@ -67,12 +67,13 @@ export function fetchProfilesInGroupChannels(
       const channelIds = channels.map(({id}) => id);
       const counts = await getMembersCountByChannelsId(database, channelIds);
       const stored = makeChannelsMap(await queryChannelsById(database, channelIds).fetch());
-      // Opening one stores its members, too, but leaves it with the name that the server makes of usernames.
-      const isNamed = ({id, display_name, fake}: RawChannel) =>
-        fake || (stored.get(id)?.displayName ?? display_name) !== display_name;
-      const unknown = channels
-        .filter((channel) => (counts.get(channel.id) ?? 0) <= 1 || !isNamed(channel))
-        .map(({id}) => id);
+      // Who opens a profile there stores one member, and who opens its beginning stores all. So we go by the server's name
+      // for it, which holds the usernames of all members until it is replaced.
+      const isComplete = ({id, display_name, fake}: RawChannel) =>
+        fake ||
+        ((counts.get(id) ?? 0) >= Math.max(2, display_name.split(',').length) &&
+          stored.get(id)?.displayName !== display_name);
+      const unknown = channels.filter((channel) => !isComplete(channel)).map(({id}) => id);
       const shares = chunk(unknown, General.MAX_GROUP_CHANNELS_FOR_PROFILES);
       const answers = await Promise.all(shares.map((ids) => client.getProfilesInGroupChannels(ids, groupLabel)));
       const data: ChannelProfiles[] = answers

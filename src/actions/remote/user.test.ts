@@ -3,11 +3,12 @@ import {aUser} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
 
 import {orThrow} from '@/actions/frame';
+import {updateChannelsDisplayName} from '@/actions/local/channel_name';
 import {SECOND} from '@/constants/durations';
-import {getMembersCountByChannelsId} from '@/database/queries/channel';
+import {getMembersCountByChannelsId, queryChannelsById} from '@/database/queries/channel';
 import {getUserById, queryAllUsers} from '@/database/queries/user';
 
-import {fetchChannelCreator, fetchMyChannel} from './channel';
+import {fetchMyChannel} from './channel';
 import {fetchMissingDirectChannelsInfo} from './channel_name';
 import {fetchProfilesInChannel, fetchProfilesPerChannels} from './channel_profiles';
 import {fetchUserOrGroupsByMentionNames} from './mention';
@@ -97,21 +98,21 @@ test('a channel that fails does not keep the members of the others from being st
   expect(await getUserById(database, 'carol')).toBeDefined();
 });
 
-test('the members of a group conversation are fetched once, also after its creator was, or a profile opened there', async () => {
+test('a group conversation that bears the name of its only known member gets the others, once', async () => {
   const {serverUrl, database, server} = await signedInServer();
-  server.addUser(CAROL);
-  const {id} = server.addConversation('carol', 'alice', 'bob');
+  const carol = server.addUser(CAROL);
+  const {id} = server.addConversation('alice', 'bob', 'carol');
   await fetchMyChannel(serverUrl, id);
-  await fetchChannelCreator(serverUrl, id);
-  await fetchTeamAndChannelMembership(serverUrl, 'other', 'team', id);
-  // Half a list would be shown as if these were all.
-  expect((await getMembersCountByChannelsId(database, [id])).get(id)).toBe(1);
+  await fetchUsersByIds(serverUrl, [carol.id]);
+  // As a look at a profile does.
+  await fetchTeamAndChannelMembership(serverUrl, carol.id, 'team', id);
+  const stored = await queryChannelsById(database, [id]).fetch();
+  await updateChannelsDisplayName(serverUrl, stored, [carol], {prepareRecordsOnly: false});
+  expect(stored[0].displayName).toBe('carol');
   server.reset();
-  const named = {...server.state.channels.require(id)};
-  expect(await fetchMissingDirectChannelsInfo(serverUrl, [named])).toMatchObject({directChannels: [{id}]});
-  for (const channel of [named, {...server.state.channels.require(id)}]) {
-    expect(await fetchMissingDirectChannelsInfo(serverUrl, [channel])).toMatchObject({directChannels: []});
-  }
+  const ask = () => fetchMissingDirectChannelsInfo(serverUrl, [{...server.state.channels.require(id)}]);
+  expect(await ask()).toMatchObject({directChannels: [{display_name: 'Bob Baker, carol'}]});
+  expect(await ask()).toMatchObject({directChannels: []});
   expect(server.requests).toHaveLength(1);
 });
 

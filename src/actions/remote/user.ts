@@ -11,7 +11,7 @@ import {MINUTE} from '@/constants/durations';
 import {General} from '@/constants/general';
 import type {PrepareOption} from '@/database/operator/base';
 import {prepareDeletes} from '@/database/operator/pipeline';
-import {getChannelById, queryChannelsByTypes} from '@/database/queries/channel';
+import {queryChannelsByTypes} from '@/database/queries/channel';
 import {getCurrentUserId} from '@/database/queries/system';
 import {getSystemValue} from '@/database/queries/system_value';
 import {queryAllUsers, queryUsersById, queryUsersByUsername} from '@/database/queries/user';
@@ -179,19 +179,14 @@ export function updateUsersNoLongerVisible(serverUrl: string, {prepareRecordsOnl
   });
 }
 
-/**
- * Not for conversations, which have no administrators: with one member stored, the others would never be fetched, and the
- * conversation would bear that one's name alone.
- */
-export function fetchTeamAndChannelMembership(serverUrl: string, userId: string, teamId: string, channelId = '') {
+export function fetchTeamAndChannelMembership(serverUrl: string, userId: string, teamId: string, channelId?: string) {
   return remoteAction(
     'fetchTeamAndChannelMembership',
     serverUrl,
-    async ({client, database, operator}) => {
-      const channel = await getChannelById(database, channelId);
+    async ({client, operator}) => {
       const [inTeam, inChannel] = await Promise.all([
         client.getTeamMember(teamId, userId),
-        channel?.teamId ? client.getChannelMember(channelId, userId) : undefined,
+        channelId ? client.getChannelMember(channelId, userId) : undefined,
       ]);
       const changes = [
         operator.handleTeamMemberships({teamMemberships: [inTeam], prepareRecordsOnly: true}),

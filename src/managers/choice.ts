@@ -81,8 +81,8 @@ export async function holdingTyped<T>(work: () => Promise<T>): Promise<T> {
 /** For what follows a press by itself: tells whether the user is still on that screen, and has chosen nothing since. */
 export function noteStay(): () => boolean {
   const isNewest = choices.watch();
-  const screen = NavigationStore.getFocusedScreen();
-  return () => isNewest() && NavigationStore.getFocusedScreen() === screen;
+  const place = NavigationStore.getPlace();
+  return () => isNewest() && NavigationStore.getPlace() === place;
 }
 
 /**

@@ -18,13 +18,15 @@ import {Screens} from '@/constants/screens';
 import {NavigationStore} from '@/managers/navigation/store';
 import {isSeen} from '@/managers/security/cover';
 import {device} from '@/platform/device';
+import {unique} from '@/utils/lists';
 import {createStore} from '@/utils/store';
 
 /** Longer than a press on a channel takes on a slow phone. */
 const LONGEST_DRAWING_MS = 2000;
 
 const openChannel = createStore<{serverUrl: string; channelId: string} | undefined>(undefined);
-const openThreadId = createStore('');
+/** By their root posts, the uppermost last: a link in one can open another above it. One that `opens` is not drawn yet. */
+const threads = createStore<{open: readonly string[]; opens: string}>({open: [], opens: ''});
 
 const isOpening = createStore(false);
 const messagesDrawn = new Subject<void>();
@@ -62,10 +64,29 @@ export function getChannelBeingRead(serverUrl: string): string {
   return open?.serverUrl === serverUrl && isSeen() ? open.channelId : '';
 }
 
-/** The root post of the open thread, or the empty string. */
-export const getCurrentThreadId = openThreadId.get;
-export const useCurrentThreadId = openThreadId.useValue;
-export const setCurrentThreadId = openThreadId.set;
+/**
+ * The root post of the thread that the user reads, or the empty string. It is updated first, and its replies cause no
+ * notifications. Under other pages it stays the current one, until another thread opens above it.
+ */
+export const getCurrentThreadId = () => currentOf(threads.get());
+export const useCurrentThreadId = () => threads.useValue(currentOf);
+
+const currentOf = ({open, opens}: {open: readonly string[]; opens: string}) => opens || (open.at(-1) ?? '');
+
+/** For the press that opens a thread. The empty string takes that back. */
+export const setCurrentThreadId = (rootId: string) => threads.set({...threads.get(), opens: rootId});
+
+/** Gives a function that ends this when the thread is left. The one beneath is then the current one again. */
+export function enterThread(rootId: string): () => void {
+  threads.set({open: [...threads.get().open, rootId], opens: ''});
+  return () => {
+    const {open, opens} = threads.get();
+    threads.set({open: open.toSpliced(open.lastIndexOf(rootId), 1), opens});
+  };
+}
+
+/** The current thread, and those that lie beneath it. */
+export const getOpenThreadIds = () => unique([...threads.get().open, getCurrentThreadId()]).filter(Boolean);
 
 /** Call this just before the messages of a channel or thread are drawn. */
 export function beginOpening(longestMs = LONGEST_DRAWING_MS): void {

@@ -4,7 +4,6 @@ import {type ActionResult, localAction} from '@/actions/frame';
 import {QX_TABLES, SYSTEM_IDENTIFIERS} from '@/constants/database';
 import {PostTypes} from '@/constants/post';
 import {Screens} from '@/constants/screens';
-import type {PostModel} from '@/database/models/post';
 import {queryAllChannelsForTeam} from '@/database/queries/channel';
 import {getIsDataRetentionEnabled} from '@/database/queries/config';
 import {queryPostsByType} from '@/database/queries/post';
@@ -15,10 +14,10 @@ import {
   getLastGlobalDataRetentionRun,
 } from '@/database/queries/system';
 import {queryThreads} from '@/database/queries/thread';
-import {anyOf, atLeast, below, type Match, noneOf, not, oneOf} from '@/database/records/conditions';
+import {anyOf, atLeast, below, noneOf, not, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import {NavigationStore} from '@/managers/navigation/store';
-import {getCurrentThreadId} from '@/managers/reading';
+import {getOpenThreadIds} from '@/managers/reading';
 import type {DataRetentionPolicies} from '@/types/retention';
 import {isExpiredBoRPost} from '@/utils/burn_on_read';
 import {chunk, unique} from '@/utils/lists';
@@ -90,14 +89,15 @@ function dataRetentionPolicyCleanup(serverUrl: string) {
 
 /**
  * Only makes room, since the server still has these posts. Unsent messages stay, as no server has them. Followed
- * threads stay too: later fetches only bring those that have changed. The open channel and thread go another day.
+ * threads stay too: later fetches only bring those that have changed. The open channel and threads go another day.
  */
 function dataRetentionWithoutPolicyCleanup(serverUrl: string) {
   return cleanup('data retention without policy', serverUrl, async (database) => {
     const cutoff = getDataRetentionPolicyCutoff(DAYS_KEPT_WITHOUT_POLICY);
     const old = database.table(POST).where({createAt: below(cutoff)});
     const channelId = await getCurrentChannelId(database);
-    const openIds = await old.where(anyOf({channelId}, ...inOpenThread())).fetchIds();
+    const threads = oneOf(getOpenThreadIds());
+    const openIds = await old.where(anyOf({channelId}, {id: threads}, {rootId: threads})).fetchIds();
     // This comes first: if the deletion fails halfway, posts that are gone must not count as loaded.
     await forgetChunksBefore(database, cutoff, {channelId, openIds});
     const kept = new Set([...openIds, ...(await queryThreads(database, {includeDmGm: true}).fetchIds())]);
@@ -107,11 +107,6 @@ function dataRetentionWithoutPolicyCleanup(serverUrl: string) {
       {keepUnsent: true},
     );
   });
-}
-
-function inOpenThread(): Array<Match<PostModel>> {
-  const rootId = getCurrentThreadId();
-  return rootId ? [{id: rootId}, {rootId}] : [];
 }
 
 /**

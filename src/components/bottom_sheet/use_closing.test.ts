@@ -18,10 +18,12 @@ beforeAll(() => connectRouter(router.port));
 function openSheet(...above: string[]) {
   jest.useFakeTimers();
   testDevice.reset();
-  router.setStack('channel', SHEET, ...above);
+  router.setStack('channel', SHEET);
   BottomSheetStore.set({renderContent: () => null});
   const slideDown = jest.fn();
-  return {slideDown, sheet: renderHook(() => useClosing(SHEET, slideDown)).result};
+  const sheet = renderHook(() => useClosing(SHEET, slideDown)).result;
+  act(() => router.setStack('channel', SHEET, ...above));
+  return {slideDown, sheet};
 }
 
 test('a sheet that is closed in every way at a time goes back once, after its slide', async () => {

@@ -5,7 +5,7 @@ import type {ScreenName} from '@/constants/screens';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {BottomSheetStore} from '@/managers/navigation/sheet';
-import {useFocusedScreen} from '@/managers/navigation/store';
+import {useIsScreenOnTop} from '@/managers/navigation/store';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 import {dropSecondPress} from '@/platform/focus';
@@ -22,7 +22,7 @@ export function useClosing(screen: ScreenName, slideDown: () => void) {
   const [isClosed, setIsClosed] = useState(false);
   const [content] = useState(BottomSheetStore.get);
   const hasLeft = useRef(false);
-  const isOnTop = useFocusedScreen() === screen;
+  const isOnTop = useIsScreenOnTop(screen);
   const timer = useLatestTimer();
 
   const onClosed = () => setIsClosed(true);

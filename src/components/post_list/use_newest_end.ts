@@ -3,6 +3,7 @@ import {useState} from 'react';
 import {useKeyboardState} from '@/components/composer/keyboard/state';
 import {Events} from '@/constants/events';
 import type {ScreenName} from '@/constants/screens';
+import {useIsMeant} from '@/managers/navigation/store';
 import type {ListMover} from '@/platform/lists';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
@@ -28,8 +29,9 @@ export function useNewestEnd(list: ListMover, location: ScreenName, newestId?: s
     setLeft(undefined);
   });
 
+  const isMeant = useIsMeant(location);
   useAppEvent(Events.POST_LIST_SCROLL_TO_BOTTOM, (screen) => {
-    if (screen === location) {
+    if (isMeant(screen)) {
       timer.start(SCROLL_AFTER_SENDING, scrollToEnd);
     }
   });

@@ -21,7 +21,7 @@ import {observeShownReplies} from '@/database/queries/shown_posts';
 import {observeTeamIdByThreadId, observeThreadById} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
 import {useServer, useServerUrl} from '@/database/server_context';
-import {useCurrentThreadId} from '@/managers/reading';
+import {enterThread, useCurrentThreadId} from '@/managers/reading';
 import {useIsSeen} from '@/managers/security/cover';
 import {startDetached} from '@/utils/detached';
 import {useFetchingThreadState, useHasThreadFetchFailed} from '@/utils/fetching_threads';
@@ -35,6 +35,8 @@ const END_PAUSE_MS = 500;
 
 export function ThreadPostList({rootPost}: {rootPost: PostModel}) {
   const {serverUrl, database} = useServer();
+  const rootId = isPostPendingOrFailed(rootPost) ? '' : rootPost.id;
+  useEffect(() => (rootId ? enterThread(rootId) : undefined), [rootId]);
   const stored = useObservedAll(
     () => observeThreadPosts(serverUrl, database, rootPost),
     [serverUrl, database, rootPost],
@@ -131,9 +133,8 @@ function useOlderReplies(rootId: string, oldest: PostModel | undefined) {
 /** Marks a followed thread read when it opens, and again for each reply that comes while the user looks at it. */
 function useMarkAsRead(rootId: string, teamId: string, isFollowed: boolean, newestAt: number) {
   const serverUrl = useServerUrl();
-  const currentId = useCurrentThreadId();
-  // By a link in it, another thread can lie above this one.
-  const isSeen = useIsSeen() && (currentId === rootId || !currentId);
+  const isCurrent = useCurrentThreadId() === rootId;
+  const isSeen = useIsSeen() && isCurrent;
   const awaitsFirstLook = useRef(isFollowed);
   const markedAt = useRef(newestAt);
 

@@ -11,7 +11,7 @@ import {useIsMounted} from '@/utils/hooks/use_is_mounted';
 
 import {navigateBack, navigateToHomeTab} from './navigate';
 import {dismissBottomSheet} from './sheet';
-import {useFocusedScreen} from './store';
+import {useIsScreenOnTop} from './store';
 
 /** Runs once when the user leaves the screen, but not when a change of server removes it. It cannot prevent that. */
 export function useBackNavigation(run: () => void): void {
@@ -68,7 +68,7 @@ export function useSaveOnLeave(screen: ScreenName, save: () => Promise<unknown>)
 
 /** Takes the back key, in a browser also Escape, while that screen is on top. */
 export function useAndroidHardwareBackHandler(screen: ScreenName, run: () => unknown): void {
-  const isOnTop = useFocusedScreen() === screen;
+  const isOnTop = useIsScreenOnTop(screen);
   useBackKey(() => startDetached(Promise.resolve(run()), 'Going back'), isOnTop);
 }
 
@@ -79,7 +79,7 @@ export function useAndroidHomeTabBackHandler(screen: HomeTab): void {
 
 /** Goes back from a screen that has nothing more to show: once, and not while another lies on it. */
 export function useLeaveWhen(screen: ScreenName, isOver: boolean): void {
-  const isOnTop = useFocusedScreen() === screen;
+  const isOnTop = useIsScreenOnTop(screen);
   const hasLeft = useRef(false);
 
   useEffect(() => {

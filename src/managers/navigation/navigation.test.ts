@@ -1,6 +1,7 @@
 import {act, renderHook} from '@testing-library/react-native';
 
 import {Events} from '@/constants/events';
+import {Screens} from '@/constants/screens';
 import {events} from '@/platform/events';
 import {testDevice} from '@/platform/testing';
 import {getIntlShape} from '@/utils/intl';
@@ -144,16 +145,28 @@ test.each([
   expect(ran).toEqual(runs);
 });
 
-test('only the screen on top takes the back key', () => {
+test('only the screen on top takes the back key, also if another of its name lies beneath', () => {
   const taken: string[] = [];
-  router.setStack('channel', 'thread');
-  renderHook(() => useAndroidHardwareBackHandler('thread', () => taken.push('thread')));
-  renderHook(() => useAndroidHardwareBackHandler('channel', () => taken.push('channel')));
-  backButton.press();
-  act(() => router.setStack('channel'));
-  backButton.press();
-  act(() => router.setStack('channel_list'));
-  expect([...taken, backButton.press()]).toEqual(['thread', 'channel', false]);
+  const show = (...keys: string[]) =>
+    act(() =>
+      router.setState({
+        type: 'stack',
+        index: keys.length - 1,
+        routes: keys.map((key) => ({key, name: key.replace(/\d/, '')})),
+      }),
+    );
+  const pages = ['channel', 'thread1', 'thread2'];
+  pages.forEach((key, index) => {
+    show(...pages.slice(0, index + 1));
+    const name = index > 0 ? Screens.THREAD : Screens.CHANNEL;
+    renderHook(() => useAndroidHardwareBackHandler(name, () => taken.push(key)));
+  });
+  pages.forEach((_key, closed) => {
+    show(...pages.slice(0, pages.length - closed));
+    backButton.press();
+  });
+  show('channel_list');
+  expect([...taken, backButton.press()]).toEqual(['thread2', 'thread1', 'channel', false]);
 });
 
 test('a screen keeps the callback that it was left, and does not clear away the next one', () => {

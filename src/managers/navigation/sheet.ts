@@ -63,11 +63,11 @@ export async function afterSheet<T>(action: () => T | Promise<T>): Promise<T> {
 export async function openFromSheet(screen: ScreenName, openScreen: () => unknown): Promise<void> {
   const content = BottomSheetStore.get();
   await dismissBottomSheet();
-  const beneath = NavigationStore.getVisibleScreen();
+  const beneath = NavigationStore.getPlace();
   await openScreen();
   await NavigationStore.waitUntilScreenHasLoaded(screen);
   await firstValueFrom(NavigationStore.state$.pipe(filter(({screenStack}) => !screenStack.includes(screen))));
-  if (content && NavigationStore.getVisibleScreen() === beneath) {
+  if (content && NavigationStore.getPlace() === beneath) {
     openSheet(content);
   }
 }

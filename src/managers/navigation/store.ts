@@ -2,46 +2,48 @@ import {distinctUntilChanged, map} from 'rxjs';
 
 import {CLOSED_FROM_HOME, type ScreenName, Screens} from '@/constants/screens';
 import {device} from '@/platform/device';
-import type {NavigationState} from '@/platform/router';
+import {type NavigationState, useIsOnTop, useOwnRoute} from '@/platform/router';
 import {unique} from '@/utils/lists';
 import {createStore} from '@/utils/store';
 import {waitForValue} from '@/utils/wait_for_value';
 
 const LONGEST_WAIT_MS = 1000;
 
-const stack = createStore<{screenStack: string[]}>({screenStack: []});
-const focused = createStore<string | undefined>(undefined);
+/** The names of all open routes, from the bottom to the top. One can come twice: a link in a thread opens another above it. */
+const routes = createStore<readonly string[]>([]);
 
 /** Tells code outside the screens what is open. */
 class NavigationStoreSingleton {
   private tosOpen = false;
   private followedLink = '';
 
-  readonly state$ = stack.observe();
-
-  readonly currentScreen$ = this.state$.pipe(
-    map(({screenStack}) => screenStack.at(-1)),
-    distinctUntilChanged(),
+  readonly state$ = routes.observe().pipe(
+    map((names) => ({screenStack: listed(names)})),
+    distinctUntilChanged((one, other) => one.screenStack.join() === other.screenStack.join()),
   );
 
-  /** See `getFocusedScreen`. */
-  readonly focusedScreen$ = focused.observe().pipe(distinctUntilChanged());
+  readonly currentScreen$ = routes.observe().pipe(map(visibleIn), distinctUntilChanged());
 
-  /**
-   * The name of the route on top. The list of screens cannot tell: it contains each name only once, at its first place,
-   * and all screens for signing in to another server as "(add".
-   */
+  /** See `getFocusedScreen`. Also tells when another screen of the same name is on top. */
+  readonly focusedScreen$ = routes.observe().pipe(map(focusedIn));
+
+  /** The name of the route on top. The visible screen is the same, but "(add" for all that sign in to another server. */
   getFocusedScreen(): string | undefined {
-    return focused.get();
+    return focusedIn(routes.get());
+  }
+
+  /** Changes whenever a screen opens or closes, and is the same again when the user has come back. */
+  getPlace(): string {
+    return routes.get().join();
   }
 
   getVisibleScreen(): string | undefined {
-    return this.getScreensInStack().at(-1);
+    return visibleIn(routes.get());
   }
 
-  /** From the bottom to the top, with the groups among them. */
+  /** From the bottom to the top, with the groups among them. Each name comes only once, at its first place. */
   getScreensInStack(): string[] {
-    return stack.get().screenStack;
+    return listed(routes.get());
   }
 
   isScreenInStack(screen: string): boolean {
@@ -76,19 +78,16 @@ class NavigationStoreSingleton {
 
   /** Until the router tells them again. */
   forgetScreens(): void {
-    focused.set(undefined);
-    stack.set({screenStack: []});
+    routes.set([]);
   }
 
   updateFromNavigationState(state?: NavigationState): void {
     if (!state) {
       return;
     }
-    const routeNames = routeNamesIn(state);
-    const screenStack = unique(routeNames.map((name) => screenOf(name.split('-')[0])));
-    focused.set(routeNames.map(screenOf).at(-1));
-    if (screenStack.join() !== this.getScreensInStack().join()) {
-      stack.set({screenStack});
+    const names = routeNamesIn(state);
+    if (names.join() !== this.getPlace()) {
+      routes.set(names);
     }
   }
 
@@ -111,22 +110,37 @@ class NavigationStoreSingleton {
 
 export const NavigationStore = new NavigationStoreSingleton();
 
-export function useCurrentScreen(): string | undefined {
-  return stack.useValue().screenStack.at(-1);
+export const useCurrentScreen = () => routes.useValue(visibleIn);
+
+export const useFocusedScreen = () => routes.useValue(focusedIn);
+
+/**
+ * Whether the view's own screen is on top. Of two that bear the same name, only the upper one is. `screen` is the view's,
+ * which on a tablet can be a pane of the home: that is never on top itself.
+ */
+export function useIsScreenOnTop(screen: ScreenName): boolean {
+  const isOwnOnTop = useIsOnTop();
+  return useFocusedScreen() === screen && isOwnOnTop;
 }
 
-export const useFocusedScreen = focused.useValue;
+/**
+ * For what is sent to a screen by its name: gives a function that tells whether the view's own one is meant. Of two threads
+ * that is the upper one. A channel can also be in use beside a thread.
+ */
+export function useIsMeant(screen: ScreenName): (name: ScreenName) => boolean {
+  const route = useOwnRoute();
+  return (name) => name === screen && (screen === Screens.CHANNEL || route.isOnTop());
+}
 
 /** Whether the screen is open, on top or beneath others. */
-export function useIsOpen(screen: ScreenName): boolean {
-  return stack.useValue().screenStack.includes(screen);
-}
+export const useIsOpen = (screen: ScreenName) => routes.useValue((names) => listed(names).includes(screen));
 
 /** The screen on top, or the one beneath an open sheet. */
 export function usePageOnTop(): string | undefined {
-  const {screenStack} = stack.useValue();
-  const sheet = screenStack.indexOf(Screens.BOTTOM_SHEET);
-  return sheet === -1 ? screenStack.at(-1) : screenStack[sheet - 1];
+  return routes.useValue((names) => {
+    const sheet = names.lastIndexOf(Screens.BOTTOM_SHEET);
+    return visibleIn(sheet === -1 ? names : names.slice(0, sheet));
+  });
 }
 
 /** Whether the open channel is visible. On a wide screen it stays so beside a thread and similar screens. */
@@ -140,6 +154,24 @@ export function isChannelInSight(page = NavigationStore.getVisibleScreen()): boo
 function routeNamesIn({type, routes, index = 0}: NavigationState): string[] {
   const shown = type === 'tab' ? [routes[index]] : routes;
   return shown.flatMap(({name, state}) => [name, ...(state ? routeNamesIn(state) : [])]);
+}
+
+function listed(names: readonly string[]): string[] {
+  return unique(names.map(listedName));
+}
+
+function listedName(routeName: string): string {
+  return screenOf(routeName.split('-')[0]);
+}
+
+function visibleIn(names: readonly string[]): string | undefined {
+  const top = names.at(-1);
+  return top === undefined ? undefined : listedName(top);
+}
+
+function focusedIn(names: readonly string[]): string | undefined {
+  const top = names.at(-1);
+  return top === undefined ? undefined : screenOf(top);
 }
 
 /** "(settings)/about" is the screen "about", and "(settings)/index" the screen "(settings)". */

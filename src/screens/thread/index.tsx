@@ -9,7 +9,6 @@ import {removeLastViewedThreadIdAndServer, storeLastViewedThreadIdAndServer} fro
 import {deletions} from '@/actions/remote/post_change';
 import {Header} from '@/components/header/header';
 import {RoundedHeaderContext} from '@/components/header/rounded_header_context';
-import {useCurrentThread} from '@/components/thread/use_current_thread';
 import {useOutageWarning} from '@/components/use_outage';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
@@ -20,7 +19,7 @@ import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {NavigationStore} from '@/managers/navigation/store';
-import {getCurrentThreadId} from '@/managers/reading';
+import {getCurrentThreadId, useCurrentThreadId} from '@/managers/reading';
 import {showAlert} from '@/platform/alerts';
 import {useIsOnTop} from '@/platform/router';
 import {startDetached} from '@/utils/detached';
@@ -51,7 +50,7 @@ export function Thread({rootId: givenRootId, channelName, title}: PropsOf<typeof
   const [height, setHeight] = useState(0);
 
   useAndroidHardwareBackHandler(Screens.THREAD, navigateBack);
-  useViewing(rootId, isCRTEnabled, isOnTop);
+  useOpenAtNextStart(rootId, isCRTEnabled);
   // A message that the user deletes here goes completely, and is on its way out before that.
   const isDeletedElsewhere = Boolean(rootPost?.deleteAt) && !deletions.latest(serverUrl, rootId, false);
   useLeavingWithRoot(rootPost?.deleteAt === 0 ? rootPost.channelId : undefined, isOnTop, (channelId) =>
@@ -82,15 +81,14 @@ export function Thread({rootId: givenRootId, channelName, title}: PropsOf<typeof
   );
 }
 
-/** Notes the thread as the current one, and as the one that the next start opens. */
-function useViewing(rootId: string, isCRTEnabled: boolean, isOnTop: boolean) {
-  useCurrentThread(rootId, isOnTop);
+function useOpenAtNextStart(rootId: string, isCRTEnabled: boolean) {
+  const isCurrent = useCurrentThreadId() === rootId;
   useEffect(() => {
     const base = NavigationStore.getScreensInStack().at(1);
-    if (isCRTEnabled && isOnTop && (base === Screens.HOME || base === Screens.GLOBAL_THREADS)) {
+    if (isCRTEnabled && isCurrent && (base === Screens.HOME || base === Screens.GLOBAL_THREADS)) {
       startDetached(storeLastViewedThreadIdAndServer(rootId), 'Noting the open thread');
     }
-  }, [rootId, isCRTEnabled, isOnTop]);
+  }, [rootId, isCRTEnabled, isCurrent]);
   useEffect(
     () =>
       isCRTEnabled ? () => startDetached(removeLastViewedThreadIdAndServer(), 'Noting the closed thread') : undefined,

@@ -11,31 +11,31 @@ import {isActiveServer} from '@/database/queries/servers';
 import {getCurrentChannelId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import {NavigationStore} from '@/managers/navigation/store';
-import {getCurrentThreadId, isReadingChannel} from '@/managers/reading';
+import {getOpenThreadIds, isReadingChannel} from '@/managers/reading';
 import {device} from '@/platform/device';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {isRefusal} from '@/utils/errors';
 
-/** Brings the thread and the channel on screen up to date. Resolves to the failure if another try may help. */
+/** Brings the open threads and the channel up to date. Resolves to the failure if another try may help. */
 export async function catchUpOpenPosts(serverUrl: string, groupLabel?: RequestGroupLabel): Promise<unknown> {
   const result = await localAction('catchUpOpenPosts', serverUrl, async ({database}) => {
     if (!(await isActiveServer(serverUrl))) {
       return {};
     }
     EphemeralStore.setNotificationTapped(false);
-    const thread = await fetchOpenThread(serverUrl, groupLabel);
+    const threads = await fetchOpenThreads(serverUrl, groupLabel);
     const channel = await fetchOpenChannel(serverUrl, database, groupLabel);
-    return [thread, channel].find((fetched) => 'error' in fetched && !isRefusal(fetched.error)) ?? {};
+    return [...threads, channel].find((fetched) => 'error' in fetched && !isRefusal(fetched.error)) ?? {};
   });
   return 'error' in result ? result.error : undefined;
 }
 
-/** Fetches the whole thread. The newest stored reply may be unsent, or may have come after the gap in the events. */
-async function fetchOpenThread(serverUrl: string, groupLabel?: RequestGroupLabel): Promise<ActionResult> {
-  const rootId = getCurrentThreadId();
+/** Fetches whole threads. The newest stored reply may be unsent, or may have come after the gap in the events. */
+function fetchOpenThreads(serverUrl: string, groupLabel?: RequestGroupLabel): Promise<ActionResult[]> {
   const isOpen = [Screens.AGENT_CHAT, Screens.THREAD].some((screen) => NavigationStore.isScreenInStack(screen));
-  return rootId && isOpen ? fetchPostThread(serverUrl, rootId, {groupLabel}) : {};
+  const rootIds = isOpen ? getOpenThreadIds() : [];
+  return Promise.all(rootIds.map((rootId) => fetchPostThread(serverUrl, rootId, {groupLabel})));
 }
 
 async function fetchOpenChannel(

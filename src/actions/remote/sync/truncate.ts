@@ -2,7 +2,7 @@ import {type ActionResult, localAction} from '@/actions/frame';
 import {resetLastFullSync} from '@/actions/local/system';
 import {QX_TABLES} from '@/constants/database';
 import {name, sql} from '@/database/records/sql';
-import {getCurrentThreadId} from '@/managers/reading';
+import {getOpenThreadIds} from '@/managers/reading';
 
 const {SERVER} = QX_TABLES;
 
@@ -18,14 +18,14 @@ const EMPTIED_TABLES = [
 ];
 
 /**
- * Drops all that depends on whether threads are collapsed. Unsent posts stay: no server could bring them back. So does the
- * root of the open thread, or that would seem to be deleted.
+ * Drops all that depends on whether threads are collapsed. Unsent posts stay: no server could bring them back. So do the
+ * roots of open threads, or those would seem to be deleted.
  */
 export function truncateCrtRelatedTables(serverUrl: string): Promise<ActionResult> {
   return localAction('truncateCrtRelatedTables', serverUrl, async ({database, operator}) => {
     await database.run(
       sql`DELETE FROM ${name(SERVER.POST)}
-        WHERE ${name('pendingPostId')} IS NOT ${name('id')} AND ${name('id')} IS NOT ${getCurrentThreadId()}`,
+        WHERE ${name('pendingPostId')} IS NOT ${name('id')} AND ${name('id')} NOT IN ${getOpenThreadIds()}`,
       ...EMPTIED_TABLES.map((table) => sql`DELETE FROM ${name(table)}`),
     );
     await resetLastFullSync(operator);

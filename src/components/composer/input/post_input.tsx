@@ -9,6 +9,7 @@ import {MAX_CHANNEL_NAME_LENGTH} from '@/constants/channel';
 import {Events} from '@/constants/events';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {holdMessageWhile} from '@/managers/draft_uploads';
+import {useIsMeant} from '@/managers/navigation/store';
 import {ComposerInput, type PastedFiles} from '@/platform/composer_input';
 import {device, useIsTablet} from '@/platform/device';
 import {keyboard, type KeyCommand} from '@/platform/keyboard';
@@ -145,10 +146,11 @@ function useHardwareKeys({cursorPosition, updateValue, updateCursorPosition}: Dr
 
 /** Adds what another screen sends, such as a mention from somebody's profile. */
 function useTextFromOtherScreens(ownLocation: ScreenName, {value, ...setters}: DraftText) {
-  const {inputRef, enabled: isOnTop} = useKeyboardState();
+  const {inputRef} = useKeyboardState();
+  // Senders tell only a channel from a thread, so every other composer counts as that of a thread.
+  const isMeant = useIsMeant(ownLocation === Screens.CHANNEL ? Screens.CHANNEL : Screens.THREAD);
   useAppEvent(Events.SEND_TO_POST_DRAFT, ({location, text, mentionPick}) => {
-    // Senders tell only a channel from a thread, which is whichever other composer is on top.
-    if (ownLocation === Screens.CHANNEL ? location !== Screens.CHANNEL : location !== Screens.THREAD || !isOnTop) {
+    if (!isMeant(location)) {
       return;
     }
     const longer = value ? `${value} ${text} ` : `${text} `;

@@ -28,6 +28,12 @@ export function recoverLostFocus(signal: AbortSignal): void {
     }
   }
 
+  /** Whoever presses on a page that lies beside the home has left what is in sight there. */
+  function leaveHome({target}: PointerEvent) {
+    const page = target instanceof Element && target.closest('[data-beside]');
+    trail = page ? trail.filter((control) => page.contains(control) || !isReachable(control)) : trail;
+  }
+
   function recover() {
     timer = undefined;
     // Whoever has selected text works with the mouse, though Ctrl+C is a key.
@@ -60,6 +66,7 @@ export function recoverLostFocus(signal: AbortSignal): void {
   window.addEventListener('focusin', remember, options);
   window.addEventListener('keydown', (event) => isFromKeyboard(event) && watch(), options);
   window.addEventListener('pointerdown', rest, options);
+  window.addEventListener('pointerdown', leaveHome, options);
   signal.addEventListener('abort', rest);
 }
 

@@ -15,7 +15,6 @@ import {Header} from '@/components/header/header';
 import {RoundedHeaderContext} from '@/components/header/rounded_header_context';
 import {OtherMentionsBadge} from '@/components/push_badge/other_mentions_badge';
 import {ThreadPostList} from '@/components/thread/post_list';
-import {useCurrentThread} from '@/components/thread/use_current_thread';
 import {useOutageWarning} from '@/components/use_outage';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Screens} from '@/constants/screens';
@@ -27,7 +26,7 @@ import {useServer, useServerUrl} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack, navigateToScreen} from '@/managers/navigation/navigate';
 import {afterSheet, bottomSheet} from '@/managers/navigation/sheet';
-import {useFocusedScreen} from '@/managers/navigation/store';
+import {useIsScreenOnTop} from '@/managers/navigation/store';
 import {useIsSeen} from '@/managers/security/cover';
 import {useIsTablet} from '@/platform/device';
 import {changeOpacity} from '@/theme/colors';
@@ -141,7 +140,7 @@ export function AgentChat() {
 function Conversation({botId}: {botId: string}) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
-  const isOnTop = useFocusedScreen() === Screens.AGENT_CHAT;
+  const isOnTop = useIsScreenOnTop(Screens.AGENT_CHAT);
   const [height, setHeight] = useState(0);
   const [channelId, setChannelId] = useState('');
   const opening = useFetchOnOpen(async () => {
@@ -154,9 +153,7 @@ function Conversation({botId}: {botId: string}) {
 
   const [rootPost, newThread] = useNewThread();
   const threadId = rootPost && !isPostPendingOrFailed(rootPost) ? rootPost.id : '';
-  const shownId = isOnTop ? threadId : '';
-  useCurrentThread(threadId, isOnTop);
-  useOpenAtNextStart(shownId);
+  useOpenAtNextStart(isOnTop ? threadId : '');
   useReadAnswers(channelId, isOnTop && rootPost !== undefined);
 
   return (

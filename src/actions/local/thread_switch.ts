@@ -11,7 +11,7 @@ import type {Database} from '@/database/records/database';
 import {beginChoice} from '@/managers/choice';
 import {dismissAllRoutesAndPopToScreen, navigateToRoot, openAboveHome} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
-import {getCurrentThreadId, setCurrentThreadId} from '@/managers/reading';
+import {getOpenThreadIds, setCurrentThreadId} from '@/managers/reading';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 
@@ -37,7 +37,7 @@ export async function switchToThread(
       return {};
     }
     const changesTeam = channel.teamId !== '' && channel.teamId !== (await getCurrentTeamId(database));
-    const isOpen = getCurrentThreadId() === rootId && NavigationStore.isScreenInStack(Screens.THREAD);
+    const isOpen = getOpenThreadIds().includes(rootId) && NavigationStore.isScreenInStack(Screens.THREAD);
     setCurrentThreadId(rootId);
 
     if (isFromNotification && isOpen) {

@@ -38,15 +38,6 @@ import {navigateToRoot, updateParams} from './navigate';
 import {showPermalink} from './permalink';
 import {NavigationStore} from './store';
 
-const SCREENS_UNDER_PERMALINK = new Set<string | undefined>([
-  Screens.HOME,
-  Screens.AGENT_CHAT,
-  Screens.CHANNEL,
-  Screens.GLOBAL_THREADS,
-  Screens.PERMALINK,
-  Screens.THREAD,
-]);
-
 const CHANNEL_LINKS = new Set<string>([DeepLink.Channel, DeepLink.DirectMessage, DeepLink.GroupMessage]);
 
 /** Opens a checklist run, fetching it where needed. Resolves to the obstacle, if there is one. */
@@ -222,7 +213,8 @@ async function openTarget(serverUrl: string, database: Database, link: ValidDeep
     case DeepLink.DirectMessage:
       return openConversation(serverUrl, database, link.data.userName, intl);
     case DeepLink.Permalink:
-      if (!SCREENS_UNDER_PERMALINK.has(NavigationStore.getVisibleScreen())) {
+      // It lies above whatever is open, but not above terms that must be answered first. These come again by themselves.
+      if (NavigationStore.isToSOpen()) {
         await navigateToRoot();
       }
       return startDetached(showPermalink(serverUrl, link.data.teamName, link.data.postId), 'Showing a permalink');

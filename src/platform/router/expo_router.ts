@@ -121,7 +121,7 @@ function replace(container: Container, to: Target, above?: Target) {
   if (above || !stack?.type) {
     replaceAll(container, above ? [to, above] : [to]);
   } else if (uppermost?.name !== group) {
-    keepGroups(container, 1);
+    keepLowest(container, stack, 1);
     dismissTo(container, to);
   } else if (uppermost.state?.routes.slice(0, -1).some((route) => route.name === name)) {
     dismissTo(container, to);
@@ -156,13 +156,16 @@ function stateOf(paths: {names: string[]; params: Target['params']}[]): Navigati
 function dismissTo(container: Container, to: Target) {
   const [, group, name, tab] = to.pathname.split('/');
   const groups = rootStack(container)?.routes ?? [];
-  // What opens from a modal, such as a thread from the channel's info, lies in a second group of the same name.
-  const place = Math.max(
-    groups.findIndex((route) => route.name === group),
-    groups.findLastIndex((route) => route.name === group && route.state?.routes.some((screen) => screen.name === name)),
+  // Two threads can lie in one group, and what opens from a modal lies in a second group of the same name.
+  const open = groups.flatMap(({name: outer, state}, place) =>
+    outer === group && state
+      ? state.routes.map((route, index) => ({place, state, index, route})).filter(({route}) => route.name === name)
+      : [],
   );
+  const target = open.findLast(({route}) => hasIds(route, to.params)) ?? open.at(-1);
+  const place = target?.place ?? groups.findIndex((route) => route.name === group);
   if (place >= 0) {
-    keepGroups(container, place + 1);
+    keepLowest(container, rootStack(container), place + 1);
   }
   const shown = groups[place]?.state?.routes.at(-1);
   if (shown?.name === name && shown?.state?.type === 'tab') {
@@ -171,14 +174,21 @@ function dismissTo(container: Container, to: Target) {
     if (routes[index].name !== tab || Object.keys(to.params).length > 0) {
       router.navigate(to);
     }
-  } else {
-    router.dismissTo(to);
+    return;
   }
+  if (target !== open.at(-1)) {
+    keepLowest(container, target?.state, (target?.index ?? 0) + 1);
+  }
+  router.dismissTo(to);
 }
 
-/** Closes, at once, all but the lowest `count` routes of the root stack. */
-function keepGroups(container: Container, count: number) {
-  const stack = rootStack(container);
+/** Whether it shows the same thing. Its other parameters, such as the name of a channel, may have changed since. */
+function hasIds({params = {}}: NavigationState['routes'][number], wanted: Target['params']) {
+  return Object.entries(wanted).every(([name, value]) => !name.endsWith('Id') || Reflect.get(params, name) === value);
+}
+
+/** Closes, at once, all but the lowest `count` routes of the stack. */
+function keepLowest(container: Container, stack: NavigationState | undefined, count: number) {
   if (stack && stack.routes.length > count) {
     container.dispatch({type: 'POP', payload: {count: stack.routes.length - count}, target: stack.key});
   }

@@ -14,7 +14,10 @@ export interface RouterPort {
   /** Closes everything and opens a route of another group. `above` opens on top of it in the same move. */
   replace(to: Target, above?: Target): void;
   back(): void;
-  /** Closes all that lies above the route, in whatever group, and gives it these parameters. */
+  /**
+   * Closes all that lies above the route, in whatever group, and gives it these parameters. Of several with its name it is
+   * the one that has the same ids, or else the uppermost.
+   */
   dismissTo(to: Target): void;
   dismissAll(): void;
   canGoBack(): boolean;
@@ -28,7 +31,7 @@ export type NavigationState = {
   type?: string;
   routeNames?: string[];
   index?: number;
-  routes: {key?: string; name: string; state?: NavigationState}[];
+  routes: {key?: string; name: string; params?: object; state?: NavigationState}[];
 };
 
 export interface NavigationRoot {

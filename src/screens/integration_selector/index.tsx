@@ -136,11 +136,11 @@ function OptionSelector(props: Props) {
 function DynamicSelector(props: Props) {
   const [term, setTerm] = useState('');
   const allOptions = useRef<SelectorOption[]>([]);
+  const [ask] = useState(SettingsStore.getIntegrationsDynamicOptionsCallback);
   const {result, isLoading, hasFailed, retry} = useDelayedSearch({
     term,
     waitMs: term ? General.SEARCH_TIMEOUT_MILLISECONDS : 0,
     async search(text) {
-      const ask = SettingsStore.getIntegrationsDynamicOptionsCallback();
       const found = filterOptions(ask ? await ask(text.toLowerCase()) : props.options);
       if (text === '') {
         allOptions.current = found ?? [];

@@ -48,6 +48,8 @@ export function nameOf(item: SelectedItem): string {
 /** Calls the opener back only once, however often a row is pressed while the screen closes. */
 function useHandBack() {
   const hasAnswered = useRef(false);
+  // Taken at once: a link can open another selector above this one.
+  const [answer] = useState(SettingsStore.getIntegrationsSelectCallback);
   useAndroidHardwareBackHandler(Screens.INTEGRATION_SELECTOR, navigateBack);
   useBackNavigation(() => {
     SettingsStore.removeIntegrationsSelectCallback();
@@ -56,7 +58,7 @@ function useHandBack() {
   return (selection: SelectedItem | SelectedItem[]) => {
     if (!hasAnswered.current) {
       hasAnswered.current = true;
-      SettingsStore.getIntegrationsSelectCallback()?.(selection);
+      answer?.(selection);
       startDetached(navigateBack(), 'Closing the selector');
     }
   };

@@ -293,6 +293,15 @@ test('at a desk a thread lies beside its channel, and a press there closes it an
   await page.keyboard.press('Enter');
   await eventually(() => expect(onServer(server).at(-1)).toBe('To all'));
   expect(await thread.inputValue()).toBe('Half a reply');
+  // Whoever then goes on in the thread comes back to it from another one.
+  await page.getByTestId('thread.screen').getByText('Lunch?').click();
+  await callApp(page, 'open', 'thread', {rootId: dinner.id});
+  await page.getByTestId('thread.screen').getByText('Dinner?').waitFor();
+  await page.keyboard.type('Soup');
+  await page.goBack();
+  await takeTime();
+  await page.keyboard.type(' goes on');
+  expect(await thread.inputValue()).toBe('Half a reply goes on');
   await composerOf(page).click();
   await thread.waitFor({state: 'detached'});
   await page.keyboard.type('Tea');

@@ -5,11 +5,14 @@ import {signedInServer} from '@test/signed_in_server';
 import {addFilesToDraft} from '@/actions/local/draft';
 import {inDraftOrder} from '@/actions/local/draft_change';
 import {getDraft} from '@/database/queries/draft';
+import {SnackBarStore} from '@/managers/snack_bar';
 import {files} from '@/platform/files';
 import {driver} from '@/platform/http/driver';
 import {testDevice} from '@/platform/testing';
+import {getErrorMessage} from '@/utils/errors';
+import {getPickedFilesFolder} from '@/utils/file/cache';
 import {keepPickedFiles} from '@/utils/file/picked';
-import {getUploadErrorMessage} from '@/utils/file/upload';
+import {extractFileInfo, getUploadErrorMessage} from '@/utils/file/upload';
 import {getIntlShape} from '@/utils/intl';
 import {delay} from '@/utils/promises';
 
@@ -105,6 +108,37 @@ test('removing a file ends its upload silently, and deletes its copy and the emp
     undefined,
   ]);
   expect(onError).not.toHaveBeenCalled();
+});
+
+test('a picked file that does not fit on the device has failed, the reason is told, and a retry copies and uploads it', async () => {
+  const {serverUrl, database, server} = await signedInServer();
+  const [file] = extractFileInfo([{uri: '/camera', fileName: '../photo.jpg', fileSize: 7}]);
+  const stored = async () => (await getDraft(database, 'channel', ''))?.files[0];
+  await files.writeText('/camera', CONTENT);
+  testDevice.files.fill();
+  await addFilesToDraft(serverUrl, 'channel', '', [file]);
+  manager.prepareUpload(serverUrl, file, 'channel', '');
+  await eventually(async () => expect(await stored()).toMatchObject({localPath: '/camera', failed: true}));
+  expect(getErrorMessage(SnackBarStore.get()?.error, getIntlShape('en'))).toMatch(/no storage left/);
+
+  testDevice.files.reset();
+  await files.writeText('/camera', CONTENT);
+  manager.retry(serverUrl, file, 'channel', '');
+  await eventually(async () => expect(await stored()).toMatchObject({id: expect.any(String), name: 'photo.jpg'}));
+  expect(server.state.files.all().map(({bytes}) => bytes.toString())).toEqual([CONTENT]);
+  expect(files.exists('/camera')).toBe(false);
+});
+
+test('a file that is removed while it is being copied leaves nothing behind', async () => {
+  const {serverUrl, server} = await signedInServer();
+  await files.writeText('/camera', CONTENT);
+  const [file] = extractFileInfo([{uri: '/camera'}]);
+  const copying = jest.spyOn(files, 'keepCopy');
+  manager.prepareUpload(serverUrl, file, 'channel', '');
+  await removeAttachment(serverUrl, 'channel', '', file);
+  await copying.mock.results[0].value;
+  await eventually(() => expect(files.list(getPickedFilesFolder(serverUrl))).toEqual([]));
+  expect(server.requests.filter((request) => request.startsWith(UPLOAD))).toEqual([]);
 });
 
 test.each([

@@ -1,7 +1,7 @@
 import {removeDraftFile, updateDraftFile} from '@/actions/local/draft';
-import {buildDraftKey, changeDraft, type DraftPlace} from '@/actions/local/draft_change';
+import {changeDraft, type DraftPlace} from '@/actions/local/draft_change';
+import {keepForUpload} from '@/actions/local/picked_files';
 import {uploadFile} from '@/actions/remote/file';
-import {SECOND} from '@/constants/durations';
 import {PROGRESS_TIME_TO_STORE} from '@/constants/file';
 import {HTTP_CREATED} from '@/constants/network';
 import {appState, type AppStateName} from '@/platform/app_state';
@@ -9,11 +9,9 @@ import type {ProgressListener, UploadAnswer} from '@/platform/http';
 import type {FileInfo} from '@/types/file';
 import {startDetached} from '@/utils/detached';
 import {getFullErrorMessage, isErrorWithMessage} from '@/utils/errors';
-import {discardPickedFile} from '@/utils/file/picked';
+import {discardPickedFile, isPickedFile} from '@/utils/file/picked';
 import {uploadedFileOf} from '@/utils/file/upload';
 import {emptyFunction} from '@/utils/functions';
-import {withTimeLimit} from '@/utils/promises';
-import {createServerStore} from '@/utils/store';
 
 type ErrorListener = (message: string, errorName?: string) => void;
 
@@ -63,6 +61,30 @@ class DraftEditPostUploadManagerSingleton {
     };
     this.cancel(clientId);
     this.handlers.set(clientId, upload);
+    if (isPickedFile(serverUrl, fileInfo.localPath ?? '')) {
+      this.send(upload, skipBytes);
+    } else {
+      startDetached(this.copyAndSend(upload), 'Attaching a file');
+    }
+  }
+
+  /** What a picker gave may lie in a cloud, and is gone after this run. Its draft shows it meanwhile, and the message waits. */
+  private async copyAndSend(upload: Upload) {
+    const {serverUrl, clientId, fileInfo} = upload;
+    const copy = await keepForUpload(serverUrl, fileInfo);
+    if (!this.isRunning(upload)) {
+      discardPickedFile(serverUrl, copy ?? {});
+    } else if (copy) {
+      upload.fileInfo = {...fileInfo, ...copy, clientId};
+      handOn(upload, upload.fileInfo);
+      this.send(upload);
+    } else {
+      this.fail(upload);
+    }
+  }
+
+  private send(upload: Upload, skipBytes = 0) {
+    const {serverUrl, fileInfo, channelId} = upload;
     const started = uploadFile(serverUrl, fileInfo, channelId, {
       onProgress: (fraction, bytesRead) => this.handleProgress(upload, fraction, bytesRead),
       onComplete: (answer) => this.handleComplete(upload, answer),
@@ -96,17 +118,19 @@ class DraftEditPostUploadManagerSingleton {
   }
 
   /** Call this when the draft of these uploads moves to the thread. */
-  moveToThread({serverUrl, channelId}: DraftPlace, rootId: string): void {
-    for (const upload of this.handlers.values()) {
-      const isHere = upload.serverUrl === serverUrl && upload.channelId === channelId && !upload.rootId;
-      if (isHere && !upload.updateFileCallback) {
-        upload.rootId = rootId;
-      }
-    }
+  moveToThread(place: DraftPlace, rootId: string): void {
+    this.uploadsOf(place).forEach((upload) => {
+      upload.rootId = rootId;
+    });
   }
 
   isUploading(clientId = ''): boolean {
     return this.handlers.has(clientId);
+  }
+
+  /** Whether the draft gets a file that its composer does not show yet, since it was attached a moment ago. */
+  isAttaching(place: DraftPlace, shown: readonly FileInfo[]): boolean {
+    return this.uploadsOf(place).some((upload) => !shown.some(({clientId}) => clientId === upload.clientId));
   }
 
   /** Gives a function that removes the listener, or undefined when the file is not uploading. */
@@ -141,10 +165,27 @@ class DraftEditPostUploadManagerSingleton {
   }
 
   private handleError(upload: Upload, message: string, errorName?: string) {
-    if (this.end(upload)) {
+    if (this.fail(upload)) {
       upload.onError.forEach((listener) => listener(message, errorName));
+    }
+  }
+
+  private fail(upload: Upload) {
+    const isNews = this.end(upload);
+    if (isNews) {
       handOn(upload, {...upload.fileInfo, failed: true});
     }
+    return isNews;
+  }
+
+  private uploadsOf({serverUrl, channelId, rootId}: DraftPlace) {
+    return [...this.handlers.values()].filter(
+      (upload) =>
+        upload.serverUrl === serverUrl &&
+        upload.channelId === channelId &&
+        upload.rootId === rootId &&
+        !upload.updateFileCallback,
+    );
   }
 
   private onAppStateChange(state: AppStateName) {
@@ -165,23 +206,6 @@ class DraftEditPostUploadManagerSingleton {
 }
 
 export const DraftEditPostUploadManager = new DraftEditPostUploadManagerSingleton();
-
-const LONGEST_HOLD_MS = 10 * SECOND;
-
-const copyings = createServerStore(0);
-
-/** How many times files are being copied for a draft, which does not show them yet. Its message waits for them. */
-export const copyingsFor = (place: DraftPlace) => copyings.of(place.serverUrl, buildDraftKey(place));
-
-/** Not for longer: a document that lies in a cloud may take minutes to come, or never come. */
-export async function holdMessageWhile(place: DraftPlace, attach: () => Promise<unknown>): Promise<void> {
-  const running = copyingsFor(place);
-  running.set(running.get() + 1);
-  const attaching = attach();
-  await withTimeLimit(attaching, LONGEST_HOLD_MS).catch(emptyFunction);
-  running.set(running.get() - 1);
-  await attaching;
-}
 
 /** Whether the app was closed while this file was uploading. */
 export function isInterrupted({id, failed, clientId}: FileInfo): boolean {

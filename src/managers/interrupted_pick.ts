@@ -1,12 +1,11 @@
 import {addFilesToDraft} from '@/actions/local/draft';
 import type {DraftPlace} from '@/actions/local/draft_change';
 import {storeGlobal} from '@/actions/local/global';
-import {keepFilesForDraft} from '@/actions/local/picked_files';
 import {GLOBAL_IDENTIFIERS} from '@/constants/database';
 import {getPickPlace} from '@/database/queries/global';
 import {pickers} from '@/platform/pickers';
 import {startDetached} from '@/utils/detached';
-import {deleteFile} from '@/utils/file/cache';
+import {extractFileInfo} from '@/utils/file/upload';
 
 import {DraftEditPostUploadManager} from './draft_uploads';
 
@@ -28,9 +27,7 @@ export async function attachInterruptedPick(): Promise<void> {
     return;
   }
   const {serverUrl, channelId, rootId} = place;
-  const taken = await pickers.takeInterrupted();
-  const files = await keepFilesForDraft(serverUrl, taken);
-  taken.forEach(({uri}) => deleteFile(uri));
+  const files = extractFileInfo(await pickers.takeInterrupted());
   if (files.length > 0) {
     startDetached(addFilesToDraft(serverUrl, channelId, rootId, files), 'Attaching files');
     files.forEach((file) => DraftEditPostUploadManager.prepareUpload(serverUrl, file, channelId, rootId));

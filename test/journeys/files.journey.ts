@@ -37,7 +37,8 @@ test('a failed and an interrupted upload are retried after a reload, arrive whol
   server.stall(UPLOAD, {times: 1});
   await attach(alice, [PICTURE]);
   await alice.getByTestId('uploads').getByRole('progressbar').waitFor();
-  await stored(alice, PICTURE.name);
+  // Its copy is, by which it can be tried again.
+  await stored(alice, `/${PICTURE.name}`);
 
   await alice.reload();
   for (const {name} of [NOTES, PICTURE]) {

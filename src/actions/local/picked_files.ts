@@ -5,16 +5,25 @@ import {queryFilesForPost} from '@/database/queries/file';
 import {like} from '@/database/records/conditions';
 import {showSnackBar} from '@/managers/snack_bar';
 import {files} from '@/platform/files';
-import type {PickedFile} from '@/platform/pickers';
 import type {FileInfo} from '@/types/file';
-import {getLocalFilePathFromFile} from '@/utils/file/cache';
+import {deleteFile, getLocalFilePathFromFile} from '@/utils/file/cache';
 import {discardPickedFile, findOldPickedFolders, isPickedFile, keepPickedFiles} from '@/utils/file/picked';
 
 const {DRAFT, FILE} = QX_TABLES.SERVER;
 
-/** Copies picked files for a draft. The user is told of those that cannot be read, or for which there is no room. */
-export function keepFilesForDraft(serverUrl: string, picked: readonly PickedFile[]): Promise<FileInfo[]> {
-  return keepPickedFiles(serverUrl, picked, (error) => showSnackBar({barType: SNACK_BAR_TYPE.FILE_UNREADABLE, error}));
+/** Copies a file that a picker gave or the user pasted. The user is told if it cannot be read, or does not fit. */
+export async function keepForUpload(
+  serverUrl: string,
+  {localPath: uri = '', name, mime_type}: FileInfo,
+): Promise<FileInfo | undefined> {
+  const picked = {uri, fileName: name, type: mime_type};
+  const tell = (error: unknown) => showSnackBar({barType: SNACK_BAR_TYPE.FILE_UNREADABLE, error});
+  const [copy] = await keepPickedFiles(serverUrl, [picked], tell);
+  if (copy) {
+    // The copy that a picker made for the app. The user's own documents have no path, so they stay.
+    deleteFile(uri);
+  }
+  return copy;
 }
 
 /** Moves the copies of sent files to the server's cache, which the user and the server's policy can empty. */

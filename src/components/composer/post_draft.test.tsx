@@ -10,7 +10,7 @@ import {map} from 'rxjs';
 import {addFilesToDraft, updateDraftPriority} from '@/actions/local/draft';
 import {getDraftText, removeDraft, restoreDraft} from '@/actions/local/draft_text';
 import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
-import {DAY, SECOND} from '@/constants/durations';
+import {DAY} from '@/constants/durations';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {getDraft, observeDraft} from '@/database/queries/draft';
@@ -354,17 +354,25 @@ test('an Enter right after a paste does not send the message without its file', 
   await waitFor(() => expect(bodiesOf('/posts')).toMatchObject([{file_ids: [expect.any(String)]}]));
 });
 
-test('a file that never comes does not hold the message for good', async () => {
+test('a message waits for a file that does not come from its cloud until that is removed', async () => {
   const {bodiesOf} = await openComposer();
-  await type('On my way');
-  const input = await field();
   jest.spyOn(files, 'keepCopy').mockReturnValueOnce(new Promise(() => {}));
-  jest.useFakeTimers();
-  fireEvent(input, 'pasteFiles', {failed: false, files: [{uri: 'content://cloud/film'}]});
-  await act(() => jest.advanceTimersByTimeAsync(15 * SECOND));
-  jest.useRealTimers();
+  await type('On my way');
+  fireEvent(await field(), 'pasteFiles', {failed: false, files: [{uri: 'content://cloud/film', fileName: 'film.mp4'}]});
+  await pressEnter();
+  fireEvent.press(await screen.findByLabelText('Remove film.mp4'));
+  await waitFor(() => expect(screen.queryByLabelText('Remove film.mp4')).toBeNull());
+  expect(bodiesOf('/posts')).toEqual([]);
   await pressEnter();
   await waitFor(() => expect(bodiesOf('/posts')).toMatchObject([{message: 'On my way'}]));
+});
+
+test('a file above the limit is refused before it is copied', async () => {
+  await openComposer({config: {MaxFileSize: '1000'}});
+  const copying = jest.spyOn(files, 'keepCopy').mockClear();
+  fireEvent(await field(), 'pasteFiles', {failed: false, files: [{uri: 'content://cloud/film', fileSize: 1001}]});
+  await screen.findByText(/Files must be less than/);
+  expect(copying).not.toHaveBeenCalled();
 });
 
 test('a text that cannot be scheduled stays, and so does what is written while one is', async () => {

@@ -13,13 +13,14 @@ import {DraftEditPostUploadManager} from '@/managers/draft_uploads';
 import {tellingFailure} from '@/managers/snack_bar';
 import {announce} from '@/platform/announcer';
 import type {FileInfo} from '@/types/file';
-import {discardPickedFile} from '@/utils/file/picked';
+import {startDetached} from '@/utils/detached';
+import {deleteFile} from '@/utils/file/cache';
 import {fileMaxWarning, fileSizeWarning, getUploadErrorMessage, uploadDisabledWarning} from '@/utils/file/upload';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 
 /** Holds the files instead of a draft, while a post is edited. */
-type FileHolder = {add: (files: readonly FileInfo[]) => unknown; updateFileCallback: (file: FileInfo) => void};
+type FileHolder = {add: (files: readonly FileInfo[]) => void; updateFileCallback: (file: FileInfo) => void};
 
 /** Attaches files within the server's limits, and tells for some seconds why one was refused or has failed. */
 export function useAddFiles(
@@ -44,20 +45,21 @@ export function useAddFiles(
     return files.some(({size}) => size > maxFileSize) ? fileSizeWarning(intl, maxFileSize) : undefined;
   }
 
-  const addToDraft = (files: readonly FileInfo[]) =>
-    tellingFailure(addFilesToDraft(serverUrl, channelId, rootId, files));
+  function addToDraft(files: readonly FileInfo[]) {
+    startDetached(tellingFailure(addFilesToDraft(serverUrl, channelId, rootId, files)), 'Attaching files');
+  }
 
-  /** Resolves once the draft holds the files. */
-  const addFiles = useLatestCallback(async (files: readonly FileInfo[]) => {
+  const addFiles = useLatestCallback((files: readonly FileInfo[]) => {
     if (files.length === 0) {
       return;
     }
     const refusal = refusalOf(files);
     newUploadError(refusal);
     if (refusal) {
-      files.forEach((file) => discardPickedFile(serverUrl, file));
+      // What a picker has copied for the app.
+      files.forEach(({localPath = ''}) => deleteFile(localPath));
     } else {
-      const adding = (holder?.add ?? addToDraft)(files);
+      (holder?.add ?? addToDraft)(files);
       const names = files.map(({name}) => name).join(', ');
       announce(intl.formatMessage({id: 'file_upload.attached', defaultMessage: 'Attached: {names}'}, {names}));
       for (const file of files) {
@@ -66,7 +68,6 @@ export function useAddFiles(
         // An upload can fail before the draft shows its file.
         DraftEditPostUploadManager.registerErrorHandler(file.clientId ?? '', onFailure);
       }
-      await adding;
     }
   });
 

@@ -3,7 +3,7 @@ import {files} from '@/platform/files';
 import type {FileInfo} from '@/types/file';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {fileExists} from '@/utils/file/cache';
-import {isGif, isImage} from '@/utils/file/kinds';
+import {isGif, isImage, isSvg} from '@/utils/file/kinds';
 
 /** The best address to show a file from, or the empty string. Never store it: in a browser it may die with the page. */
 export function fileDisplayUri(serverUrl: string, file: FileInfo): string {
@@ -18,10 +18,15 @@ export function fileDisplayUris(serverUrl: string, file: FileInfo): string[] {
   const {id, localPath} = file;
   const hasPreview = file.has_preview_image && isImage(file) && !isGif(file);
   return [
-    localPath && fileExists(localPath) && files.displayUri(localPath),
+    localPath && (isPickedAddress(file) || fileExists(localPath)) && files.displayUri(localPath),
     id && hasPreview && buildFilePreviewUrl(serverUrl, id),
     id && buildFileUrl(serverUrl, id, file.update_at),
   ].flatMap((uri) => uri || []);
+}
+
+/** Of a file that was just attached. In a tab of its own, an SVG would run its script as the app there. */
+function isPickedAddress(file: FileInfo): boolean {
+  return /^(blob|content):/.test(file.localPath ?? '') && !isSvg(file);
 }
 
 /** A plugin of the server has refused to hand the file out. */

@@ -2,6 +2,7 @@ import {useEffect, useEffectEvent} from 'react';
 import {defineMessages, useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
+import {keepForUpload} from '@/actions/local/picked_files';
 import {RemoveButton} from '@/components/button/remove_button';
 import {FilePickerUtil} from '@/components/composer/attachments/file_picker';
 import {FileIcon} from '@/components/files/file_icon';
@@ -53,11 +54,14 @@ export function BookmarkFile({channelId, file, disabled, onPicked, onUploaded, c
   const {start, progress, hasFailed} = useBookmarkUpload(channelId, onUploaded);
 
   async function pick() {
-    const picked: FileInfo[] = [];
-    await new FilePickerUtil(intl, serverUrl, (files) => picked.push(...files)).attachFileFromFiles();
-    if (picked[0]) {
-      onPicked(picked[0]);
-      start(picked[0]);
+    let picked: FileInfo | undefined;
+    const keep = async ([chosen]: FileInfo[]) => {
+      picked = await keepForUpload(serverUrl, chosen);
+    };
+    await new FilePickerUtil(intl, keep).attachFileFromFiles();
+    if (picked) {
+      onPicked(picked);
+      start(picked);
     } else if (!file) {
       close();
     }

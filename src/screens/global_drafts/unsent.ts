@@ -11,6 +11,7 @@ import {ScheduledPostModel} from '@/database/models/scheduled_post';
 import type {Database} from '@/database/records/database';
 import {askYesOrNo} from '@/managers/alerts';
 import {openAnswer} from '@/managers/choice';
+import {DraftEditPostUploadManager} from '@/managers/draft_uploads';
 import {showSnackBar, tellingFailure} from '@/managers/snack_bar';
 import {getErrorMessage} from '@/utils/errors';
 
@@ -58,6 +59,7 @@ export async function deleteAfterAsking(intl: IntlShape, serverUrl: string, post
   if (isScheduledPostModel(post)) {
     await deleteScheduledPostConfirmation(intl, serverUrl, post);
   } else if (await deleteDraftConfirmation(intl)) {
+    post.files.forEach(({clientId = ''}) => DraftEditPostUploadManager.cancel(clientId));
     await tellingFailure(removeDraft(serverUrl, post.channelId, post.rootId));
   }
 }

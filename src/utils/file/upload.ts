@@ -72,7 +72,7 @@ function describe({uri, fileName, fileSize, type}: PickedFile): FileInfo {
     localPath: uri,
     name,
     extension: name.includes('.') ? extractExtension(name) : '',
-    size: fileSize ?? sizeOnDevice(uri),
+    size: fileSize ?? (uri.startsWith('content:') ? 0 : sizeOnDevice(uri)),
     mime_type: type || lookupMimeType(name),
     progress: 0,
     loading: true,

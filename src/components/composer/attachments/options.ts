@@ -40,7 +40,7 @@ export type AttachmentOptions = {
 /** Opens the sheet that offers the ways to attach a file. */
 export function openAttachmentOptions(intl: IntlShape, serverUrl: string, options: AttachmentOptions): void {
   const {onUploadFiles, place, fileCount, maxFileCount, showAttachLogs, testID} = options;
-  const picker = new FilePickerUtil(intl, serverUrl, onUploadFiles, place);
+  const picker = new FilePickerUtil(intl, onUploadFiles);
   const refusal = fileCount >= maxFileCount ? fileMaxWarning(intl, maxFileCount) : undefined;
   const row = (message: MessageDescriptor, leftIcon: IconName, attach: () => unknown) => ({
     text: intl.formatMessage(message),

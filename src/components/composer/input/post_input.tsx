@@ -4,11 +4,9 @@ import Animated, {Easing, useAnimatedStyle, withRepeat, withSequence, withTiming
 
 import type {DraftPlace} from '@/actions/local/draft_change';
 import {updateDraftMarkdownImageMetadata} from '@/actions/local/draft_images';
-import {keepFilesForDraft} from '@/actions/local/picked_files';
 import {MAX_CHANNEL_NAME_LENGTH} from '@/constants/channel';
 import {Events} from '@/constants/events';
 import {type ScreenName, Screens} from '@/constants/screens';
-import {holdMessageWhile} from '@/managers/draft_uploads';
 import {useIsMeant} from '@/managers/navigation/store';
 import {ComposerInput, type PastedFiles} from '@/platform/composer_input';
 import {device, useIsTablet} from '@/platform/device';
@@ -21,6 +19,7 @@ import {textSize, typography} from '@/theme/typography';
 import type {FileInfo} from '@/types/file';
 import {useIsCopyProtected} from '@/utils/copy_protection';
 import {startDetached} from '@/utils/detached';
+import {extractFileInfo} from '@/utils/file/upload';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {shortenText} from '@/utils/text';
 
@@ -35,7 +34,7 @@ type Props = {
   place: DraftPlace;
   text: DraftText;
   settings: SendSettings;
-  addFiles: (files: FileInfo[]) => unknown;
+  addFiles: (files: FileInfo[]) => void;
   sendMessage: () => void;
   /** See `ComposerInputProps`. */
   sendEarly: (message: string) => Promise<unknown> | undefined;
@@ -59,11 +58,11 @@ export function PostInput({place, text, settings, sendMessage, location, testID,
   useHardwareKeys(text, sendMessage);
   useTextFromOtherScreens(location, text);
 
-  async function takeFiles({failed, files}: PastedFiles) {
+  function takeFiles({failed, files}: PastedFiles) {
     if (failed) {
       showPasteFilesErrorDialog(intl);
     }
-    await holdMessageWhile(place, async () => props.addFiles(await keepFilesForDraft(place.serverUrl, files)));
+    props.addFiles(extractFileInfo(files));
   }
 
   const placeholder = place.rootId
@@ -96,7 +95,7 @@ export function PostInput({place, text, settings, sendMessage, location, testID,
         // Beside a thread, a channel's composer can have the focus, too.
         onEnter={sendMessage}
         sendEarly={props.sendEarly}
-        onPasteFiles={(pasted) => startDetached(takeFiles(pasted), 'Pasting files')}
+        onPasteFiles={takeFiles}
         allowCopyPaste={!useIsCopyProtected()}
         wantsFocus={isOnTop}
         placeId={place.rootId || place.channelId}

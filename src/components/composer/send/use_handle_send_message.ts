@@ -3,7 +3,7 @@ import {useIntl} from 'react-intl';
 
 import {buildDraftKey} from '@/actions/local/draft_change';
 import {getChannelTimezones} from '@/actions/remote/channel_member';
-import {copyingsFor, DraftEditPostUploadManager} from '@/managers/draft_uploads';
+import {DraftEditPostUploadManager} from '@/managers/draft_uploads';
 import {useRewriting} from '@/plugins/agents/rewriting';
 import {startDetached} from '@/utils/detached';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
@@ -39,10 +39,9 @@ export function useHandleSendMessage(sender: Sender): Sending {
 
   const {length} = text.trim();
   const isTooLong = length > settings.maxMessageLength;
-  const isCopying = copyingsFor(place).useValue() > 0;
   const isUploading = files.some(({id, clientId}) => !id && DraftEditPostUploadManager.isUploading(clientId));
   const {isRunning: isRewriting} = useRewriting(place);
-  const isComplete = !isRewriting && !isTooLong && !isCopying && (files.length > 0 ? !isUploading : length > 0);
+  const isComplete = !isRewriting && !isTooLong && (files.length > 0 ? !isUploading : length > 0);
 
   // While a message waits for its thread, the draft can move there.
   const findPlace = useLatestCallback(() => place);
@@ -50,7 +49,7 @@ export function useHandleSendMessage(sender: Sender): Sending {
     if (isTooLong) {
       alertMessageTooLong(intl, length, settings.maxMessageLength);
     }
-    if (!isComplete || sending.get()) {
+    if (!isComplete || sending.get() || DraftEditPostUploadManager.isAttaching(place, files)) {
       return;
     }
     sending.set(true);

@@ -1,6 +1,7 @@
 import {defineMessages, type MessageDescriptor, useIntl} from 'react-intl';
 import {View} from 'react-native';
 
+import {keepForUpload} from '@/actions/local/picked_files';
 import {openMenuSheet} from '@/components/bottom_sheet/menu_sheet';
 import {FilePickerUtil} from '@/components/composer/attachments/file_picker';
 import {TouchFeedback} from '@/components/press/touch_feedback';
@@ -38,7 +39,12 @@ export function EditProfilePicture({user, change, onChange}: Props) {
   const title = intl.formatMessage(messages.change);
 
   const openSheet = () => {
-    const picker = new FilePickerUtil(intl, serverUrl, ([{localPath}]) => onChange({localPath}));
+    const picker = new FilePickerUtil(intl, async ([picked]) => {
+      const copy = await keepForUpload(serverUrl, picked);
+      if (copy) {
+        onChange({localPath: copy.localPath});
+      }
+    });
     const row = (message: MessageDescriptor, leftIcon: IconName, act: () => unknown) => ({
       text: intl.formatMessage(message),
       leftIcon,

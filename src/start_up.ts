@@ -55,6 +55,7 @@ export function startUp(): void {
   writeLine.fill(logFile.write);
 
   onSessionEnd('leaveServerCalls', leaveServerCalls);
+  onDataGone('deleteSharedFiles', () => shareEntry.deleteEarlierFiles());
   onDataGone('removeSecurity', (serverUrl) => SecurityManager.removeServer(serverUrl));
   onDataGone('removeEphemeralMode', (serverUrl) => EphemeralModeManager.removeServer(serverUrl));
   onDataGone('removeSessionAttributes', (serverUrl) => SessionAttributesManager.removeServer(serverUrl));

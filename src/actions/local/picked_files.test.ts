@@ -1,13 +1,14 @@
 import {eventually} from '@test/eventually';
+import {storeRows} from '@test/server_database';
 import {signedInServer} from '@test/signed_in_server';
 
 import {addFilesToDraft} from '@/actions/local/draft';
 import {createPost} from '@/actions/remote/post_create';
 import {getFileById} from '@/database/queries/file';
 import {files} from '@/platform/files';
-import {getAllFilesInCachesDirectory, getPickedFilesFolder} from '@/utils/file/cache';
+import {getAllFilesInCachesDirectory, getLocalFilePathFromFile, getPickedFilesFolder} from '@/utils/file/cache';
 
-import {deleteUnusedPickedFiles} from './picked_files';
+import {deleteUnusedDownloads, deleteUnusedPickedFiles} from './picked_files';
 
 async function aCopy(serverUrl: string, name: string) {
   const localPath = `${getPickedFilesFolder(serverUrl)}/${name}/${name}.txt`;
@@ -37,4 +38,14 @@ test('of the copies that an earlier run has left, only those of drafts and unsen
   await createPost(serverUrl, {channel_id: 'channel', root_id: '', message: ''}, [file('unsent.txt', unsent)]);
   await deleteUnusedPickedFiles(serverUrl);
   expect(files.list(getPickedFilesFolder(serverUrl)).sort()).toEqual(['draft', 'unsent']);
+});
+
+test('a download goes at the next start if its message is not stored any more', async () => {
+  const {serverUrl, database} = await signedInServer();
+  const film = {name: 'film.mp4', extension: 'mp4', size: 4, mime_type: 'video/mp4'};
+  await storeRows(database.table('File'), {id: 'known', postId: 'post', name: film.name});
+  const paths = ['known', 'deleted'].map((id) => getLocalFilePathFromFile(serverUrl, {...film, id}));
+  await Promise.all(paths.map((path) => files.writeText(path, 'Film')));
+  await deleteUnusedDownloads(serverUrl);
+  expect(paths.map((path) => files.exists(path))).toEqual([true, false]);
 });

@@ -2,11 +2,11 @@ import {localAction} from '@/actions/frame';
 import {QX_TABLES} from '@/constants/database';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import {queryFilesForPost} from '@/database/queries/file';
-import {like} from '@/database/records/conditions';
+import {like, oneOf} from '@/database/records/conditions';
 import {showSnackBar} from '@/managers/snack_bar';
 import {files} from '@/platform/files';
 import type {FileInfo} from '@/types/file';
-import {deleteFile, getLocalFilePathFromFile} from '@/utils/file/cache';
+import {deleteDownloads, deleteFile, getLocalFilePathFromFile, listDownloads} from '@/utils/file/cache';
 import {discardPickedFile, findOldPickedFolders, isPickedFile, keepPickedFiles} from '@/utils/file/picked';
 
 const {DRAFT, FILE} = QX_TABLES.SERVER;
@@ -39,6 +39,26 @@ export function moveSentFilesToCache(serverUrl: string, postId: string) {
           row.localPath = path;
         });
       }
+    }
+    return {};
+  });
+}
+
+/** Deletes the copies of files whose messages were deleted where nothing has told this device. */
+export function deleteUnusedDownloads(serverUrl: string) {
+  return localAction('deleteUnusedDownloads', serverUrl, async ({database}) => {
+    const ids = listDownloads(serverUrl);
+    if (ids.length > 0) {
+      const known = new Set(
+        await database
+          .table(FILE)
+          .where({id: oneOf(ids)})
+          .fetchIds(),
+      );
+      deleteDownloads(
+        serverUrl,
+        ids.filter((id) => !known.has(id)),
+      );
     }
     return {};
   });

@@ -6,7 +6,7 @@ import {queryFilesForPosts} from '@/database/queries/file';
 import {countUsersFromMentions, getPostById, queryPostsById} from '@/database/queries/post';
 import type {PostMetadata, PostTranslation} from '@/types/post';
 import {isBoRPost} from '@/utils/burn_on_read';
-import {deleteDownload} from '@/utils/file/cache';
+import {deleteDownloads} from '@/utils/file/cache';
 import {metadataOf} from '@/utils/post';
 import {getPostIdsForCombinedUserActivityPost} from '@/utils/user_activity';
 
@@ -83,10 +83,10 @@ function destroyPosts(name: string, serverUrl: string, getIds: () => readonly st
     const posts = await queryPostsById(database, getIds()).fetch();
     const burntIds = posts.filter(isBoRPost).map(({id}) => id);
     const postIds = posts.map(({id}) => id);
-    const files = await queryFilesForPosts(database, postIds).fetch();
+    const fileIds = await queryFilesForPosts(database, postIds).fetchIds();
     operator.noteDeletedPosts(burntIds);
     await operator.batchRecords(await prepareDeletePosts(posts, {keepUnsent}), name);
-    files.forEach((file) => deleteDownload(serverUrl, file));
+    deleteDownloads(serverUrl, fileIds);
     if (burntIds.length > 0) {
       await database.eraseDeleted();
     }

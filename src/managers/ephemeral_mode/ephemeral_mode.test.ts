@@ -142,10 +142,14 @@ test('zero persistence takes the database off the disk, and files go with every 
   expect(await getCurrentChannelId(database)).toBe('channel');
   expect(await getDraft(database, 'channel')).toMatchObject({message: 'Half a thought'});
 
-  const downloaded = `${files.cacheDir}/${urlSafeBase64Encode(serverUrl)}/Files/report.txt`;
+  const downloaded = `${files.cacheDir}/${urlSafeBase64Encode(serverUrl)}/Files/report/report.txt`;
   await files.writeText(downloaded, 'secret');
+  const shared = `${files.cacheDir}/shared/1/photo.jpg`;
+  await files.writeText(shared, 'A photo');
   testDevice.appState.set('background');
   expect(files.exists(downloaded)).toBe(false);
+  // What another app shares may be meant for another server.
+  expect(files.exists(shared)).toBe(true);
 });
 
 test('a change of mode that fails signs the server out', async () => {

@@ -11,7 +11,7 @@ import {navigateToScreen} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
 import {appState} from '@/platform/app_state';
 import {startDetached} from '@/utils/detached';
-import {deleteFileCache} from '@/utils/file/cache';
+import {deleteFileCache, emptyDownloads} from '@/utils/file/cache';
 import {logError} from '@/utils/log';
 
 import {forgetOfflineTime, OfflineClock, type OfflinePolicy} from './offline_clock';
@@ -116,7 +116,7 @@ class EphemeralModeManagerSingleton {
 export const EphemeralModeManager = new EphemeralModeManagerSingleton();
 
 function watchZeroPersistence(serverUrl: string) {
-  const leavings = appState.onChange((state) => state === 'background' && wipeServerFiles(serverUrl));
+  const leavings = appState.onChange((state) => state === 'background' && wipeServerFiles(serverUrl, emptyDownloads));
   return () => leavings.remove();
 }
 

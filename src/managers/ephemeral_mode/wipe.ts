@@ -38,10 +38,10 @@ export async function wipeServerDatabaseWithRetry(serverUrl: string): Promise<{s
 }
 
 /** A folder that cannot be deleted does not spare the others. */
-export function wipeServerFiles(serverUrl: string): {success: boolean} {
+export function wipeServerFiles(serverUrl: string, wipeDownloads: (url: string) => unknown = deleteFileCache) {
   startDetached(pictureCache.clear(urlSafeBase64Encode(serverUrl)), 'Clearing the cached pictures');
   const outcomes = [
-    () => deleteFileCache(serverUrl),
+    () => wipeDownloads(serverUrl),
     ...SHARED_CACHE_FOLDERS.map((name) => () => deleteFileCacheByDir(name)),
   ].map(succeeds);
   const success = outcomes.every(Boolean);

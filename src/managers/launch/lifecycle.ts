@@ -1,5 +1,5 @@
 import {deleteProtectedFiles} from '@/actions/local/file';
-import {deleteUnusedPickedFiles} from '@/actions/local/picked_files';
+import {deleteUnusedDownloads, deleteUnusedPickedFiles} from '@/actions/local/picked_files';
 import {restoreCommands} from '@/actions/remote/command';
 import {NetworkManager} from '@/client/network_manager';
 import {getAllServerCredentials} from '@/database/credentials';
@@ -75,6 +75,7 @@ async function openServers() {
   await WebsocketManager.init(credentials);
   credentials.forEach(({serverUrl}) => {
     startDetached(restoreCommands(serverUrl), 'Restoring commands');
+    startDetached(deleteUnusedDownloads(serverUrl), 'Deleting downloads');
     startDetached(deleteUnusedPickedFiles(serverUrl), 'Deleting the copies of files');
     startDetached(deleteProtectedFiles(serverUrl), 'Deleting protected files');
   });

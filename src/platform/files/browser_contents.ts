@@ -38,8 +38,13 @@ export async function storeContent({body, headers}: Response): Promise<[Blob, st
   const name = `${id} ${encodeURIComponent(headers.get('Content-Type') ?? '')}`;
   const folder = await openFolder({create: true});
   const handle = await folder.getFileHandle(name.length > MAX_NAME ? id : name, {create: true});
-  const file = await handle.createWritable();
-  await (body ? body.pipeTo(file) : file.close());
+  try {
+    const file = await handle.createWritable();
+    await (body ? body.pipeTo(file) : file.close());
+  } catch (error) {
+    await folder.removeEntry(handle.name);
+    throw error;
+  }
   const [stored] = await read(handle);
   return stored;
 }

@@ -11,6 +11,8 @@ export type Change<Content> = readonly [path: string, entry: Entry<Content> | un
 /** Files and folders in memory, for builds without a file system. Methods that change them return the changes. */
 export class FileTree<Content extends object> {
   private readonly entries = new Map<string, Entry<Content>>();
+  /** For each folder the paths directly in it. */
+  private readonly inside = new Map<string, Set<string>>();
 
   constructor(private readonly sizeOfContent: (content: Content) => number) {}
 
@@ -41,7 +43,7 @@ export class FileTree<Content extends object> {
   }
 
   list(folder: string): string[] {
-    return [...this.entries.keys()].filter((path) => folderOf(path) === folder).map(nameOf);
+    return Array.from(this.inside.get(folder) ?? [], nameOf);
   }
 
   makeDir(path: string): Change<Content>[] {
@@ -73,17 +75,21 @@ export class FileTree<Content extends object> {
 
   apply(changes: Change<Content>[]): Change<Content>[] {
     for (const [path, entry] of changes) {
+      const folder = folderOf(path);
       if (entry) {
         this.entries.set(path, entry);
+        this.inside.set(folder, (this.inside.get(folder) ?? new Set()).add(path));
       } else {
         this.entries.delete(path);
+        this.inside.get(folder)?.delete(path);
       }
     }
     return changes;
   }
 
   private under(root: string): [string, Entry<Content>][] {
-    const content = this.find(root);
-    return content ? [[root, content]] : [...this.entries].filter(([path]) => `${path}/`.startsWith(`${root}/`));
+    const entry = this.entries.get(root);
+    const below = Array.from(this.inside.get(root) ?? [], (path) => this.under(path));
+    return [...(entry ? [[root, entry] as [string, Entry<Content>]] : []), ...below.flat()];
   }
 }

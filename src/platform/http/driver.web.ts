@@ -1,5 +1,5 @@
-import {keepContent, save, tree} from '@/platform/files/browser_store';
-import {folderOf, nameOf} from '@/platform/files/paths';
+import {keepContent, tree} from '@/platform/files/browser_store';
+import {nameOf} from '@/platform/files/paths';
 
 import {readText} from './read_text';
 import {CANCELLED, refusedDownload, TransportError} from './transport_error';
@@ -40,16 +40,7 @@ export const driver: HttpDriver = {
       },
     });
     const type = response.headers.get('content-type') ?? '';
-    const counted = new Response(response.body?.pipeThrough(count), {headers: {'content-type': type}});
-    const content = await counted.blob();
-    signal.throwIfAborted();
-    // Under zero persistence, all folders have gone if the user has looked at another tab meanwhile. If only the file's own
-    // one has, its message has burnt.
-    const folder = folderOf(localPath);
-    if (!tree.kindOf(folderOf(folder))) {
-      await save(tree.makeDir(folder));
-    }
-    await keepContent(localPath, new Response(content));
+    await keepContent(localPath, new Response(response.body?.pipeThrough(count), {headers: {'content-type': type}}));
   },
 };
 

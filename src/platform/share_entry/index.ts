@@ -33,6 +33,9 @@ export type ShareEntryDriver = {
 
 const closed = createSignal('share closed');
 
+/** Of each share one. Android may have ended the app before an earlier one was deleted. */
+const FOLDERS = `${files.cacheDir}/shared`;
+
 /** Holds the files of the open share until it is sent or given up. */
 let folder = '';
 
@@ -42,9 +45,9 @@ export const shareEntry = {
   onClose: closed.on,
 
   async getSharedData(): Promise<SharedItem[]> {
-    files.remove(folder);
-    const ownFolder = `${files.cacheDir}/shared/${uuidV4()}`;
+    const ownFolder = `${FOLDERS}/${uuidV4()}`;
     folder = ownFolder;
+    shareEntry.deleteEarlierFiles();
     const items = await driver.getSharedData();
     return Promise.all(items.map((item) => keepItem(item, ownFolder)));
   },
@@ -52,6 +55,11 @@ export const shareEntry = {
   /** Nothing brings the share back from now on. Its page stays until `close`. */
   forget: driver.clear,
   stepBack: driver.stepBack,
+
+  deleteEarlierFiles(): void {
+    const all = files.list(FOLDERS).map((name) => `${FOLDERS}/${name}`);
+    all.filter((each) => each !== folder).forEach(deleteFile);
+  },
 
   close(): void {
     closed.emit();

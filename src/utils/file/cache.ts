@@ -1,5 +1,5 @@
 import type {FileModel} from '@/database/models/file';
-import {files, folderOf, nameOf} from '@/platform/files';
+import {files, nameOf} from '@/platform/files';
 import type {FileInfo} from '@/types/file';
 
 import {fileFields, type AnyFile} from '../fields';
@@ -16,7 +16,7 @@ export function getLocalFilePathFromFile(serverUrl: string, file: AnyFile): stri
   if (!serverUrl || !fileName) {
     throw new Error('File path could not be set');
   }
-  return `${serverCacheDir(serverUrl)}/Files/${fileName}`;
+  return `${downloadsFolder(serverUrl)}/${fileName}`;
 }
 
 /** Where the copies of picked files wait in drafts: in no cache, which the system or the user may empty. */
@@ -55,17 +55,33 @@ export function deleteFile(path: string): void {
   }
 }
 
-/** Deletes the copy of a file that the server has, too, and with it the still of a video. */
-export function deleteDownload(serverUrl: string, file: AnyFile): void {
-  deleteFile(folderOf(getLocalFilePathFromFile(serverUrl, file)));
+/** The ids of the files that were opened or sent from here. The server has them, too. */
+export function listDownloads(serverUrl: string): string[] {
+  return files.list(downloadsFolder(serverUrl));
+}
+
+/** A running download of such a file fails. Looks only once at the disk, where most files have no copy. */
+export function deleteDownloads(serverUrl: string, fileIds: readonly string[]): void {
+  const gone = new Set(fileIds);
+  listDownloads(serverUrl)
+    .filter((id) => gone.has(id))
+    .forEach((id) => deleteFile(`${downloadsFolder(serverUrl)}/${id}`));
+}
+
+/** Leaves the folders, without which a download that is still running in a browser would fail. */
+export function emptyDownloads(serverUrl: string): void {
+  for (const id of listDownloads(serverUrl)) {
+    const folder = `${downloadsFolder(serverUrl)}/${id}`;
+    files.list(folder).forEach((name) => files.remove(`${folder}/${name}`));
+  }
 }
 
 export function deleteFileCache(serverUrl: string): true {
   return deleteFileCacheByDir(urlSafeBase64Encode(serverUrl));
 }
 
-/** Pasted files, video stills and what other apps have shared lie here together, for all servers. */
-export const SHARED_CACHE_FOLDERS = ['qxPasteInput', 'shared', 'thumbnails'];
+/** Pasted files and video stills lie here together, for all servers. */
+export const SHARED_CACHE_FOLDERS = ['qxPasteInput', 'thumbnails'];
 
 export function deleteFileCacheByDir(folderName: string): true {
   return files.deleteCacheFolder(folderName);
@@ -90,6 +106,10 @@ export function filesLocalPathValidation(models: readonly FileModel[], authorId:
   return fileModelsToFileInfo(models, authorId).map((file) =>
     file.localPath && !fileExists(file.localPath) ? {...file, localPath: ''} : file,
   );
+}
+
+function downloadsFolder(serverUrl: string): string {
+  return `${serverCacheDir(serverUrl)}/Files`;
 }
 
 function serverCacheDir(serverUrl: string): string {

@@ -5,7 +5,9 @@ import {eventually} from '@test/eventually';
 import {startScriptedServer} from '@test/scripted_server';
 import type {Page} from 'playwright-core';
 
-import {closeAndSearch, passNight, startServer, stored, visit} from './kit';
+import {delay} from '@/utils/promises';
+
+import {button, closeAndSearch, passNight, startServer, stored, visit} from './kit';
 
 const SECRET = 'The launch is on the ninth';
 const PICTURE = 'A hill above the launch site';
@@ -191,6 +193,37 @@ test('a kept picture that was spoiled is fetched again', async () => {
   await eventually(async () => expect(await keptPictures(page)).not.toContain(SPOILED_BYTES));
   await page.reload();
   await whenDrawn(page, 2);
+});
+
+test('a linked picture that has changed under its address shows so from the next day on, also if its host is slow', async () => {
+  const server = await startServer();
+  server.configure({HasImageProxy: 'true'});
+  const address = 'https://example.com/hill.png';
+  const metadata = {images: {[address]: {width: 720, height: 450, format: 'png', frame_count: 0}}};
+  server.addPost({channel_id: 'channel', message: `![hill](${address})`, metadata});
+  const page = await visit(server, {as: 'alice'});
+  let [width, pauseMs] = [720, 0];
+  await page.context().route('**/api/v4/image?*', async (route) => {
+    await delay(pauseMs);
+    await route.fulfill({contentType: 'image/png', body: drawLandscape(width, 450)});
+  });
+  const widthOf = () =>
+    button(page, 'hill.png')
+      .locator('img')
+      .first()
+      .evaluate((img: HTMLImageElement) => img.naturalWidth);
+  await callApp(page, 'openChannel', 'channel');
+  await eventually(async () => expect(await widthOf()).toBe(720));
+  await eventually(async () => expect(await keptPictures(page)).toContain(drawLandscape(720, 450).length));
+
+  [width, pauseMs] = [300, 4000];
+  await passNight(page);
+  await page.reload();
+  await eventually(async () => expect(await widthOf()).toBe(720));
+  await delay(2000);
+  await callApp(page, 'openChannel', 'town-square');
+  await callApp(page, 'openChannel', 'channel');
+  await eventually(async () => expect(await widthOf()).toBe(300));
 });
 
 test('on a full device, pictures that nobody has looked at for longest make room for others', async () => {

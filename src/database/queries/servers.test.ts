@@ -73,6 +73,13 @@ test('pictures are kept of a server that is signed in, but none of a message tha
     true,
     false,
   ]);
+  expect(await mayStore('image?url=a')).toBe(true);
+  await storeRows(database.table('Post'), {
+    id: 'linking',
+    type: 'burn_on_read',
+    message: '![](https://b.vn/secret.png)',
+  });
+  expect(await mayStore('image?url=a')).toBe(false);
   await DatabaseManager.updatePersistenceFlag(serverUrl, 'zero-persistence');
   expect(await mayStore('files/hill/preview')).toBe(false);
 });

@@ -1,6 +1,7 @@
 import {type Observable, of, type Subscription} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
+import {PostTypes} from '@/constants/post';
 import {findServerDatabase, getServerDatabaseAndOperator, openDatabases} from '@/database/manager/open_databases';
 import type {ServersModel} from '@/database/models/app/servers';
 import {above, not} from '@/database/records/conditions';
@@ -11,7 +12,7 @@ import {isSupportedServer} from '@/utils/server_version';
 
 import {getConfigValue} from './config';
 import {getFileById} from './file';
-import {getPostById} from './post';
+import {getPostById, queryPostsByType} from './post';
 
 type ServersListener = (servers: ServersModel[]) => void;
 
@@ -95,6 +96,11 @@ export async function mayStorePicture(folder: string, uri: string): Promise<bool
   const database = server && findServerDatabase(server.url);
   if (!database) {
     return false;
+  }
+  // Of a picture that is only linked, nobody knows the message. It may be any that burns and has a link.
+  if (/\/api\/v4\/image\b/.test(uri)) {
+    const burning = await queryPostsByType(database, PostTypes.BURN_ON_READ).fetch();
+    return !burning.some(({message}) => message.includes('://'));
   }
   const file = await getFileById(database, /\/files\/(\w+)/.exec(uri)?.[1] ?? '');
   const post = file && (await getPostById(database, file.postId));

@@ -197,6 +197,17 @@ describe('a transfer', () => {
     expect(server.received).toHaveLength(3);
   });
 
+  test('begins an upload anew whose connection has died, before the user would', async () => {
+    await files.writeText('/cache/a.txt', 'content');
+    jest.useFakeTimers({doNotFake: ['nextTick', 'queueMicrotask', 'setImmediate']});
+    server.replyWith('stall', {status: 201});
+    const answer = client.upload('/files', '/cache/a.txt', UPLOAD);
+    await server.nextRequest();
+    await jest.advanceTimersByTimeAsync(31_000);
+    jest.useRealTimers();
+    expect(await answer).toMatchObject({code: 201});
+  });
+
   test('downloads a file and tells its progress', async () => {
     const onProgress = jest.fn();
     server.replyWith({body: 'content'});

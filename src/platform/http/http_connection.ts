@@ -6,6 +6,7 @@ import {network} from '@/platform/network';
 import {fewInTurn} from '@/utils/in_order';
 import {isRecord} from '@/utils/type_tests';
 
+import {inAttempts, unlessSilent} from './attempts';
 import {rememberCookies} from './cookies';
 import {driver} from './driver';
 import {encodeBody, mergeHeaders, parseBody, readAnswer, redirectRule} from './messages';
@@ -42,6 +43,12 @@ const LONGEST_PAUSE = 10_000;
 const PATIENCE = [8_000, 16_000];
 
 const LONGEST_PAGE = 1024 * 1024;
+
+/**
+ * After the first, an upload begins anew on another connection: nothing shows what may have arrived twice. A server can take
+ * some time for a large file. How long the second attempt may be silent, the caller says.
+ */
+const UPLOAD_SILENCES = [30_000, RESOURCE_TIMEOUT];
 
 /** More at a time would share a narrow line so thinly that some make no progress for minutes. */
 const uploadInTurn = fewInTurn(2, RESOURCE_TIMEOUT);
@@ -84,8 +91,20 @@ export class HttpConnection implements HttpClient {
 
   upload(path: string, localPath: string, options: UploadOptions): Transfer<UploadAnswer> {
     const {fileKey = 'files', data: fields = {}} = options.multipart;
-    const send = async (request: Omit<FileRequest, 'localPath'>) => {
-      const {status, body} = await driver.upload({...request, localPath: plainPath(localPath), fileKey, fields});
+    const send = async ({onProgress, ...request}: Omit<FileRequest, 'localPath'>) => {
+      const file = {...request, localPath: plainPath(localPath), fileKey, fields};
+      const attempt = (signal: AbortSignal, noteProgress: () => void) =>
+        driver.upload({
+          ...file,
+          signal,
+          onProgress(bytes, total) {
+            noteProgress();
+            onProgress(bytes, total);
+          },
+        });
+      const {status, body} = await inAttempts(UPLOAD_SILENCES, (silenceMs) =>
+        unlessSilent(silenceMs, attempt, request.signal),
+      );
       return {code: status, data: parseBody(body)};
     };
     return this.transfer(path, options, send, (begin) => uploadInTurn(this.baseUrl, begin));

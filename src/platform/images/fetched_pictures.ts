@@ -5,9 +5,9 @@
 
 import {DAY, MINUTE, SECOND} from '@/constants/durations';
 import {SVG_MARK, SVG_TYPE, svgAddress} from '@/platform/files/browser_store';
-import {isTimedOut, plainFetch} from '@/platform/http';
-import {Operation} from '@/platform/http/operation';
+import {inAttempts, plainFetch, unlessSilent} from '@/platform/http';
 import {whenIdle} from '@/platform/time';
+import {emptyFunction} from '@/utils/functions';
 import {fewInTurn} from '@/utils/in_order';
 import {logDebug} from '@/utils/log';
 import {withTimeLimit} from '@/utils/promises';
@@ -21,6 +21,7 @@ type Entry = {
   loading: Promise<FetchedPicture>;
   picture?: FetchedPicture;
   cachePath?: string;
+  begunAt: number;
   /** Each of those who wait for it has one, and aborts it when it leaves. */
   waiting: AbortSignal[];
 };
@@ -40,11 +41,8 @@ const UNCHANGING = /\/api\/v4\/(files|emoji)\/|[?&]_=\d/;
  * message fails. Uploads take two.
  */
 const inTurn = fewInTurn(3, 2 * MINUTE);
-/**
- * After a gap in the network, an old connection often stays silent for ever, while a new one is answered at once. The second
- * one gets all the time it needs: a host can be slow, and on a narrow line a picture waits for minutes behind others.
- */
-const LONGEST_SILENCE = {first: 10 * SECOND, then: DAY};
+/** A host can be slow, and on a narrow line a picture waits behind others. But none may hold a connection for good. */
+const SILENCES = [10 * SECOND, 30 * SECOND, 90 * SECOND];
 
 /** In the order of their last use. */
 const entries = new Map<string, Entry>();
@@ -68,7 +66,8 @@ export function knownPicture(request: PictureFetch): FetchedPicture | undefined 
 /** Whoever no longer needs the picture aborts the signal. It may be fetched all the same, but after those on the screen. */
 export async function fetchPicture(request: PictureFetch, signal?: AbortSignal): Promise<FetchedPicture> {
   const key = pictureKey(request);
-  const entry = entries.get(key) ?? startLoading(request);
+  const known = entries.get(key);
+  const entry = known && !mayHaveChanged(request.uri, known.begunAt) ? known : startLoading(request);
   if (!entry.picture) {
     entry.waiting.push(signal ?? new AbortController().signal);
   }
@@ -88,7 +87,9 @@ export async function fetchPicture(request: PictureFetch, signal?: AbortSignal):
 export function keepShown(request: PictureFetch): void {
   const {uri, cachePath} = request;
   const picture = knownPicture(request);
-  if (cachePath && picture && Date.now() - picture.keptAt > DAY) {
+  // Keeping it again tells that it is still in use, but also that it is new.
+  const isDue = picture && (UNCHANGING.test(uri) ? Date.now() - picture.keptAt > DAY : !picture.keptAt);
+  if (cachePath && isDue) {
     picture.keptAt = Date.now();
     whenIdle(() => keep(cachePath, uri, picture.content).catch((error) => logDebug('A picture was not kept', error)));
   }
@@ -133,15 +134,28 @@ function forget(key: string, {loading}: Entry) {
   loading.then(({address}) => setTimeout(() => URL.revokeObjectURL(address), LINGER_MS)).catch(() => undefined);
 }
 
-function startLoading(request: PictureFetch): Entry {
+/** In the place of an older state of the picture, if there is one. */
+function startLoading(request: PictureFetch, found?: Promise<Blob>): Entry {
+  const key = pictureKey(request);
+  const old = entries.get(key);
+  if (old) {
+    forget(key, old);
+  }
   const waiting: AbortSignal[] = [];
   const isWanted = () => waiting.some(({aborted}) => !aborted);
-  return {loading: load(request, isWanted), cachePath: request.cachePath, waiting};
+  const loading = load(request, found ?? find(request, isWanted));
+  const entry = {loading, cachePath: request.cachePath, begunAt: Date.now(), waiting};
+  entries.set(key, entry);
+  return entry;
+}
+
+function mayHaveChanged(uri: string, since: number): boolean {
+  return !UNCHANGING.test(uri) && Date.now() - since > DAY;
 }
 
 /** An object URL has the page's origin: opened in a tab of its own, an SVG or HTML file would run script as the app. */
-async function load(request: PictureFetch, isWanted: () => boolean): Promise<FetchedPicture> {
-  const content = await find(request, isWanted);
+async function load(request: PictureFetch, finding: Promise<Blob>): Promise<FetchedPicture> {
+  const content = await finding;
   const found = {content, mediaType: typeOf(content), keptAt: content instanceof File ? content.lastModified : 0};
   if (request.isSvg || isLocalSvg(request)) {
     return {...found, address: await svgAddress(content)};
@@ -154,20 +168,21 @@ async function load(request: PictureFetch, isWanted: () => boolean): Promise<Fet
 async function find(request: PictureFetch, isWanted: () => boolean): Promise<Blob> {
   const {uri, cachePath, isSvg} = request;
   const kept = cachePath && !isSvg ? await findKept(cachePath, uri) : undefined;
-  if (kept && (UNCHANGING.test(uri) || Date.now() - kept.lastModified < DAY)) {
+  if (kept && !mayHaveChanged(uri, kept.lastModified)) {
     return kept;
   }
-  const attempt = (silenceMs: number) => {
+  const fetching = inAttempts(SILENCES, (silenceMs) => {
     const begin = () => download(request, silenceMs);
     return HEAVY.test(uri) ? takeTurn(uri, begin, isWanted) : begin();
-  };
-  const fetching = attempt(LONGEST_SILENCE.first).catch((error: unknown) => {
-    if (isTimedOut(error)) {
-      return attempt(LONGEST_SILENCE.then);
-    }
-    throw error;
   });
-  return kept ? withTimeLimit(fetching, PATIENCE_MS).catch(() => kept) : fetching;
+  if (!kept) {
+    return fetching;
+  }
+  return withTimeLimit(fetching, PATIENCE_MS).catch(() => {
+    // What comes late shows the next time, unless the session has ended.
+    fetching.then(() => entries.has(pictureKey(request)) && startLoading(request, fetching)).catch(emptyFunction);
+    return kept;
+  });
 }
 
 /** For whatever is fetched to be shown, and heavy. */
@@ -176,11 +191,9 @@ export function takeTurn<T>(uri: string, begin: () => Promise<T>, isWanted?: () 
 }
 
 async function download({uri, headers, isSvg}: PictureFetch, silenceMs: number): Promise<Blob> {
-  const operation = new Operation();
-  const content = await operation.run(async () => {
-    const noteProgress = operation.limitSilenceTo(silenceMs);
+  const content = await unlessSilent(silenceMs, async (signal, noteProgress) => {
     // Over HTTP/2, a picture of usual priority would hold up the answers to whatever is asked for later, such as a message's.
-    const answer = await plainFetch(uri, {headers, priority: 'low', signal: operation.signal});
+    const answer = await plainFetch(uri, {headers, priority: 'low', signal});
     if (!answer.ok) {
       throw new Error(`A picture was refused with status ${answer.status}`);
     }

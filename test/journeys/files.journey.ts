@@ -1,13 +1,13 @@
 import {drawLandscape} from '@chat_server/pictures/drawings';
 import {callApp} from '@test/browser/app';
-import {PHONE} from '@test/browser/browser';
+import {DESK, PHONE} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
 import {DOUBLE_TAP_DELAY} from '@/utils/functions';
 import {delay} from '@/utils/promises';
 
-import {button, onServer, shown, startServer, stored, visit, write} from './kit';
+import {button, composerOf, onServer, shown, startServer, stored, visit, write} from './kit';
 
 const UPLOAD = 'POST /api/v4/files';
 const PICTURE = {name: 'hills.png', mimeType: 'image/png', buffer: drawLandscape(720, 450)};
@@ -83,6 +83,27 @@ test('a failed and an interrupted upload are retried after a reload, arrive whol
   await bob.keyboard.press('Escape');
   await alert.waitFor({state: 'detached'});
   await bob.getByRole('alertdialog').getByText('Bring a coat.').waitFor();
+});
+
+test('a dropped file goes to the conversation under the mouse, also if the page has just moved there', async () => {
+  const server = await startServer();
+  server.as('bob').post('channel', 'Some words');
+  const page = await visit(server, {as: 'alice', size: DESK});
+  await callApp(page, 'openChannel', 'channel');
+  await shown(page, 'Some words').click();
+  await composerOf(page, 'thread').waitFor();
+  const mouse = await page.context().newCDPSession(page);
+  const data = {items: [], files: [__filename], dragOperationsMask: 1};
+  for (const screen of ['channel', 'thread']) {
+    const {x, y, width} = (await page.getByTestId(`${screen}.screen`).boundingBox()) ?? {x: 0, y: 0, width: 0};
+    for (const type of ['dragEnter', 'drop'] as const) {
+      await mouse.send('Input.dispatchDragEvent', {type, x: x + width / 2, y: y + 200, data});
+    }
+    await page
+      .getByTestId(`${screen}.post_draft`)
+      .getByRole('button', {name: /^Remove/})
+      .waitFor();
+  }
 });
 
 test('a message is sent while the pictures of its channel are still loading', async () => {

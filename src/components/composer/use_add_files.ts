@@ -46,7 +46,13 @@ export function useAddFiles(
   }
 
   function addToDraft(files: readonly FileInfo[]) {
-    startDetached(tellingFailure(addFilesToDraft(serverUrl, channelId, rootId, files)), 'Attaching files');
+    const adding = tellingFailure(addFilesToDraft(serverUrl, channelId, rootId, files)).then((result) => {
+      if ('error' in result) {
+        // The next message must not wait for them.
+        files.forEach(({clientId = ''}) => DraftEditPostUploadManager.cancel(clientId));
+      }
+    });
+    startDetached(adding, 'Attaching files');
   }
 
   const addFiles = useLatestCallback((files: readonly FileInfo[]) => {

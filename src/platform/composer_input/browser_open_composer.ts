@@ -16,7 +16,11 @@ let uncoveredAt = 0;
 /** All that are drawn, the covered ones too. */
 const drawn = new Set<DropTarget>();
 
-takeDroppedFiles((on) => open && (composerAround(on) ?? open));
+takeDroppedFiles((target) => {
+  const control = target instanceof Element ? target : null;
+  const forKeys = composerFor(control);
+  return forKeys && (composerAround(control) ?? forKeys);
+});
 
 /** Lets files be dropped on the composer's own conversation while another lies open beside it. */
 export function noteComposer(composer: DropTarget): () => void {
@@ -24,17 +28,14 @@ export function noteComposer(composer: DropTarget): () => void {
   return () => void drawn.delete(composer);
 }
 
-/** The composer of the conversation in which the element stands. */
-function composerAround(element: EventTarget | null): DropTarget | undefined {
-  let around = element instanceof Element ? element : null;
-  while (around) {
-    const [composer, another] = [...drawn].filter(({field}) => around?.contains(field));
-    if (composer) {
-      return another ? undefined : composer;
-    }
-    around = around.parentElement;
-  }
-  return undefined;
+/** The composer of the conversation in which the element stands. None if it stands in none, or beside several. */
+function composerAround(element: Element | null): DropTarget | undefined {
+  const inside = [...drawn].filter(({field}) => element?.contains(field));
+  return element && inside.length === 0 ? composerAround(element.parentElement) : single(inside);
+}
+
+function single<T>(items: readonly T[]): T | undefined {
+  return items.length === 1 ? items[0] : undefined;
 }
 
 /** Gives this composer all keys, pasted text and dropped files, until the returned function is called or another opens. */

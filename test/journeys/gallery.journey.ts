@@ -3,7 +3,7 @@ import {callApp} from '@test/browser/app';
 import {PHONE} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 
-import {startServer, visit} from './kit';
+import {startServer, topButton, visit} from './kit';
 
 test('a reader pages to the fifth picture, zooms it, saves it and finds the post as it was', async () => {
   const server = await startServer();
@@ -52,4 +52,28 @@ test('a reader pages to the fifth picture, zooms it, saves it and finds the post
       .last()
       .evaluate((picture) => picture.checkVisibility({opacityProperty: true})),
   ).toBe(true);
+});
+
+test("a person's picture can be saved, but not an integration's, in whose place that person's would come", async () => {
+  const server = await startServer();
+  server.configure({EnablePostIconOverride: 'true', EnablePostUsernameOverride: 'true'});
+  const props = {from_webhook: 'true', override_username: 'Builds', override_icon_url: '/api/v4/users/alice/image'};
+  server.as('bob').post('channel', 'By hand');
+  server.addPost({channel_id: 'channel', user_id: 'other', message: 'Built', props});
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  for (const [name, offers] of [
+    ['Bob Baker', 1],
+    ['Builds', 0],
+  ] as const) {
+    await topButton(page, name).click();
+    await page.getByTestId('user_profile.avatar').click();
+    const close = page.getByTestId('gallery.header.close.button');
+    await close.waitFor();
+    expect(await page.getByTestId('gallery.footer.download.button').count()).toBe(offers);
+    await close.click();
+    await close.waitFor({state: 'detached'});
+    await page.keyboard.press('Escape');
+    await page.getByTestId('user_profile.avatar').waitFor({state: 'detached'});
+  }
 });

@@ -112,21 +112,19 @@ test('removing a file ends its upload silently, and deletes its copy and the emp
 
 test('a picked file that does not fit on the device has failed, the reason is told, and a retry copies and uploads it', async () => {
   const {serverUrl, database, server} = await signedInServer();
-  const [file] = extractFileInfo([{uri: '/camera', fileName: '../photo.jpg', fileSize: 7}]);
+  const uri = `data:,${CONTENT}`;
+  const [file] = extractFileInfo([{uri, fileName: '../photo.jpg', fileSize: 7}]);
   const stored = async () => (await getDraft(database, 'channel', ''))?.files[0];
-  await files.writeText('/camera', CONTENT);
   testDevice.files.fill();
   await addFilesToDraft(serverUrl, 'channel', '', [file]);
   manager.prepareUpload(serverUrl, file, 'channel', '');
-  await eventually(async () => expect(await stored()).toMatchObject({localPath: '/camera', failed: true}));
+  await eventually(async () => expect(await stored()).toMatchObject({localPath: uri, failed: true}));
   expect(getErrorMessage(SnackBarStore.get()?.error, getIntlShape('en'))).toMatch(/no storage left/);
 
   testDevice.files.reset();
-  await files.writeText('/camera', CONTENT);
   manager.retry(serverUrl, file, 'channel', '');
   await eventually(async () => expect(await stored()).toMatchObject({id: expect.any(String), name: 'photo.jpg'}));
   expect(server.state.files.all().map(({bytes}) => bytes.toString())).toEqual([CONTENT]);
-  expect(files.exists('/camera')).toBe(false);
 });
 
 test('a file that is removed while it is being copied leaves nothing behind', async () => {

@@ -6,24 +6,17 @@ import {like, oneOf} from '@/database/records/conditions';
 import {showSnackBar} from '@/managers/snack_bar';
 import {files} from '@/platform/files';
 import type {FileInfo} from '@/types/file';
-import {deleteDownloads, deleteFile, getLocalFilePathFromFile, listDownloads} from '@/utils/file/cache';
+import {deleteDownloads, getLocalFilePathFromFile, listDownloads} from '@/utils/file/cache';
 import {discardPickedFile, findOldPickedFolders, isPickedFile, keepPickedFiles} from '@/utils/file/picked';
 
 const {DRAFT, FILE} = QX_TABLES.SERVER;
 
-/** Copies a file that a picker gave or the user pasted. The user is told if it cannot be read, or does not fit. */
-export async function keepForUpload(
-  serverUrl: string,
-  {localPath: uri = '', name, mime_type}: FileInfo,
-): Promise<FileInfo | undefined> {
-  const picked = {uri, fileName: name, type: mime_type};
+/** Keeps a file that a picker gave or the user pasted. The user is told if it cannot be read, or does not fit. */
+export async function keepForUpload(serverUrl: string, {localPath: uri = '', name, mime_type: type}: FileInfo) {
   const tell = (error: unknown) => showSnackBar({barType: SNACK_BAR_TYPE.FILE_UNREADABLE, error});
-  const [copy] = await keepPickedFiles(serverUrl, [picked], tell);
-  if (copy) {
-    // The copy that a picker made for the app. The user's own documents have no path, so they stay.
-    deleteFile(uri);
-  }
-  return copy;
+  // What has a path is a copy that a picker made for the app. The user's own documents have none, so they stay.
+  const kept = await keepPickedFiles(serverUrl, [{uri, fileName: name, type}], tell, {moves: true});
+  return kept.at(0);
 }
 
 /** Moves the copies of sent files to the server's cache, which the user and the server's policy can empty. */

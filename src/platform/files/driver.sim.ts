@@ -17,16 +17,21 @@ export const driver: FilesDriver = {
   remove: (path) => tree.remove(path),
   move: (from, to) => tree.move(from, to),
   async copy(from, to) {
-    if (isFull) {
-      throw new Error(`${to}: No space left on device`);
-    }
+    takeRoom(to);
     tree.copy(from, to);
   },
   readText: async (path) => textOf(tree.read(path)),
   readBytes: async (path) => tree.read(path),
   write,
   appendText: (path, text) => write(path, textOf(tree.find(path)) + text),
-  copyFromAddress: () => Promise.reject(new Error('The file does not exist.')),
+  async copyFromAddress(uri, to) {
+    const [, text] = /^data:,(.*)/.exec(uri) ?? [];
+    if (text === undefined) {
+      throw new Error('The file does not exist.');
+    }
+    takeRoom(to);
+    tree.write(to, new TextEncoder().encode(decodeURIComponent(text)));
+  },
   displayUri: fileAddress,
 };
 
@@ -45,6 +50,12 @@ export const control = {
     nextWriteFailure = undefined;
   },
 };
+
+function takeRoom(path: string) {
+  if (isFull) {
+    throw new Error(`${path}: No space left on device`);
+  }
+}
 
 async function write(path: string, content: string | Uint8Array) {
   const failure = nextWriteFailure;

@@ -32,8 +32,11 @@ interface Files {
   writeBytes(path: string, bytes: Uint8Array): Promise<void>;
   appendText(path: string, text: string): Promise<void>;
 
-  /** Copies a picked or pasted file into a new folder below `folder`, under its name, and gives the copy's path. */
-  keepCopy(uri: string, name: string, folder: string): Promise<string>;
+  /**
+   * Copies a picked or pasted file into a new folder below `folder`, under its name, and gives the copy's path. With `moves`,
+   * a file that is the app's own is moved there.
+   */
+  keepCopy(uri: string, name: string, folder: string, options?: {moves: boolean}): Promise<string>;
 
   /** What pictures and players can load. Never store it: in a browser it dies with the page. */
   displayUri(path: string): string;
@@ -114,12 +117,12 @@ export function openFiles(): Promise<void> {
   return driver.open();
 }
 
-async function keepCopy(uri: string, name: string, folder: string): Promise<string> {
+async function keepCopy(uri: string, name: string, folder: string, {moves} = {moves: false}): Promise<string> {
   // A folder for each copy: two files "report.pdf" must not become one, and the name is what the server sees.
   const copy = writable(`${folder}/${uuidV4()}/${safeName(name)}`);
   try {
     if (files.exists(uri)) {
-      await files.copy(uri, copy);
+      await (moves ? files.move(uri, copy) : files.copy(uri, copy));
     } else {
       await driver.copyFromAddress(uri, copy);
     }

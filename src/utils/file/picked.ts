@@ -12,15 +12,17 @@ let hasPicked = false;
 /**
  * Copies picked or pasted files to where they outlive a restart, and describes them for their upload.
  * One that cannot be copied is logged and left out, and the reason given to `onFailure`.
+ * With `moves`, a file that the app has already is not copied, but moved.
  */
 export async function keepPickedFiles(
   serverUrl: string,
   picked: readonly PickedFile[],
   onFailure: (error: unknown) => void = () => {},
+  {moves = false} = {},
 ): Promise<FileInfo[]> {
   hasPicked = true;
   const distinct = [...new Map(picked.map((file) => [file.uri, file])).values()];
-  const copies = await Promise.all(distinct.map((file) => keepCopy(serverUrl, file, onFailure)));
+  const copies = await Promise.all(distinct.map((file) => keepCopy(serverUrl, file, onFailure, moves)));
   return extractFileInfo(copies.flat());
 }
 
@@ -45,9 +47,11 @@ async function keepCopy(
   serverUrl: string,
   file: PickedFile,
   onFailure: (error: unknown) => void,
+  moves: boolean,
 ): Promise<PickedFile[]> {
   try {
-    const uri = await files.keepCopy(file.uri, file.fileName || nameOf(file.uri), getPickedFilesFolder(serverUrl));
+    const name = file.fileName || nameOf(file.uri);
+    const uri = await files.keepCopy(file.uri, name, getPickedFilesFolder(serverUrl), {moves});
     return [{...file, uri, fileName: nameOf(uri)}];
   } catch (error) {
     logWarning('A picked file could not be copied', error);

@@ -92,6 +92,8 @@ test('a dropped file goes to the conversation under the mouse, also if the page 
   await callApp(page, 'openChannel', 'channel');
   await shown(page, 'Some words').click();
   await composerOf(page, 'thread').waitFor();
+  await page.waitForTimeout(500);
+  await page.getByRole('article').first().focus();
   const mouse = await page.context().newCDPSession(page);
   const data = {items: [], files: [__filename], dragOperationsMask: 1};
   for (const screen of ['channel', 'thread']) {
@@ -103,6 +105,8 @@ test('a dropped file goes to the conversation under the mouse, also if the page 
       .getByTestId(`${screen}.post_draft`)
       .getByRole('button', {name: /^Remove/})
       .waitFor();
+    // The next Enter must not press the message. Where the caret is, it stays.
+    expect(await composerOf(page).evaluate((input) => input === document.activeElement)).toBe(true);
   }
 });
 

@@ -1,4 +1,4 @@
-import {isForeign} from '../browser_field';
+import {isForeign, takesLetters} from '../browser_field';
 
 /** The browser tells again and again of files that are dragged over the window, at least this often. */
 const DRAGGED_AGAIN_MS = 600;
@@ -28,7 +28,12 @@ export function takeDroppedFiles(findTarget: (on: EventTarget | null) => DropTar
     const files = [...(event.dataTransfer?.files ?? [])];
     if (files.length > 0 && !isTaken(event)) {
       event.preventDefault();
-      targetOf(event)?.takeFiles(files);
+      const target = targetOf(event);
+      target?.takeFiles(files);
+      // Where somebody writes, they write on. Else the next Enter would press what had the focus before.
+      if (!takesLetters(document.activeElement)) {
+        target?.field.focus();
+      }
     }
   });
 }

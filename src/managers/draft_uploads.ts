@@ -171,11 +171,11 @@ class DraftEditPostUploadManagerSingleton {
   }
 
   private fail(upload: Upload) {
-    const isNews = this.end(upload);
-    if (isNews) {
+    const wasRunning = this.end(upload);
+    if (wasRunning) {
       handOn(upload, {...upload.fileInfo, failed: true});
     }
-    return isNews;
+    return wasRunning;
   }
 
   private uploadsOf({serverUrl, channelId, rootId}: DraftPlace) {

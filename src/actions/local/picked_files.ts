@@ -6,7 +6,7 @@ import {like, oneOf} from '@/database/records/conditions';
 import {showSnackBar} from '@/managers/snack_bar';
 import {files} from '@/platform/files';
 import type {FileInfo} from '@/types/file';
-import {deleteDownloads, getLocalFilePathFromFile, listDownloads} from '@/utils/file/cache';
+import {deleteDownloads, getLocalFilePathFromFile, isCachedFile, listDownloads} from '@/utils/file/cache';
 import {discardPickedFile, findOldPickedFolders, isPickedFile, keepPickedFiles} from '@/utils/file/picked';
 
 const {DRAFT, FILE} = QX_TABLES.SERVER;
@@ -14,8 +14,9 @@ const {DRAFT, FILE} = QX_TABLES.SERVER;
 /** Keeps a file that a picker gave or the user pasted. The user is told if it cannot be read, or does not fit. */
 export async function keepForUpload(serverUrl: string, {localPath: uri = '', name, mime_type: type}: FileInfo) {
   const tell = (error: unknown) => showSnackBar({barType: SNACK_BAR_TYPE.FILE_UNREADABLE, error});
-  // What has a path is a copy that a picker made for the app. The user's own documents have none, so they stay.
-  const kept = await keepPickedFiles(serverUrl, [{uri, fileName: name, type}], tell, {moves: true});
+  // Some pickers make a copy for the app, which nobody else needs.
+  const options = {moves: isCachedFile(uri)};
+  const kept = await keepPickedFiles(serverUrl, [{uri, fileName: name, type}], tell, options);
   return kept.at(0);
 }
 

@@ -14,7 +14,7 @@ import {tellingFailure} from '@/managers/snack_bar';
 import {announce} from '@/platform/announcer';
 import type {FileInfo} from '@/types/file';
 import {startDetached} from '@/utils/detached';
-import {deleteFile} from '@/utils/file/cache';
+import {deleteFile, isCachedFile} from '@/utils/file/cache';
 import {fileMaxWarning, fileSizeWarning, getUploadErrorMessage, uploadDisabledWarning} from '@/utils/file/upload';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
@@ -62,8 +62,8 @@ export function useAddFiles(
     const refusal = refusalOf(files);
     newUploadError(refusal);
     if (refusal) {
-      // What a picker has copied for the app.
-      files.forEach(({localPath = ''}) => deleteFile(localPath));
+      // What a picker has copied for the app, never the user's own file.
+      files.forEach(({localPath = ''}) => isCachedFile(localPath) && deleteFile(localPath));
     } else {
       (holder?.add ?? addToDraft)(files);
       const names = files.map(({name}) => name).join(', ');

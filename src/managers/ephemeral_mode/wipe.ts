@@ -37,7 +37,7 @@ export async function wipeServerDatabaseWithRetry(serverUrl: string): Promise<{s
   return {success: false};
 }
 
-/** A folder that cannot be deleted does not spare the others. */
+/** What cannot be deleted does not spare the rest. `wipeDownloads` can leave their folders. */
 export function wipeServerFiles(serverUrl: string, wipeDownloads: (url: string) => unknown = deleteFileCache) {
   startDetached(pictureCache.clear(urlSafeBase64Encode(serverUrl)), 'Clearing the cached pictures');
   const outcomes = [

@@ -30,12 +30,11 @@ export function noteComposer(composer: DropTarget): () => void {
 
 /** The composer of the conversation in which the element stands. None if it stands in none, or beside several. */
 function composerAround(element: Element | null): DropTarget | undefined {
-  const inside = [...drawn].filter(({field}) => element?.contains(field));
-  return element && inside.length === 0 ? composerAround(element.parentElement) : single(inside);
-}
-
-function single<T>(items: readonly T[]): T | undefined {
-  return items.length === 1 ? items[0] : undefined;
+  const [composer, another] = [...drawn].filter(({field}) => element?.contains(field));
+  if (element && !composer) {
+    return composerAround(element.parentElement);
+  }
+  return another ? undefined : composer;
 }
 
 /** Gives this composer all keys, pasted text and dropped files, until the returned function is called or another opens. */

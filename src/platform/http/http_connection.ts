@@ -45,8 +45,8 @@ const PATIENCE = [8_000, 16_000];
 const LONGEST_PAGE = 1024 * 1024;
 
 /**
- * After the first, an upload begins anew on another connection: nothing shows what may have arrived twice. A server can take
- * some time for a large file. How long the second attempt may be silent, the caller says.
+ * An upload may be repeated: if both arrive, nobody sees the first. A server can take some seconds to store a large file. The
+ * second attempt has the time that the caller gives.
  */
 const UPLOAD_SILENCES = [30_000, RESOURCE_TIMEOUT];
 

@@ -26,7 +26,7 @@ export function getPickedFilesFolder(serverUrl: string): string {
 
 /** Whether the path names a file that the app may show or drop, as opposed to a database, say. */
 export function isCachedFile(path: string): boolean {
-  return isBelow(files.cacheDir, path);
+  return isBelow(files.cacheDir, path.replace(/^file:\/\//, ''));
 }
 
 /** Whether the server still has the file, so that the copy may go. */

@@ -9,8 +9,13 @@ export function isDatabaseCorruptionError(error: unknown): boolean {
   return error instanceof SqliteError && (error.code === SQLITE_CORRUPT || error.code === SQLITE_NOT_A_DATABASE);
 }
 
-/** The device has no room left. When writing a file fails, only the system's text tells this. */
+/** The device has no room left. A download that fails for it has this as its cause. */
 export function isStorageFull(error: unknown): boolean {
+  return tellsOfNoRoom(error) || (error instanceof Error && tellsOfNoRoom(error.cause));
+}
+
+/** When writing a file fails, only the system's text tells this. */
+function tellsOfNoRoom(error: unknown): boolean {
   return error instanceof SqliteError
     ? error.code === SQLITE_FULL
     : error instanceof Error && (error.name === 'QuotaExceededError' || /ENOSPC|no space left/i.test(error.message));

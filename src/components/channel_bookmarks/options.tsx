@@ -104,7 +104,7 @@ function ShareFile({file}: {file: FileInfo}) {
     } catch (error) {
       if (!isCancelled(error)) {
         logDebug('error on sharing a bookmark', error);
-        alertDownloadFailed(intl);
+        alertDownloadFailed(intl, error);
         setIsPreparing(false);
       }
     }

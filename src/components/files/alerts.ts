@@ -1,7 +1,9 @@
-import type {IntlShape} from 'react-intl';
+import {defineMessage, type IntlShape} from 'react-intl';
 
 import {showAlert} from '@/platform/alerts';
 import type {FileInfo} from '@/types/file';
+import {isStorageFull} from '@/utils/database_errors';
+import {STORAGE_FULL} from '@/utils/errors';
 
 export function alertFailedToOpenDocument(file: FileInfo, intl: IntlShape): void {
   tell(
@@ -40,15 +42,16 @@ export function alertOnlyPDFSupported(intl: IntlShape): void {
   );
 }
 
-export function alertDownloadFailed(intl: IntlShape): void {
+export function alertDownloadFailed(intl: IntlShape, error: unknown): void {
+  const message = defineMessage({
+    id: 'mobile.downloader.failed_description',
+    defaultMessage:
+      'An error occurred while downloading the file. Please check your internet connection and try again.',
+  });
   tell(
     intl,
     intl.formatMessage({id: 'mobile.downloader.failed_title', defaultMessage: 'Download failed'}),
-    intl.formatMessage({
-      id: 'mobile.downloader.failed_description',
-      defaultMessage:
-        'An error occurred while downloading the file. Please check your internet connection and try again.',
-    }),
+    intl.formatMessage(isStorageFull(error) ? STORAGE_FULL : message),
   );
 }
 

@@ -42,6 +42,13 @@ test('a refusal is told, and not saved as the file', async () => {
   expect(testDevice.documents.done).toEqual([]);
 });
 
+test('a full device is named as the reason why a file does not come', async () => {
+  const {run} = await setUp('a.png');
+  testDevice.files.failNextWrite(Object.assign(new Error('Quota'), {name: 'QuotaExceededError'}));
+  run('downloading');
+  await screen.findByText(/no storage left/);
+});
+
 test('a changed profile picture is fetched anew, into a file that is called like the person', async () => {
   const {server, run} = await setUp('a.png');
   for (const lastPictureUpdate of [1, 1, 2]) {

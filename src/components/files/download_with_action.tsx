@@ -16,7 +16,9 @@ import type {Transfer} from '@/platform/http';
 import {appInfo} from '@/platform/runtime';
 import {typography} from '@/theme/typography';
 import type {GalleryItem} from '@/types/gallery';
+import {isStorageFull} from '@/utils/database_errors';
 import {startDetached} from '@/utils/detached';
+import {STORAGE_FULL} from '@/utils/errors';
 import {hasWriteStoragePermission} from '@/utils/file/permission';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
@@ -38,12 +40,18 @@ const titles = defineMessages({
   sharing: {id: 'gallery.preparing', defaultMessage: 'Preparing...'},
 });
 
-const outcomes = defineMessages({
+const failures = defineMessages({
   downloadFailed: {id: 'download.error', defaultMessage: 'Unable to download the file. Try again later'},
-  imageSaved: {id: 'gallery.image_saved', defaultMessage: 'Image saved'},
   saveFailed: {id: 'gallery.save_failed', defaultMessage: 'Unable to save the file'},
+  storageFull: STORAGE_FULL,
+});
+
+const successes = defineMessages({
+  imageSaved: {id: 'gallery.image_saved', defaultMessage: 'Image saved'},
   videoSaved: {id: 'gallery.video_saved', defaultMessage: 'Video saved'},
 });
+
+const outcomes = {...failures, ...successes};
 
 type Outcome = keyof typeof outcomes;
 /** 'external' only downloads the file, without saving, opening or sharing it. */
@@ -67,7 +75,7 @@ export function DownloadWithAction(props: Props) {
   useAnnouncement(!outcome && title);
   const place = [styles.place, props.galleryView && {bottom: insets.bottom + GALLERY_FOOTER_HEIGHT + 8}];
   if (outcome) {
-    const hasFailed = outcome === 'downloadFailed' || outcome === 'saveFailed';
+    const hasFailed = outcome in failures;
     return (
       <Toast
         animatedStyle={place}
@@ -126,7 +134,7 @@ function useDownload({action, item, enableSecureFilePreview, onDone}: Props) {
       .progress((fraction) => setProgress(fraction))
       .then(
         (path) => (isWanted() ? handOver(path) : undefined),
-        () => 'downloadFailed' as const,
+        (error: unknown) => (isStorageFull(error) ? 'storageFull' : 'downloadFailed'),
       );
     if (isWanted()) {
       setOutcome(result);
@@ -160,7 +168,7 @@ async function save(intl: IntlShape, serverUrl: string, item: GalleryItem, path:
     return item.type === 'video' ? 'videoSaved' : 'imageSaved';
   } catch (error) {
     logDebug('error on saving a file', error);
-    return 'saveFailed';
+    return isStorageFull(error) ? 'storageFull' : 'saveFailed';
   }
 }
 

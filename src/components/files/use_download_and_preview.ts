@@ -30,7 +30,7 @@ export function useDownloadFileAndPreview(rules: FileRules) {
     } catch (error) {
       if (!isCancelled(error)) {
         logDebug('error on downloadAndPreviewFile', error);
-        alertDownloadFailed(intl);
+        alertDownloadFailed(intl, error);
       }
       return undefined;
     } finally {

@@ -3,8 +3,9 @@ export class TransportError extends Error {
   constructor(
     message: string,
     readonly status_code?: number,
+    cause?: unknown,
   ) {
-    super(message);
+    super(message, {cause});
     this.name = 'TransportError';
   }
 }
@@ -37,5 +38,5 @@ export function asTransportError(error: unknown): TransportError {
     return error;
   }
   const hasMessage = typeof error === 'object' && error !== null && 'message' in error;
-  return new TransportError(String(hasMessage ? error.message : error));
+  return new TransportError(String(hasMessage ? error.message : error), undefined, error);
 }

@@ -59,7 +59,7 @@ export function DraftInput({place, draft, text, settings, newThread, testID, ...
   const stored = draft?.metadata;
   const metadata = useMemo(() => withMentionPicks(stored, text.picks), [stored, text.picks]);
   const files = draft?.files ?? NO_FILES;
-  const {addFiles, uploadFileError, canUploadFiles, maxFileCount} = useAddFiles(place, files);
+  const {addFiles, wasJustRefused, uploadFileError, canUploadFiles, maxFileCount} = useAddFiles(place, files);
   const {handleSendMessage, canSend, noMentionsError} = useHandleSendMessage({
     place,
     draft: {message: text.value, files, metadata},
@@ -68,7 +68,7 @@ export function DraftInput({place, draft, text, settings, newThread, testID, ...
   });
   const styles = getStyles(useTheme());
   const onHeight = useReportedTop(props.updatePostInputTop);
-  const sendNow = () => startDetached(handleSendMessage(), 'Sending a message');
+  const sendNow = () => wasJustRefused() || startDetached(handleSendMessage(), 'Sending a message');
   const showScheduledPostOptions = useOpenSheet(Screens.SCHEDULED_POST_OPTIONS, handleSendMessage);
   const {inputRef} = useKeyboardState();
 

@@ -367,11 +367,14 @@ test('a message waits for a file that does not come from its cloud until that is
   await waitFor(() => expect(bodiesOf('/posts')).toMatchObject([{message: 'On my way'}]));
 });
 
-test('a file above the limit is refused before it is copied', async () => {
-  await openComposer({config: {MaxFileSize: '1000'}});
+test('a file above the limit is refused before it is copied, and no Enter that was meant for it sends the text alone', async () => {
+  const {bodiesOf} = await openComposer({config: {MaxFileSize: '1000'}});
+  await type('Our film');
   const copying = jest.spyOn(files, 'keepCopy').mockClear();
   fireEvent(await field(), 'pasteFiles', {failed: false, files: [{uri: 'content://cloud/film', fileSize: 1001}]});
+  await pressEnter();
   await screen.findByText(/Files must be less than/);
+  expect(bodiesOf('/posts')).toEqual([]);
   expect(copying).not.toHaveBeenCalled();
 });
 

@@ -1,9 +1,10 @@
-import {useEffect, useState} from 'react';
+import {useEffect, useRef, useState} from 'react';
 import {useIntl} from 'react-intl';
 
 import {addFilesToDraft} from '@/actions/local/draft';
 import type {DraftPlace} from '@/actions/local/draft_change';
 import {DEFAULT_SERVER_MAX_FILE_SIZE} from '@/constants/draft';
+import {SECOND} from '@/constants/durations';
 import {UPLOAD_ERROR_SHOW_INTERVAL} from '@/constants/file';
 import {useObservedAll} from '@/database/hooks';
 import {observeConfigIntValue, observeMaxFileCount} from '@/database/queries/config';
@@ -35,6 +36,8 @@ export function useAddFiles(
     newUploadError(getUploadErrorMessage(intl, message, name)),
   );
 
+  const refusedAt = useRef(0);
+
   function refusalOf(files: readonly FileInfo[]) {
     if (!canUploadFiles) {
       return uploadDisabledWarning(intl);
@@ -62,6 +65,7 @@ export function useAddFiles(
     const refusal = refusalOf(files);
     newUploadError(refusal);
     if (refusal) {
+      refusedAt.current = Date.now();
       // What a picker has copied for the app, never the user's own file.
       files.forEach(({localPath = ''}) => isCachedFile(localPath) && deleteFile(localPath));
     } else {
@@ -85,7 +89,9 @@ export function useAddFiles(
     return () => removers.forEach((remove) => remove?.());
   }, [attached, onFailure]);
 
-  return {addFiles, uploadFileError: uploadError, canUploadFiles, maxFileCount};
+  /** Whoever presses Enter now has not read the reason yet, and means to send the file. */
+  const wasJustRefused = () => Date.now() - refusedAt.current < SECOND;
+  return {addFiles, wasJustRefused, uploadFileError: uploadError, canUploadFiles, maxFileCount};
 }
 
 function useFileUploadError() {

@@ -5,7 +5,7 @@ import type {ScreenName} from '@/constants/screens';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {BottomSheetStore} from '@/managers/navigation/sheet';
-import {useIsScreenOnTop} from '@/managers/navigation/store';
+import {NavigationStore, useIsScreenOnTop} from '@/managers/navigation/store';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 import {dropSecondPress} from '@/platform/focus';
@@ -21,6 +21,7 @@ export function useClosing(screen: ScreenName, slideDown: () => void) {
   const [isClosing, setIsClosing] = useState(false);
   const [isClosed, setIsClosed] = useState(false);
   const [content] = useState(BottomSheetStore.get);
+  const [page] = useState(() => NavigationStore.getPage());
   const hasLeft = useRef(false);
   const isOnTop = useIsScreenOnTop(screen);
   const timer = useLatestTimer();
@@ -41,9 +42,10 @@ export function useClosing(screen: ScreenName, slideDown: () => void) {
 
   useAndroidHardwareBackHandler(screen, close);
   useEffect(() => {
-    const subscription = events.on(Events.CLOSE_BOTTOM_SHEET, close);
+    // By a link, another page can lie above this sheet and have sheets of its own.
+    const subscription = events.on(Events.CLOSE_BOTTOM_SHEET, () => page === NavigationStore.getPage() && close());
     return () => subscription.remove();
-  }, [close]);
+  }, [close, page]);
 
   // While another screen lies on top, navigating back would close that one instead.
   useEffect(() => {

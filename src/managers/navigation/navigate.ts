@@ -129,7 +129,7 @@ export async function openAboveHome<Screen extends ScreenName>(
   ...props: Opening<Screen>
 ): Promise<void> {
   if (!opensWithHome(targetOf(screen, props[0]))) {
-    await NavigationStore.waitUntilScreenHasLoaded(Screens.CHANNEL_LIST);
+    await NavigationStore.waitUntilScreenHasLoaded(Screens.HOME);
     navigateToScreen(screen, ...props);
   }
 }

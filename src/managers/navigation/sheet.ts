@@ -43,12 +43,12 @@ export function openSheet(content: SheetContent): void {
 
 /** Resolves when the open sheet has closed, whichever route it belongs to. */
 export async function dismissBottomSheet(): Promise<void> {
-  if (!NavigationStore.isScreenInStack(Screens.BOTTOM_SHEET)) {
+  if (!NavigationStore.isSheetOpen()) {
     return;
   }
   const content = BottomSheetStore.get();
   events.emit(Events.CLOSE_BOTTOM_SHEET);
-  await NavigationStore.waitUntilScreenIsRemoved(Screens.BOTTOM_SHEET);
+  await NavigationStore.waitUntilSheetsAreClosed();
   BottomSheetStore.removeIf(content);
   await delay(TRANSITION_MS);
 }

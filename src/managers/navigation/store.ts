@@ -1,6 +1,6 @@
 import {distinctUntilChanged, map} from 'rxjs';
 
-import {CLOSED_FROM_HOME, type ScreenName, Screens} from '@/constants/screens';
+import {CLOSED_FROM_HOME, type ScreenName, Screens, SCREENS_AS_BOTTOM_SHEET} from '@/constants/screens';
 import {device} from '@/platform/device';
 import {type NavigationState, useIsOnTop, useOwnRoute} from '@/platform/router';
 import {unique} from '@/utils/lists';
@@ -35,6 +35,15 @@ class NavigationStoreSingleton {
   /** Changes whenever a screen opens or closes, and is the same again when the user has come back. */
   getPlace(): string {
     return routes.get().join();
+  }
+
+  /** The same for the page alone, whatever sheets lie on it. */
+  getPage(): string {
+    return withoutSheets(routes.get()).join();
+  }
+
+  isSheetOpen(): boolean {
+    return this.getPage() !== this.getPlace();
   }
 
   getVisibleScreen(): string | undefined {
@@ -92,19 +101,19 @@ class NavigationStoreSingleton {
   }
 
   waitUntilScreenHasLoaded(screen: string): Promise<void> {
-    return this.waitUntil((screens) => screens.includes(screen));
+    return waitForValue(this.state$, ({screenStack}) => screenStack.includes(screen), LONGEST_WAIT_MS);
   }
 
   waitUntilScreenIsTop(screen: string): Promise<void> {
-    return this.waitUntil((screens) => screens.at(-1) === screen);
+    return waitForValue(this.currentScreen$, (top) => top === screen, LONGEST_WAIT_MS);
   }
 
   waitUntilScreenIsRemoved(screen: string): Promise<void> {
-    return this.waitUntil((screens) => !screens.includes(screen));
+    return waitForValue(this.state$, ({screenStack}) => !screenStack.includes(screen), LONGEST_WAIT_MS);
   }
 
-  private waitUntil(test: (screens: string[]) => boolean) {
-    return waitForValue(this.state$, ({screenStack}) => test(screenStack), LONGEST_WAIT_MS);
+  waitUntilSheetsAreClosed(): Promise<void> {
+    return waitForValue(routes.observe(), () => !this.isSheetOpen(), LONGEST_WAIT_MS);
   }
 }
 
@@ -136,12 +145,7 @@ export function useIsMeant(screen: ScreenName): (name: ScreenName) => boolean {
 export const useIsOpen = (screen: ScreenName) => routes.useValue((names) => listed(names).includes(screen));
 
 /** The screen on top, or the one beneath an open sheet. */
-export function usePageOnTop(): string | undefined {
-  return routes.useValue((names) => {
-    const sheet = names.lastIndexOf(Screens.BOTTOM_SHEET);
-    return visibleIn(sheet === -1 ? names : names.slice(0, sheet));
-  });
-}
+export const usePageOnTop = () => routes.useValue((names) => visibleIn(withoutSheets(names)));
 
 /** Whether the open channel is visible. On a wide screen it stays so beside a thread and similar screens. */
 export function isChannelInSight(page = NavigationStore.getVisibleScreen()): boolean {
@@ -154,6 +158,10 @@ export function isChannelInSight(page = NavigationStore.getVisibleScreen()): boo
 function routeNamesIn({type, routes, index = 0}: NavigationState): string[] {
   const shown = type === 'tab' ? [routes[index]] : routes;
   return shown.flatMap(({name, state}) => [name, ...(state ? routeNamesIn(state) : [])]);
+}
+
+function withoutSheets(names: readonly string[]): readonly string[] {
+  return names.slice(0, names.findLastIndex((name) => !SCREENS_AS_BOTTOM_SHEET.has(name)) + 1);
 }
 
 function listed(names: readonly string[]): string[] {

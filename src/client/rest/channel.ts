@@ -156,16 +156,16 @@ export class ClientChannels extends ClientBase {
   }
 
   async searchChannels(teamId: string, term: string): Promise<RawChannel[]> {
-    return this.postForList(`${this.getTeamRoute(teamId)}/channels/search`, {term});
+    return this.lookUp(`${this.getTeamRoute(teamId)}/channels/search`, {term});
   }
 
   async searchArchivedChannels(teamId: string, term: string): Promise<RawChannel[]> {
-    return this.postForList(`${this.getTeamRoute(teamId)}/channels/search_archived`, {term});
+    return this.lookUp(`${this.getTeamRoute(teamId)}/channels/search_archived`, {term});
   }
 
   async searchAllChannels(term: string, teamIds: readonly string[], deleted = false): Promise<RawChannel[]> {
     const query = buildQueryString({include_deleted: false, system_console: false, exclude_default_channels: false});
-    return this.postForList(`${this.getChannelsRoute()}/search${query}`, {
+    return this.lookUp(`${this.getChannelsRoute()}/search${query}`, {
       term,
       team_ids: teamIds,
       deleted,

@@ -20,7 +20,7 @@ export class ClientEmojis extends ClientBase {
   }
 
   async searchCustomEmoji(term: string, options: {prefix_only?: boolean} = {}): Promise<RawCustomEmoji[]> {
-    return this.postForList(`${this.getEmojisRoute()}/search`, {term, ...options});
+    return this.lookUp(`${this.getEmojisRoute()}/search`, {term, ...options});
   }
 
   async autocompleteCustomEmoji(name: string): Promise<RawCustomEmoji[]> {

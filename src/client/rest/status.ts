@@ -5,7 +5,7 @@ import type {RequestGroupLabel} from './request_options';
 
 export class ClientStatuses extends ClientBase {
   async getStatusesByIds(userIds: readonly string[]): Promise<RawUserStatus[]> {
-    return this.postForList(`${this.getUsersRoute()}/status/ids`, userIds);
+    return this.lookUp(`${this.getUsersRoute()}/status/ids`, userIds);
   }
 
   async getStatus(userId: string, groupLabel?: RequestGroupLabel): Promise<RawUserStatus> {

@@ -161,7 +161,7 @@ export class ClientUsers extends ClientBase {
   }
 
   async searchUsers(term: string, options?: QueryParameters): Promise<RawUser[]> {
-    return this.postForList(`${this.getUsersRoute()}/search`, {term, ...options});
+    return this.lookUp(`${this.getUsersRoute()}/search`, {term, ...options});
   }
 
   private async listUsers(parameters: QueryParameters, groupLabel?: RequestGroupLabel): Promise<RawUser[]> {

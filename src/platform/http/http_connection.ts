@@ -1,3 +1,4 @@
+import {SECOND} from '@/constants/durations';
 import {HTTP_TOO_MANY_REQUESTS, HTTP_UNAUTHORIZED} from '@/constants/network';
 import {uuidV4} from '@/platform/crypto';
 import {files} from '@/platform/files';
@@ -33,8 +34,8 @@ const RESOURCE_TIMEOUT = 600_000;
 const CONNECTIVITY_CHECK_INTERVAL = 500;
 const RETRY_DELAYS = [500, 1000, 2000];
 
-/** A server that wants to be left alone for longer is not asked again: somebody may be waiting for the answer. */
-const LONGEST_PAUSE = 10_000;
+/** How long the pauses may be together. Then whoever waits for the answer is told that the server goes on refusing. */
+const LONGEST_PAUSES = 10_000;
 
 /**
  * How long each of the first attempts to read something waits for an answer. After a gap in the network, an old connection
@@ -54,7 +55,7 @@ const UPLOAD_SILENCES = [30_000, RESOURCE_TIMEOUT];
 const uploadInTurn = fewInTurn(2, RESOURCE_TIMEOUT);
 
 // Never a POST that changes something: a message would be sent twice.
-const REPEATABLE_METHODS: HttpMethod[] = ['get', 'put', 'delete'];
+const REPEATABLE_METHODS: HttpMethod[] = ['put', 'delete'];
 
 export class HttpConnection implements HttpClient {
   private readonly running = new Set<Operation>();
@@ -71,16 +72,25 @@ export class HttpConnection implements HttpClient {
       const url = this.addressOf(path);
       const attempt = (patience?: number) => this.send(operation, method, url, options, patience);
       const reads = method === 'get' || options.onlyReads;
-      const delays = (reads || REPEATABLE_METHODS.includes(method)) && !options.noRetry ? RETRY_DELAYS : [];
+      let pauses = 0;
+      const isRepeatable = reads || REPEATABLE_METHODS.includes(method);
 
       operation.limitTo(this.config.resourceTimeout || RESOURCE_TIMEOUT);
       while (this.config.waitForConnectivity && !(await network.read()).isConnected) {
         await operation.pause(CONNECTIVITY_CHECK_INTERVAL);
       }
-      for (const [place, delay] of delays.entries()) {
-        const answer = await attempt(reads ? PATIENCE[place] : undefined).catch(throwIfLasting);
-        const pause = answer ? pauseAfter(answer, delay) : delay;
-        if (answer && pause > LONGEST_PAUSE) {
+      for (const [place, delay] of (options.noRetry ? [] : RETRY_DELAYS).entries()) {
+        const answer = await attempt(reads ? PATIENCE[place] : undefined).catch((error: unknown) => {
+          if (!isRepeatable || isLasting(error)) {
+            throw error;
+          }
+        });
+        // One request too many has changed nothing. After any other failure, the server may have done what it was asked.
+        const mayRepeat = answer?.code === HTTP_TOO_MANY_REQUESTS || (isRepeatable && (answer?.code ?? 500) >= 500);
+        // Many fail together. If they came back together, they would fail again.
+        const pause = Math.max(delay, SECOND * Number(answer?.headers['retry-after']) || 0) * (1 + Math.random());
+        pauses += pause;
+        if (answer && !(mayRepeat && pauses < LONGEST_PAUSES)) {
           return answer;
         }
         await operation.pause(pause);
@@ -257,21 +267,10 @@ async function refuseRedirect({url, ...request}: Pick<FileRequest, 'url' | 'head
   }
 }
 
-/** How long the next attempt waits: for ever if the answer is final. */
-function pauseAfter({code, headers}: HttpAnswer, delay: number): number {
-  if (code === HTTP_TOO_MANY_REQUESTS) {
-    // Most of a synchronisation may be refused at once. If all of it came back at once, too, it would be refused again.
-    return (delay + 1000 * (Number(headers['retry-after']) || 1)) * (1 + Math.random());
-  }
-  return code < 500 ? Infinity : delay;
-}
-
-/** Throws for a bad certificate or an endless answer, since another attempt would meet the same one. */
-function throwIfLasting(error: unknown): undefined {
+/** A bad certificate or an endless answer: another attempt would meet the same one. */
+function isLasting(error: unknown): boolean {
   const {message} = asTransportError(error);
-  if (message === TOO_LONG || isCertificateFailure(message)) {
-    throw error;
-  }
+  return message === TOO_LONG || isCertificateFailure(message);
 }
 
 /** By Android's texts. An `SSLHandshakeException` alone can also mean a line that broke too early. */

@@ -108,6 +108,21 @@ describe('a request', () => {
     expect(await answer).toMatchObject({code: 200});
   });
 
+  test('to a slow server is not sent again for want of patience, which would make it slower still', async () => {
+    jest.useFakeTimers();
+    const answer = {ok: true, status: 200, headers: new Map(), body: null};
+    const fetch = jest.spyOn(globalThis as unknown as {nodeFetch: () => Promise<unknown>}, 'nodeFetch');
+    for (const seconds of [6, 20]) {
+      fetch.mockImplementation(() => new Promise((resolve) => setTimeout(() => resolve(answer), seconds * 1000)));
+      const asking = client.request('get', '/x');
+      await jest.advanceTimersByTimeAsync(seconds * 1000);
+      expect(await asking).toMatchObject({code: 200});
+    }
+    expect(fetch).toHaveBeenCalledTimes(2);
+    fetch.mockRestore();
+    jest.useRealTimers();
+  });
+
   test.each([
     {failure: 'SSLHandshakeException: java.security.cert.CertPathValidatorException: Trust anchor for', isTold: true},
     {failure: 'SSLHandshakeException: Chain validation failed', isTold: true},

@@ -39,7 +39,8 @@ const LONGEST_PAUSES = 10_000;
 
 /**
  * How long each of the first attempts to read something waits for an answer. After a gap in the network, an old connection
- * often stays silent for ever, while a new one is answered at once.
+ * often stays silent for ever, while a new one is answered at once. A server that has just been slow gets more time: it does
+ * not notice that nobody waits any more, and with everything asked twice it may never catch up.
  */
 const PATIENCE = [8_000, 16_000];
 
@@ -60,6 +61,8 @@ const REPEATABLE_METHODS: HttpMethod[] = ['put', 'delete'];
 export class HttpConnection implements HttpClient {
   private readonly running = new Set<Operation>();
   private isInvalidated = false;
+  /** How long the latest answer took. */
+  private latency = 0;
 
   constructor(
     readonly baseUrl: string,
@@ -80,7 +83,8 @@ export class HttpConnection implements HttpClient {
         await operation.pause(CONNECTIVITY_CHECK_INTERVAL);
       }
       for (const [place, delay] of (options.noRetry ? [] : RETRY_DELAYS).entries()) {
-        const answer = await attempt(reads ? PATIENCE[place] : undefined).catch((error: unknown) => {
+        const patience = reads && place in PATIENCE ? Math.max(PATIENCE[place], 3 * this.latency) : undefined;
+        const answer = await attempt(patience).catch((error: unknown) => {
           if (!isRepeatable || isLasting(error)) {
             throw error;
           }
@@ -171,6 +175,7 @@ export class HttpConnection implements HttpClient {
       release();
     });
     const answer = await readAnswer(response, startTime);
+    this.latency = answer.metrics.latency;
     rememberCookies(this.baseUrl, answer.headers);
     return answer;
   }

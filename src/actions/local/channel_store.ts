@@ -1,4 +1,5 @@
 import {type ActionResult, localAction, modelsOf} from '@/actions/frame';
+import {General} from '@/constants/general';
 import type {PrepareOption} from '@/database/operator/base';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {queryAllChannels, queryAllChannelsInfo} from '@/database/queries/channel';
@@ -42,6 +43,22 @@ export async function prepareNewChannel(
     ...(await prepareMyChannelsForTeam(operator, [channel], memberships)),
     addChannelToDefaultCategory(serverUrl, channel, {prepareRecordsOnly: true}).then(modelsOf),
   ];
+}
+
+/** What the server has not told yet of a member of a channel that was just made. */
+export function newMembership(channel: RawChannel, userId: string): RawChannelMembership {
+  return {
+    channel_id: channel.id,
+    user_id: userId,
+    roles: General.CHANNEL_USER_ROLE,
+    last_viewed_at: 0,
+    last_update_at: channel.create_at,
+    msg_count: 0,
+    msg_count_root: 0,
+    mention_count: 0,
+    mention_count_root: 0,
+    notify_props: {desktop: 'default', mark_unread: 'all'},
+  };
 }
 
 /** A membership whose channel is not among `channels` is stored without a row in the channel list. */

@@ -3,12 +3,13 @@ import {createChangeable} from '@/actions/changeable';
 import {type ActionResult, orThrow, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {deletePostsForChannel, removeCurrentUserFromChannel, setChannelDeleteAt} from '@/actions/local/channel_change';
-import {prepareNewChannel} from '@/actions/local/channel_store';
+import {newMembership, prepareNewChannel} from '@/actions/local/channel_store';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {General} from '@/constants/general';
 import {getChannelById, getChannelInfo} from '@/database/queries/channel';
 import {canViewArchivedChannels} from '@/database/queries/config';
 import {getCommonSystemValues} from '@/database/queries/system';
+import {orSynchronise} from '@/managers/websocket/resync';
 import type {RawChannel} from '@/types/channel';
 import {generateChannelNameFromDisplayName, isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
@@ -48,7 +49,10 @@ export function createChannel(
           purpose,
           type,
         });
-        const member = await client.getChannelMember(channel.id, currentUserId);
+        // The channel is there even if this fails. Then a synchronisation brings what its creator may do in it.
+        const member = await orSynchronise(serverUrl, () => client.getChannelMember(channel.id, currentUserId)).catch(
+          () => newMembership(channel, currentUserId),
+        );
         const changes = await prepareNewChannel(serverUrl, operator, channel, [member]);
         await storeChanges(operator, changes, 'createChannel');
         // This may be the first channel that the user is an admin of.

@@ -63,10 +63,12 @@ export function updateChannelMemberSchemeRoles(
   channelId: string,
   userId: string,
   {isSchemeUser, isSchemeAdmin}: {isSchemeUser: boolean; isSchemeAdmin: boolean},
-): Promise<ActionResult<Member>> {
+): Promise<ActionResult> {
   return remoteAction('updateChannelMemberSchemeRoles', serverUrl, async ({client}) => {
     await client.updateChannelMemberSchemeRoles(channelId, userId, isSchemeUser, isSchemeAdmin);
-    return fetchMemberInChannel(serverUrl, channelId, userId);
+    // The roles have changed even if this fails.
+    await fetchMemberInChannel(serverUrl, channelId, userId);
+    return {};
   });
 }
 

@@ -11,7 +11,9 @@ import {getLatestInChannel} from '@/database/queries/post';
 import {getCurrentUserId} from '@/database/queries/system';
 import {getChannelBeingRead, isReadingChannel} from '@/managers/reading';
 import {isSeen} from '@/managers/security/cover';
+import {orSynchronise} from '@/managers/websocket/resync';
 import {isRefusal} from '@/utils/errors';
+import {logDebug} from '@/utils/log';
 import {newestRun} from '@/utils/newest_run';
 import {delay, pauseAfter} from '@/utils/promises';
 
@@ -99,7 +101,10 @@ export function markPostAsUnread(serverUrl: string, postId: string) {
       reports.cancel();
     }
     await client.markPostAsUnread(await getCurrentUserId(database), postId);
-    await inTurnOf(serverUrl, [channelId], () => fetchUnread(serverUrl, channelId, createAt));
+    // The post is marked even if this fails.
+    await orSynchronise(serverUrl, () =>
+      inTurnOf(serverUrl, [channelId], () => fetchUnread(serverUrl, channelId, createAt)),
+    ).catch((error) => logDebug('The unread counts come later', error));
   });
 }
 

@@ -1,14 +1,14 @@
 import {type ActionResult, modelsOf, orThrow, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {addChannelToDefaultCategory, handleConvertedGMCategories} from '@/actions/local/category';
-import {prepareNewChannel} from '@/actions/local/channel_store';
+import {newMembership, prepareNewChannel} from '@/actions/local/channel_store';
 import type {Client} from '@/client/rest';
 import {General} from '@/constants/general';
 import type {ServerDatabase} from '@/database/manager/open_databases';
 import {getChannelById, getChannelByName, getMyChannel} from '@/database/queries/channel';
 import {getCurrentUser, queryUsersById} from '@/database/queries/user';
 import {openAnswer} from '@/managers/choice';
-import type {RawChannel, RawChannelMembership} from '@/types/channel';
+import type {RawChannel} from '@/types/channel';
 import type {RawTeam} from '@/types/team';
 import {generateChannelNameFromDisplayName, getDirectChannelName} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
@@ -175,19 +175,4 @@ async function storeNewConversation(
     'storeNewConversation',
   );
   startDetached(fetchRolesIfNeeded(serverUrl, [General.CHANNEL_USER_ROLE]), 'Fetching the roles');
-}
-
-function newMembership(channel: RawChannel, userId: string): RawChannelMembership {
-  return {
-    channel_id: channel.id,
-    user_id: userId,
-    roles: General.CHANNEL_USER_ROLE,
-    last_viewed_at: 0,
-    last_update_at: channel.create_at,
-    msg_count: 0,
-    msg_count_root: 0,
-    mention_count: 0,
-    mention_count_root: 0,
-    notify_props: {desktop: 'default', mark_unread: 'all'},
-  };
 }

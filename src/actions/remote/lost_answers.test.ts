@@ -3,7 +3,7 @@ import {stopClock} from '@test/clock';
 import {connectedServer} from '@test/connected_server';
 import {eventually} from '@test/eventually';
 import {aPost} from '@test/fixtures';
-import type {SignedInServer} from '@test/signed_in_server';
+import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 
 import {moveDraftToThread, updateDraftMessage} from '@/actions/local/draft';
 import {DAY, SECOND} from '@/constants/durations';
@@ -19,7 +19,8 @@ import {forgetServer} from '@/utils/server_memory';
 
 import {createChannel} from './channel_change';
 import {joinChannel} from './channel_join';
-import {removeMemberFromChannel} from './channel_member';
+import {removeMemberFromChannel, updateChannelMemberSchemeRoles} from './channel_member';
+import {markPostAsUnread} from './channel_unread';
 import {fetchPostsForChannel} from './post';
 import {deletePost} from './post_change';
 import {createPost} from './post_create';
@@ -65,6 +66,23 @@ test.each<Change>([
     await eventually(async () => expect(await find(app.database)).toBeDefined());
   },
 );
+
+test.each<Pick<Change, 'make'> & {name: string}>([
+  {name: 'new channel', make: ({serverUrl}) => createChannel(serverUrl, 'Fresh', '', '', 'O')},
+  {name: 'mark as unread', make: ({serverUrl}) => markPostAsUnread(serverUrl, 'post')},
+  {
+    name: 'change of roles',
+    make: ({serverUrl}) =>
+      updateChannelMemberSchemeRoles(serverUrl, 'channel', 'other', {isSchemeUser: true, isSchemeAdmin: true}),
+  },
+])('a $name is no failure because of what is asked after it', async ({make}) => {
+  const app = await signedInServer({
+    prepare: (server) => Object.assign(server.user('alice'), {roles: 'system_user system_admin'}),
+    posts: [aPost({user_id: 'other'})],
+  });
+  app.server.answerByProxy(404, /GET/);
+  expect(await make(app)).not.toHaveProperty('error');
+});
 
 test('a deletion whose first answer is lost is no failure', async () => {
   const post = aPost({user_id: 'user'});

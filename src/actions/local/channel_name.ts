@@ -11,7 +11,10 @@ import {displayGroupMessageName, displayUsername, getUserIdFromChannelName} from
 
 import {type Models, storeOrPrepare} from './batch';
 
-/** Renames those of the direct and group conversations in which one of the changed users takes part. */
+/**
+ * Renames those of the direct and group conversations in which one of the changed users takes part. One without a name gets
+ * it together with its members, who are still to be fetched.
+ */
 export function updateChannelsDisplayName(
   serverUrl: string,
   channels: readonly ChannelModel[],
@@ -24,7 +27,8 @@ export function updateChannelsDisplayName(
       return {models: []};
     }
     const changed = new Map(changedUsers.map((user) => [user.id, user]));
-    const renamings = channels.map(async (channel) => {
+    const named = channels.filter(({displayName}) => displayName);
+    const renamings = named.map(async (channel) => {
       const name = await nameAfterChange(channel, me, changed);
       return name && name !== channel.displayName ? prepareRenaming(channel, name) : undefined;
     });

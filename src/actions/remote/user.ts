@@ -146,16 +146,11 @@ export function updateAllUsersSince(
 ): Promise<ActionResult<{userUpdates: RawUser[]}>> {
   return remoteAction('updateAllUsersSince', serverUrl, async ({client, database, operator}) => {
     const since = (await getSystemValue(database, PEOPLE_KNOWN_UNTIL)) ?? lastSync;
-    // The server's time is known to the second only.
-    let knownUntil = serverNow(serverUrl) - MINUTE;
+    const askedAt = serverNow(serverUrl);
     const others = queryAllUsers(database).where({id: not(await getCurrentUserId(database))});
     const shares = since ? chunk(await others.fetchIds(), General.MAX_IDS_PER_PROFILES_REQUEST) : [];
-    const ask = (ids: string[]) =>
-      client.getProfilesByIds(ids, {since}, groupLabel).catch((error: unknown) => {
-        knownUntil = isPassingFailure(error) ? since : knownUntil;
-        return [];
-      });
-    const userUpdates = (await Promise.all(shares.map(ask))).flat();
+    const answers = await Promise.allSettled(shares.map((ids) => client.getProfilesByIds(ids, {since}, groupLabel)));
+    const userUpdates = answers.flatMap((answer) => (answer.status === 'fulfilled' ? answer.value : []));
     if (userUpdates.length > 0) {
       const conversations = await queryChannelsByTypes(database, [General.DM_CHANNEL, General.GM_CHANNEL]).fetch();
       const changes = [
@@ -164,7 +159,9 @@ export function updateAllUsersSince(
       ];
       await storeChanges(operator, changes, 'updateAllUsersSince');
     }
-    await setSystemValue(serverUrl, PEOPLE_KNOWN_UNTIL, knownUntil);
+    const isIncomplete = answers.some((answer) => answer.status === 'rejected' && isPassingFailure(answer.reason));
+    // The server's time is known to the second only.
+    await setSystemValue(serverUrl, PEOPLE_KNOWN_UNTIL, isIncomplete ? since : askedAt - MINUTE);
     return {userUpdates};
   });
 }

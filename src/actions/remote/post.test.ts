@@ -212,6 +212,17 @@ describe('fetchPostsForChannel', () => {
     await fetchPostsForChannel(serverUrl, 'channel');
     await eventually(async () => expect(await queryUsersByUsername(database, ['carol']).fetchCount()).toBe(1));
   });
+
+  test('asks only once more for an author whose account was deleted', async () => {
+    const {server, serverUrl} = await withHistory(1);
+    server.addPost(aPost({id: 'old', user_id: 'deleted'}));
+    server.as('bob').post('channel', 'new');
+    for (let opening = 0; opening < 4; opening++) {
+      await fetchPostsForChannel(serverUrl, 'channel');
+      await delay(50);
+    }
+    expect(server.requests.filter((request) => request.endsWith('/users/ids'))).toHaveLength(2);
+  });
 });
 
 test('refreshing a list that shows nothing starts the channel anew', async () => {

@@ -20,7 +20,6 @@ import {
   queryPostsById,
   queryPostsChunk,
   queryPostsInChannel,
-  queryPostsOfStrangers,
   whereFromServer,
 } from '@/database/queries/post';
 import {getCurrentUserId} from '@/database/queries/system';
@@ -33,13 +32,11 @@ import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {isRefusal} from '@/utils/errors';
 import {setFetchingThreadState, setThreadFetchFailed} from '@/utils/fetching_threads';
-import {unique} from '@/utils/lists';
 import {logWarning} from '@/utils/log';
 import {withMark} from '@/utils/promises';
 import {postsInOrder, processPostsFetched} from '@/utils/raw_posts';
 
-import {fetchAuthorsOrNone, storeScatteredPosts} from './post_authors';
-import {fetchUsersByIds} from './user';
+import {fetchAuthorsOrNone, fetchMissedAuthors, storeScatteredPosts} from './post_authors';
 
 /** A server sends no more changed posts than this in one answer, and does not say when there are more. */
 const MAX_CHANGED_POSTS = 1000;
@@ -63,7 +60,7 @@ export function fetchPostsForChannel(
   const work = async ({database}: {database: Database}): Promise<ChannelPage> => {
     const page = await fetchMissingPosts(database, serverUrl, channelId, groupLabel);
     if (!skipAuthors) {
-      startDetached(fetchStrangers(serverUrl, database, channelId), 'Fetching who wrote earlier posts');
+      startDetached(fetchMissedAuthors(serverUrl, channelId), 'Fetching who wrote earlier posts');
     }
     const authors = skipAuthors ? [] : await fetchAuthorsOrNone(serverUrl, page.posts, groupLabel);
     const received = {...page, channelId, authors};
@@ -84,12 +81,6 @@ export function fetchPostsForChannel(
   return whileLoading({serverUrl, channelId, fetchOnly}, () =>
     remoteAction('fetchPostsForChannel', serverUrl, work, {logoutCheck: 'off'}),
   );
-}
-
-/** Authors whose profiles were lost on the way, or whose request ended with the app. No later page names them. */
-async function fetchStrangers(serverUrl: string, database: Database, channelId: string) {
-  const posts = await queryPostsOfStrangers(database, channelId).fetch();
-  return posts.length > 0 ? fetchUsersByIds(serverUrl, unique(posts.map(({userId}) => userId))) : undefined;
 }
 
 async function fetchMissingPosts(

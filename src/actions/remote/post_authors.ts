@@ -10,6 +10,7 @@ import {openDatabases} from '@/database/manager/open_databases';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {queryAllMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {queryPostsOfStrangers} from '@/database/queries/post';
 import {getCurrentUserId} from '@/database/queries/system';
 import {queryUsersById, queryUsersByUsername} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
@@ -18,13 +19,21 @@ import type {RawChannel, RawChannelMembership} from '@/types/channel';
 import type {RawPost} from '@/types/post';
 import type {RawUser} from '@/types/user';
 import {startDetached} from '@/utils/detached';
+import {isPassingFailure} from '@/utils/errors';
 import {unique} from '@/utils/lists';
+import {perServer} from '@/utils/per_server';
 import {withTimeLimit} from '@/utils/promises';
 import {getNeededAtMentionedUsernames} from '@/utils/raw_posts';
 
 import {lookUpUsers} from './user_lookup';
 
 const PATIENCE_MS = 1000;
+
+/** Those of whom the server knows nothing, because their accounts were deleted. */
+const deletedIds = perServer(() => new Set<string>());
+
+/** Whose profiles could not be fetched. They are asked for once more with the next ones. */
+const missedNames = perServer(() => new Set<string>());
 
 type MissingChannels = {channels: RawChannel[]; channelMemberships: RawChannelMembership[]};
 
@@ -57,6 +66,19 @@ export async function fetchAuthorsOrNone(
       await storeUsers(server.operator, late.authors);
     }
   }
+}
+
+/** For stored posts whose authors were lost on the way, or had not come when the app was closed: no later page names them. */
+export function fetchMissedAuthors(serverUrl: string, channelId: string) {
+  return remoteAction('fetchMissedAuthors', serverUrl, async ({database, operator}) => {
+    const deleted = deletedIds.get(serverUrl);
+    const posts = await queryPostsOfStrangers(database, channelId).fetch();
+    const ids = unique(posts.map(({userId}) => userId)).filter((id) => !deleted.has(id));
+    const authors = ids.length > 0 ? await lookUpUsers(serverUrl, ids) : [];
+    await storeUsers(operator, authors);
+    ids.filter((id) => !authors.some((author) => author.id === id)).forEach((id) => deleted.add(id));
+    return {};
+  });
 }
 
 /** Stores saved, pinned or found posts with their authors and channels. They belong to no chunk of their channel. */
@@ -93,8 +115,14 @@ function fetchAuthors(serverUrl: string, posts: readonly RawPost[], {fetchOnly, 
 
 function fetchMentionedUsers(serverUrl: string, posts: readonly RawPost[], groupLabel?: RequestGroupLabel) {
   return remoteAction('fetchMentionedUsers', serverUrl, async ({client, database, operator}) => {
-    const usernames = await unknownMentions(database, posts);
-    await storeUsers(operator, usernames.length > 0 ? await client.getProfilesByUsernames(usernames, groupLabel) : []);
+    const missed = missedNames.get(serverUrl);
+    const usernames = unique([...missed, ...(await unknownMentions(database, posts))]);
+    missed.clear();
+    if (usernames.length > 0) {
+      const asking = client.getProfilesByUsernames(usernames, groupLabel);
+      asking.catch((error) => isPassingFailure(error) && usernames.forEach((name) => missed.add(name)));
+      await storeUsers(operator, await asking);
+    }
     return {};
   });
 }

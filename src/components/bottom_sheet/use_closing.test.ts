@@ -47,6 +47,14 @@ test('a sheet that never reports the end of its slide goes all the same', async 
   expect(router.moves()).toEqual([{kind: 'back'}]);
 });
 
+test('a sheet beneath another page stays when the sheets of that page close', async () => {
+  const {slideDown} = openSheet(Screens.PERMALINK, Screens.POST_OPTIONS);
+  act(() => events.emit(Events.CLOSE_BOTTOM_SHEET));
+  await aMoment();
+  act(() => router.setStack('channel', SHEET));
+  expect([slideDown.mock.calls, router.moves()]).toEqual([[], []]);
+});
+
 test('a covered sheet leaves the back key and the screen above it alone', async () => {
   const {slideDown} = openSheet('emoji_picker');
   await act(async () => backButton.press());

@@ -40,10 +40,11 @@ test.each([
 test.each([
   {link: `OWN/team/pl/${ID}`, route: '/(authenticated)/permalink'},
   {link: 'https://elsewhere.example/team/channels/x', route: '/(modals)/(add-server)'},
-])('$link opens $route', async ({link, route}) => {
+])('$link opens $route above what is open', async ({link, route}) => {
   const {serverUrl} = await signedInServer();
+  testDevice.router.setStack('(home)', 'mentions', 'user_profile');
   testDevice.links.deliver(link.replace('OWN', serverUrl));
-  await waitFor(() => expect(testDevice.router.moves().at(-1)?.pathname).toContain(route));
+  await waitFor(() => expect(testDevice.router.moves()).toMatchObject([{pathname: expect.stringContaining(route)}]));
 });
 
 test("a pressed link to a foreign page opens there, though its address looks like a channel's", async () => {

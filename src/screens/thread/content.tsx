@@ -1,4 +1,5 @@
 import {PortalHost} from '@gorhom/portal';
+import {useId} from 'react';
 
 import {ChannelBanner} from '@/components/channel_banner/channel_banner';
 import {observeChannelBannerIncluded} from '@/components/channel_banner/rule';
@@ -17,11 +18,12 @@ import {JoinCallBanner} from '@/plugins/calls/bars/join_call_banner';
 type Props = {rootPost: PostModel; containerHeight: number; enabled: boolean};
 
 const COMPOSER_ID = 'thread.post_draft';
-const SUGGESTIONS_HOST = 'thread_autocomplete';
 
 export function ThreadContent({rootPost, containerHeight, enabled}: Props) {
   const {database} = useServer();
   const {id: rootId, channelId} = rootPost;
+  // Another thread can lie above this one, and a shared name would show the suggestions in both.
+  const suggestionsHost = useId();
   const hasBanner = useObserved(() => observeChannelBannerIncluded(database, channelId), [database, channelId]);
   const scheduledCount = useObserved(() => observeScheduledPostCountForThread(database, rootId), [database, rootId]);
   return (
@@ -43,11 +45,11 @@ export function ThreadContent({rootPost, containerHeight, enabled}: Props) {
           containerHeight={containerHeight}
           isChannelScreen={false}
           location={Screens.THREAD}
-          portalName={SUGGESTIONS_HOST}
+          portalName={suggestionsHost}
           testID={COMPOSER_ID}
         />
       </KeyboardAwarePostDraftContainer>
-      <PortalHost name={SUGGESTIONS_HOST} />
+      <PortalHost name={suggestionsHost} />
     </KeyboardStateProvider>
   );
 }

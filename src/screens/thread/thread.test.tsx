@@ -6,7 +6,7 @@ import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {NavigationStore} from '@/managers/navigation/store';
-import {getCurrentThreadId} from '@/managers/reading';
+import {getCurrentThreadId, getOpenThreadIds} from '@/managers/reading';
 import {events} from '@/platform/events';
 import {testDevice} from '@/platform/testing';
 
@@ -39,6 +39,7 @@ test('a reply waits untouched while another thread lies above its own, which is 
 
   await act(async () => screen.rerender(threads('first', 'second')));
   await waitFor(() => expect(fields()).toHaveLength(2));
+  expect(getOpenThreadIds()).toEqual(['first', 'second']);
   act(() => events.emit(Events.SEND_TO_POST_DRAFT, {location: Screens.THREAD, text: '@bob'}));
   await waitFor(() => expect(texts()).toEqual(['Half a', '@bob ']));
   await act(async () => testDevice.keyboard.press('enter'));

@@ -1,6 +1,7 @@
 import {type ActionResult, orThrow, remoteAction, requestAction} from '@/actions/frame';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getPostById} from '@/database/queries/post';
+import {beginChoice} from '@/managers/choice';
 import {notifications} from '@/platform/notifications';
 import type {NotificationPayload, NotificationWithData} from '@/types/notification';
 import {isDMorGM} from '@/utils/channel';
@@ -26,8 +27,9 @@ export async function openNotification(
   serverUrl: string,
   {identifier, payload}: NotificationWithData,
 ): Promise<ActionResult> {
+  const isNewest = beginChoice();
   await delay(LAUNCH_WAIT_MS);
-  if (identifier && identifier === EphemeralStore.getProcessingNotification()) {
+  if (!isNewest() || (identifier && identifier === EphemeralStore.getProcessingNotification())) {
     return {};
   }
   return openNotificationTarget(serverUrl, payload);

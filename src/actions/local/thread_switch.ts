@@ -19,7 +19,7 @@ import {addToDraft} from './draft_text';
 import {storePlace} from './team_history';
 
 /**
- * Opens a stored thread, and goes to its team if that is another one. Does nothing when another server is shown by now: a
+ * Opens a stored thread; for a notification also its team, if that is another one. Does nothing when another server is shown by now: a
  * reply would go there.
  */
 export async function switchToThread(
@@ -47,9 +47,10 @@ export async function switchToThread(
     }
     if (isFromNotification) {
       await returnToChannelList(changesTeam);
-    }
-    if (changesTeam) {
-      await storePlace(operator, {teamId: channel.teamId, id: channel.id}, [], 'switchToThread');
+      // Otherwise a channel may lie beneath, and shows again once the thread closes.
+      if (changesTeam) {
+        await storePlace(operator, {teamId: channel.teamId, id: channel.id}, [], 'switchToThread');
+      }
     }
     await openAboveHome(Screens.THREAD, {rootId, channelName: channel.displayName});
     events.emit(Events.CLOSE_INPUT_ACCESSORY_VIEW);

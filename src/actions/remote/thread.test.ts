@@ -199,10 +199,14 @@ describe('fetchAndSwitchToThread', () => {
     expect(testDevice.router.moves()).toMatchObject([{kind: 'dismissTo', pathname: '/(authenticated)/thread'}]);
   });
 
-  test('fetches a root that is not stored, and goes to its team', async () => {
+  test('fetches a root that is not stored, and goes to its team only from a notice, which closes what lies beneath', async () => {
     const {serverUrl, database} = await signedInServer({prepare: addSecondTeam});
+    const getTeam = async () => (await getCommonSystemValues(database)).currentTeamId;
     atHome();
     await fetchAndSwitchToThread(serverUrl, 'far-thread');
+    expect([await getTeam(), getCurrentThreadId()]).toEqual(['team', 'far-thread']);
+    setCurrentThreadId('');
+    await fetchAndSwitchToThread(serverUrl, 'far-thread', {isFromNotification: true});
     expect(await getCommonSystemValues(database)).toMatchObject({currentTeamId: 'second', currentChannelId: 'far'});
   });
 

@@ -81,7 +81,8 @@ export function enterThread(rootId: string): () => void {
   threads.set({open: [...threads.get().open, rootId], opens: ''});
   return () => {
     const {open, opens} = threads.get();
-    threads.set({open: open.toSpliced(open.lastIndexOf(rootId), 1), opens});
+    const place = open.lastIndexOf(rootId);
+    threads.set({open: open.filter((_id, index) => index !== place), opens});
   };
 }
 

@@ -1,20 +1,18 @@
 import {type ActionResult, localAction} from '@/actions/frame';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import type {NotificationErrorKind} from '@/constants/events';
-import {DatabaseManager} from '@/database/manager';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getLastViewedTeamIdAndServer} from '@/database/queries/global';
 import {getPostById} from '@/database/queries/post';
-import {isActiveServer} from '@/database/queries/servers';
 import {getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
 import {getMyTeamById} from '@/database/queries/team';
 import type {Database} from '@/database/records/database';
 import {openAnswer} from '@/managers/choice';
-import {navigateToRoot} from '@/managers/navigation/navigate';
 import {emitNotificationError} from '@/managers/notifications/errors';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
+import {openHomeOf} from '@/managers/session/switching';
 import type {RawChannel} from '@/types/channel';
 import type {NotificationPayload} from '@/types/notification';
 import {isDMorGM} from '@/utils/channel';
@@ -43,7 +41,7 @@ export function openNotificationTarget(
 ): Promise<ActionResult> {
   EphemeralStore.setNotificationTapped(true);
   return localAction('openNotificationTarget', serverUrl, async ({database}) => {
-    await activateServer(serverUrl);
+    await openHomeOf(serverUrl);
     // A server whose data may not be kept starts with an empty database.
     if (!(await getCurrentUserId(database))) {
       await refetchCurrentUser(serverUrl);
@@ -83,14 +81,6 @@ export async function getNotificationTarget(
     channelId: payload.channel_id,
     threadId: payload.root_id && (await getIsCRTEnabled(database)) ? payload.root_id : undefined,
   };
-}
-
-async function activateServer(serverUrl: string): Promise<void> {
-  if (!(await isActiveServer(serverUrl))) {
-    // The screens above the list belong to the other server.
-    await navigateToRoot();
-    await DatabaseManager.setActiveServerDatabase(serverUrl);
-  }
 }
 
 /** Fetches and stores the team and the channel where the user's membership is not stored yet. */

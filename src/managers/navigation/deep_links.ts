@@ -8,9 +8,8 @@ import {DeepLink} from '@/constants/deep_links';
 import {Launch} from '@/constants/launch';
 import {Screens} from '@/constants/screens';
 import {Sso} from '@/constants/sso';
-import {DatabaseManager} from '@/database/manager';
 import {getServerDatabaseAndOperator, searchUrl} from '@/database/manager/open_databases';
-import {getActiveServerUrl, getAllServers, isActiveServer} from '@/database/queries/servers';
+import {getActiveServerUrl, getAllServers} from '@/database/queries/servers';
 import {getCurrentUser, queryUsersByUsername} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {alertErrorWithFallback, errorBadChannel, errorUnknownUser} from '@/managers/alerts';
@@ -20,8 +19,8 @@ import {finishSignOn} from '@/managers/launch/unfinished_sign_on';
 import {isLockedOut} from '@/managers/managed_app/server_lock';
 import {alertServerDenied, alertServerUnreadable, confirmSignInByLink} from '@/managers/session/server_alerts';
 import {addNewServer} from '@/managers/session/server_screens';
+import {openHomeOf} from '@/managers/session/switching';
 import {tellingFailure} from '@/managers/snack_bar';
-import {WebsocketManager} from '@/managers/websocket/manager';
 import {links} from '@/platform/links';
 import type {Subscription} from '@/platform/types';
 import {type ParsedDeepLink, parseDeepLink, type ValidDeepLink} from '@/utils/deep_links';
@@ -95,7 +94,10 @@ export async function handleDeepLink(
     if (!serverUrl) {
       return await enterServer(link, intl);
     }
-    await openHomeOf(serverUrl);
+    // A launch chooses the server by itself.
+    if (NavigationStore.getVisibleScreen()) {
+      await openHomeOf(serverUrl);
+    }
     const {database} = getServerDatabaseAndOperator(serverUrl);
     await openTarget(
       serverUrl,
@@ -187,19 +189,6 @@ async function leaveSignIn() {
 /** All screens for signing in to another server are listed as "(add". */
 function isSigningIn() {
   return ['(unauthenticated)', '(add'].some((group) => NavigationStore.isScreenInStack(group));
-}
-
-/** Makes the server active and shows its home. Its gates cover it while the link's target opens beneath. */
-async function openHomeOf(serverUrl: string) {
-  if ((await isActiveServer(serverUrl)) || !NavigationStore.getVisibleScreen()) {
-    return;
-  }
-  await navigateToRoot();
-  // All screens are built anew for the other server. What opened before that would be lost.
-  NavigationStore.forgetScreens();
-  await DatabaseManager.setActiveServerDatabase(serverUrl);
-  startDetached(WebsocketManager.initializeClient(serverUrl, 'DeepLink'), 'Opening the socket');
-  await NavigationStore.waitUntilScreenHasLoaded(Screens.HOME);
 }
 
 async function openTarget(serverUrl: string, database: Database, link: ValidDeepLink, intl: IntlShape) {

@@ -2,10 +2,13 @@ import type {IntlShape} from 'react-intl';
 
 import {type ConfigAndLicense, fetchConfigAndLicense} from '@/actions/remote/config';
 import {probeServer} from '@/actions/remote/ping';
+import {Screens} from '@/constants/screens';
 import {getPreauthSecret} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
 import {findServerDatabase} from '@/database/manager/open_databases';
 import {getServer, getServerByIdentifier, isActiveServer} from '@/database/queries/servers';
+import {navigateToRoot} from '@/managers/navigation/navigate';
+import {NavigationStore} from '@/managers/navigation/store';
 import {canReceiveNotifications} from '@/managers/notifications/push_proxy';
 import {SecurityManager} from '@/managers/security';
 import {WebsocketManager} from '@/managers/websocket/manager';
@@ -41,6 +44,25 @@ export async function showServer(serverUrl: string): Promise<boolean> {
     await switchToServer(serverUrl);
   }
   return isActiveServer(serverUrl);
+}
+
+/**
+ * For a link or a notice of another server: makes that active and shows its home. Its gates cover it while the target opens
+ * beneath.
+ */
+export async function openHomeOf(serverUrl: string): Promise<void> {
+  if (await isActiveServer(serverUrl)) {
+    return;
+  }
+  if (NavigationStore.isScreenInStack(Screens.HOME)) {
+    await navigateToRoot();
+    await NavigationStore.waitUntilScreenIsTop(Screens.CHANNEL_LIST);
+  }
+  // All screens are built anew for the other server. What opened before that would be lost.
+  NavigationStore.forgetScreens();
+  await DatabaseManager.setActiveServerDatabase(serverUrl);
+  startDetached(WebsocketManager.initializeClient(serverUrl, 'Server Switch'), 'Connecting after a server switch');
+  await NavigationStore.waitUntilScreenHasLoaded(Screens.CHANNEL_LIST);
 }
 
 /** Checks a signed-out server. `onDone` gets its settings if the user may sign in there, and otherwise nothing. */

@@ -2,6 +2,8 @@ import {type ActionResult, localAction} from '@/actions/frame';
 import {Events} from '@/constants/events';
 import {Navigation} from '@/constants/navigation';
 import {Screens} from '@/constants/screens';
+import type {ChannelModel} from '@/database/models/channel';
+import type {ServerDataOperator} from '@/database/operator/server';
 import {getChannelById} from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
 import {isActiveServer} from '@/database/queries/servers';
@@ -46,10 +48,11 @@ export async function switchToThread(
       return {};
     }
     if (isFromNotification) {
-      await returnToChannelList(changesTeam);
+      await navigateToRoot();
+      await NavigationStore.waitUntilScreenIsTop(Screens.CHANNEL_LIST);
       // Otherwise a channel may lie beneath, and shows again once the thread closes.
       if (changesTeam) {
-        await storePlace(operator, {teamId: channel.teamId, id: channel.id}, [], 'switchToThread');
+        await showTeam(operator, channel);
       }
     }
     await openAboveHome(Screens.THREAD, {rootId, channelName: channel.displayName});
@@ -77,10 +80,11 @@ async function getChannelOfThread(database: Database, rootId: string) {
   return channel;
 }
 
-async function returnToChannelList(changesTeam: boolean) {
-  await navigateToRoot();
-  await NavigationStore.waitUntilScreenIsTop(Screens.CHANNEL_LIST);
-  if (changesTeam && device.isTablet()) {
+/** Beside the list stand the threads of the team, since the channel that was there belongs to another one. */
+async function showTeam(operator: ServerDataOperator, {id, teamId}: ChannelModel) {
+  const isTablet = device.isTablet();
+  await storePlace(operator, {teamId, id: isTablet ? Screens.GLOBAL_THREADS : id}, [], 'switchToThread');
+  if (isTablet) {
     events.emit(Navigation.NAVIGATION_HOME, Screens.GLOBAL_THREADS);
   }
 }

@@ -7,9 +7,10 @@ const OPENS_WITHIN_MS = 2000;
 /** `public/index.html` has the styles for a screen with this mark, and for the home beside it. */
 export function layBeside(view: unknown, onPressBeneath: () => void): (() => void) | undefined {
   const screen = view instanceof HTMLElement ? screenOf(view) : null;
-  const home = screen?.parentElement?.firstElementChild;
+  const stack = screen?.parentElement;
+  const home = stack?.firstElementChild;
   // A thread that opens from the channel's info lies in a stack of its own, and has no home beneath.
-  if (!screen || screen === home || !(home instanceof HTMLElement)) {
+  if (!screen || !stack || screen === home || !(home instanceof HTMLElement)) {
     return undefined;
   }
   const openedAt = Date.now();
@@ -28,7 +29,8 @@ export function layBeside(view: unknown, onPressBeneath: () => void): (() => voi
   home.removeAttribute('aria-hidden');
   // Over the screen may come one that covers the home as well, such as a linked message, and over that another thread.
   const coverHome = () => {
-    home.inert = home.matches(':has(~ [data-beside]):not(:has(~ [data-beside]:not([aria-hidden="true"])))');
+    const beside = [...stack.querySelectorAll(':scope > [data-beside]')];
+    home.inert = beside.length > 0 && beside.every((one) => one.ariaHidden === 'true');
   };
   const covering = new MutationObserver(coverHome);
   covering.observe(screen, {attributeFilter: ['aria-hidden']});

@@ -5,7 +5,7 @@ import {forgetUnreportedReads} from '@/actions/remote/unreported_reads';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getCurrentTeamId} from '@/database/queries/system';
-import {getCurrentThreadId} from '@/managers/reading';
+import {getCurrentThreadId, getOpenThreadIds} from '@/managers/reading';
 import {isSeen} from '@/managers/security/cover';
 import type {RawThread} from '@/types/thread';
 import type {WebSocketMessage} from '@/types/websocket';
@@ -39,8 +39,8 @@ export async function handleThreadReadChangedEvent(serverUrl: string, {data, bro
   }
 
   await forgetUnreportedReads(serverUrl, [thread_id]);
-  // The open thread keeps its line of new replies.
-  const viewed_at = thread_id === getCurrentThreadId() ? undefined : timestamp;
+  // An open thread keeps its line of new replies.
+  const viewed_at = getOpenThreadIds().includes(thread_id) ? undefined : timestamp;
   const patch = {unread_mentions, unread_replies, last_viewed_at: timestamp, viewed_at};
   await updateThread(serverUrl, thread_id, patch, {prepareRecordsOnly: false});
 }

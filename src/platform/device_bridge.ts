@@ -38,7 +38,7 @@ type DeviceBridge = {
   saveCopy(path: string): Promise<void>;
 
   /** The name of a file that another app offers at an address. */
-  nameOf(address: string): Promise<string>;
+  nameOf(address: string): string;
 
   /** Copies what another app offers at an address into a new file. */
   copyFrom(address: string, path: string): Promise<void>;

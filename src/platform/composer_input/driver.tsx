@@ -56,10 +56,11 @@ function ComposerInput({ref, ...props}: ComposerInputProps) {
 /** React Native tells neither of files nor of Enter in a field of several lines. */
 function useNativeEvents(input: RefObject<TextInput | null>, props: ComposerInputProps) {
   const sendsByEnter = !props.onCtrlEnter;
-  const takeFiles = useEffectEvent(async (addresses: string[]) => {
+  // At once: an Enter may follow, and must not send the message without them.
+  const takeFiles = useEffectEvent((addresses: string[]) => {
     if (props.allowCopyPaste) {
-      const files = addresses.map(async (uri) => ({uri, fileName: await deviceBridge?.nameOf(uri)}));
-      props.onPasteFiles({failed: false, files: await Promise.all(files)});
+      const files = addresses.map((uri) => ({uri, fileName: deviceBridge?.nameOf(uri)}));
+      props.onPasteFiles({failed: false, files});
     }
   });
   useEffect(() => {
@@ -69,7 +70,7 @@ function useNativeEvents(input: RefObject<TextInput | null>, props: ComposerInpu
     startDetached(untilItSucceeds(watch, MOUNTING_MS), 'Watching the composer');
     const subscription = deviceBridge?.addListener('onFilesPasted', (event) => {
       if (event.tag === tag) {
-        startDetached(takeFiles(event.addresses), 'Pasting files');
+        takeFiles(event.addresses);
       }
     });
     return () => {

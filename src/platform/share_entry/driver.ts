@@ -48,7 +48,7 @@ export const driver: ShareEntryDriver = {
       throw new Error("A share that could name the app's own files was refused.");
     }
     const text = deviceBridge?.getSharedText();
-    const files = await Promise.all(payloads.map(describeFile));
+    const files = payloads.map(describeFile);
     return text ? [{isString: true, value: text}, ...files] : files;
   },
   clear() {
@@ -75,7 +75,7 @@ function mayBeOurOwnFile({value}: SharePayload): boolean {
 }
 
 /** The library would also copy the files, on the one thread that starts all requests. */
-async function describeFile({value, mimeType}: SharePayload): Promise<SharedItem> {
-  const filename = await deviceBridge?.nameOf(value);
+function describeFile({value, mimeType}: SharePayload): SharedItem {
+  const filename = deviceBridge?.nameOf(value);
   return {value, filename, extension: filename?.match(/\.([^.]+)$/)?.[1], type: mimeType};
 }

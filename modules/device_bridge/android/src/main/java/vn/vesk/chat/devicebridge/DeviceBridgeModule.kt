@@ -83,9 +83,7 @@ class DeviceBridgeModule : Module() {
       }
     }
 
-    AsyncFunction("nameOf") Coroutine { address: String ->
-      withContext(Dispatchers.IO) { context.contentResolver.nameOf(Uri.parse(address)) }
-    }
+    Function("nameOf") { address: String -> context.contentResolver.nameOf(Uri.parse(address)) }
 
     // Expo's module takes what comes through a pipe, as from a cloud storage, for an empty file.
     AsyncFunction("copyFrom") Coroutine { address: String, path: String ->

@@ -9,6 +9,7 @@ import {removeFromTeam} from '@chat_server/state/team';
 import {callApp} from '@test/browser/app';
 import {DESK, PHONE, slowDown, TABLET} from '@test/browser/browser';
 import {openPanel, PANELS} from '@test/browser/panel';
+import {fillServer, type Hands, PICTURE, writeBusily} from '@test/busy_writer';
 import {type Choose, chooser, seedsOr} from '@test/chance';
 import {eventually} from '@test/eventually';
 import type {Locator, Page} from 'playwright-core';
@@ -179,6 +180,64 @@ test.each(seedsOr('2,4'))(
     }
   },
 );
+
+test.each(seedsOr('1').flatMap((seed) => [PHONE, DESK].map((size) => ({seed, size}))))(
+  'what is written on pages upon pages goes where it was meant (seed $seed, $size.width wide)',
+  async ({seed, size}) => {
+    const choose = chooser(seed);
+    const server = await startServer();
+    fillServer(server, choose);
+    const page = await visit(server, {as: 'alice', size});
+    await callApp(page, 'openChannel', 'channel');
+    await composerOf(page).waitFor();
+    await writeBusily(server, {...handsOn(page, choose), isWide: size === DESK}, choose);
+  },
+);
+
+/** In the middle of a message may lie the preview of a linked one. */
+const CORNER = {position: {x: 5, y: 5}};
+const MESSAGE = /\bpost\.\w+$/;
+
+function handsOn(page: Page, choose: Choose): Hands {
+  const find = (name: string, on?: string) => {
+    const around = on ? page.getByTestId(on).filter({visible: true}).last() : page;
+    const named = around.getByTestId(name).or(around.getByText(name, {exact: true}));
+    return named.filter({visible: true}).last();
+  };
+  const topField = () => page.locator('textarea:visible').last();
+  const content = PICTURE.toString('base64');
+  return {
+    press: (name, on) => find(name, on).click(MESSAGE.test(name) ? CORNER : {}),
+    hold: (name, on) => find(name, on).click({...CORNER, button: 'right'}),
+    sees: (name, on) => find(name, on).waitFor(),
+    lacks: (name) => find(name).waitFor({state: 'detached'}),
+    read: () => topField().inputValue(),
+    type: (text) => page.keyboard.type(text, {delay: 20}),
+    // After a look at a picture, that has the focus.
+    enter: async () => {
+      const isWriting = (await page.locator('textarea:focus').count()) > 0;
+      await (isWriting ? page.keyboard.press('Enter') : topField().press('Enter'));
+    },
+    putCaret: (edge) => topField().press(edge === 'start' ? 'Control+Home' : 'Control+End'),
+    paste: (name) => page.locator(':focus').evaluate(giveFile, {name, content, by: 'paste'}),
+    drop: (name, on) => find(on).evaluate(giveFile, {name, content, by: 'drop'}),
+    goBack: choose([() => page.goBack(), () => page.keyboard.press('Escape')]),
+    messages: async () => (await callApp<{text: string}[]>(page, 'messages', 'channel')).map(({text}) => text),
+  };
+}
+
+/** The real clipboard would rename the picture. */
+function giveFile(target: Element, {name, content, by}: {name: string; content: string; by: string}) {
+  const data = new DataTransfer();
+  const bytes = Uint8Array.from(atob(content), (letter) => letter.charCodeAt(0));
+  data.items.add(new File([bytes], name, {type: 'image/png'}));
+  const options = {bubbles: true, cancelable: true};
+  target.dispatchEvent(
+    by === 'paste'
+      ? new ClipboardEvent('paste', {...options, clipboardData: data})
+      : new DragEvent('drop', {...options, dataTransfer: data}),
+  );
+}
 
 /** Writes into a field that is not the app's, and returns what has arrived there. */
 async function lookUp(page: Page, panel: (typeof PANELS)[number], around: string, delay: number) {

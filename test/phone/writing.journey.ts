@@ -1,5 +1,6 @@
 import {setTimeout} from 'node:timers/promises';
 
+import {fillServer, type Hands, writeBusily} from '@test/busy_writer';
 import {chooser, seedsOr} from '@test/chance';
 import {eventually} from '@test/eventually';
 
@@ -90,16 +91,69 @@ test.each(seedsOr('1-4'))('what somebody writes on a busy phone arrives as it wa
   await eventually(() => expect(arrived()).toEqual(sent), {pauseMs: 100, times: 200});
 });
 
+test.each(seedsOr('1'))('what somebody writes on pages upon pages goes where it was meant (seed %d)', async (seed) => {
+  const server = await startServer();
+  const choose = chooser(seed);
+  fillServer(server, choose);
+  const phone = new Phone();
+  await phone.signIn(server, 'alice');
+  await phone.call('openChannel', 'channel');
+  await phone.sees(FIELD);
+  await writeBusily(server, handsOn(phone), choose);
+});
+
+function handsOn(phone: Phone): Hands {
+  const {textFields, emit} = phone.app.views;
+  const field = () => phone.find(({name}) => name === 'AndroidTextInput').at(-1)!;
+  /** Nobody writes into a text before it shows. */
+  async function touch(place?: number) {
+    await eventually(() => expect(textFields.read(field()).text).toBe(field().props.text));
+    textFields.touch(field(), place);
+  }
+  return {
+    press: (name, page) => phone.press(name, {page}),
+    async hold(name, page) {
+      await phone.sees(name, page);
+      const row = phone.find(({props}) => props.testID === name, page).at(-1);
+      emit(row, 'topAccessibilityAction', {actionName: 'longpress', target: row?.tag});
+    },
+    sees: (name, page) => phone.sees(name, page),
+    lacks: (page) => eventually(() => expect(phone.screen()).not.toContain(page)),
+    read: async () => textFields.read(field()).text,
+    async type(text) {
+      if (!textFields.read(field()).hasFocus) {
+        await touch();
+      }
+      for (const letter of text) {
+        textFields.type(field(), letter);
+        await setTimeout(30);
+      }
+    },
+    async enter() {
+      phone.app.tell('onEnter', {});
+      // Letters would overtake it.
+      await setTimeout(5);
+    },
+    putCaret: (edge) => touch(edge === 'start' ? 0 : undefined),
+    paste: async (name) =>
+      phone.app.tell('onFilesPasted', {tag: field().tag, addresses: [phone.otherApps.offer(name, 'A picture')]}),
+    goBack: async () => phone.app.emit('hardwareBackPress', null),
+    messages: async () => ((await phone.call('messages', 'channel')) as {text: string}[]).map(({text}) => text),
+  };
+}
+
 test('Enter on real keys sends the text with a picture that the keyboard has put in', async () => {
   const server = await startServer();
   const phone = new Phone();
   await phone.signIn(server, 'alice');
   await phone.call('openChannel', 'channel');
   await phone.enter(FIELD, 'Look!');
+  await phone.sees('channel.post_draft.send.button');
   const [{tag}] = phone.app.views.find(({props}) => props.testID === FIELD);
   phone.app.tell('onFilesPasted', {tag, addresses: [phone.otherApps.offer('waving.gif', 'A cat')]});
-  await phone.sees('waving.gif');
   // Enter does nothing until the file has arrived.
+  phone.app.tell('onEnter', {});
+  await phone.sees('waving.gif');
   await phone.sees('channel.post_draft.send.button');
   phone.app.tell('onEnter', {});
   const sent = () => server.state.postsInChannel.of('channel')[0];

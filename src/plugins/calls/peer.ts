@@ -35,7 +35,8 @@ type Signal = RTCSessionDescriptionInit | {type: 'candidate'; candidate: RTCIceC
 export class RTCPeer extends Emitter<PeerEvents> {
   readonly dataChannel: DataChannel;
   private readonly pc: RtcConnection;
-  private readonly senders = new Map<CallTrack, RTCRtpSender>();
+  /** Carries the voice. A new microphone takes the place of the last one here: the server may pass on no second voice. */
+  private sender?: RTCRtpSender;
   private readonly timeout = startBackgroundTimer(CONNECTION_TIMEOUT_MS, () =>
     this.emit('error', new Error('timed out waiting for rtc connection')),
   );
@@ -80,21 +81,17 @@ export class RTCPeer extends Emitter<PeerEvents> {
     }
   }
 
-  /** Starts a negotiation, after which the others can hear the tracks. */
+  /** Starts a negotiation, after which the others can hear the microphone. Once is enough, also if that is replaced. */
   async addStream(stream: CallStream): Promise<void> {
     for (const track of stream.getTracks()) {
       await this.addTrack(track, stream);
     }
   }
 
-  /** Starts or stops sending an added track, without a negotiation. */
-  async setSent(track: CallTrack, isSent: boolean): Promise<void> {
+  /** Sends the voice of this microphone, or none. Needs no negotiation. */
+  async replaceTrack(track: CallTrack | null): Promise<void> {
     this.demandLife();
-    const sender = this.senders.get(track);
-    const wanted = isSent ? track : null;
-    if (sender && sender.track !== wanted) {
-      await sender.replaceTrack(wanted);
-    }
+    await this.sender?.replaceTrack(track);
   }
 
   async getStats(): Promise<RTCStatsReport> {
@@ -159,20 +156,12 @@ export class RTCPeer extends Emitter<PeerEvents> {
 
   private async addTrack(track: CallTrack, stream: CallStream) {
     this.demandLife();
-    // A new microphone speaks in the place of one that was unplugged. The server may pass on no second voice.
-    for (const [before, sender] of this.senders) {
-      if (before.kind === track.kind) {
-        this.senders.delete(before);
-        this.senders.set(track, sender);
-        return;
-      }
-    }
     if (this.config.dcLocking) {
       await this.dataChannel.grabSignalingLock(LOCK_TIMEOUT_MS);
     }
     try {
       this.demandLife();
-      this.senders.set(track, this.pc.addTrack(track, stream));
+      this.sender = this.pc.addTrack(track, stream);
     } catch (error) {
       // The lock is released by the server's answer, and here none will follow.
       if (this.config.dcLocking) {

@@ -19,7 +19,7 @@ export class Voice {
   private microphone?: CallStream;
   private capture?: Promise<void>;
   private peer?: RTCPeer;
-  /** Adds the microphone's stream to the present peer. */
+  /** Gives the present peer a voice, which stays when another microphone speaks with it. */
   private addition?: Promise<void>;
   private isClosed = false;
 
@@ -70,7 +70,7 @@ export class Voice {
     }
     voice.enabled = false;
     if (this.peer) {
-      startDetached(this.peer.setSent(voice, false), 'Taking the voice out of a call');
+      startDetached(this.peer.replaceTrack(null), 'Taking the voice out of a call');
     }
     this.listeners.onMicrophone(false);
   }
@@ -92,7 +92,7 @@ export class Voice {
     try {
       this.addition ??= peer.addStream(microphone);
       await this.addition;
-      await peer.setSent(voice, true);
+      await peer.replaceTrack(voice);
     } catch (error) {
       logError('calls: from RTCPeer, error on unmute:', error);
       // When the peer was replaced meanwhile, its error does not matter: the new one speaks as soon as it is connected.
@@ -134,7 +134,6 @@ export class Voice {
     callMedia.release(this.microphone);
     this.microphone = undefined;
     this.capture = undefined;
-    this.addition = undefined;
     this.listeners.onNoMicrophone();
   }
 }

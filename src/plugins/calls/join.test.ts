@@ -138,18 +138,23 @@ test('the end of an older join leaves the newer one shown as joining', async () 
   expect(getGlobalCallsState().joiningChannelId).toBeNull();
 });
 
-test('a call that ends before the user is in it is not begun anew', async () => {
+test.each([true, false])('a call that ends while the user joins it is not begun anew (told: %s)', async (isTold) => {
   const {server, command, handled} = await aCaller();
+  await command('/call start', 'town-square');
   const {call} = joinCall(server.state, {channelId: 'channel', userId: 'other', sessionId: 'bobs'});
   await handled();
-  const answer = server.stall('/plugins/webapp');
   const joining = command('/call join');
-  await server.waitForRequest('/plugins/webapp');
-  endCall(server.state, call);
-  await handled();
-  answer();
+  await eventually(() => expect(testDevice.alerts.current()?.message).toContain('join the call in'));
+  if (isTold) {
+    endCall(server.state, call);
+    await handled();
+  } else {
+    server.state.calls.delete('channel');
+  }
+  await answerAlert('Leave & Join');
   await joining;
-  expect([testDevice.alerts.current()?.message, server.state.calls.size]).toEqual(['Call ended', 0]);
+  expect(testDevice.alerts.current()?.message).toBe('Call ended');
+  expect([...server.state.calls.keys(), getCurrentCall()?.connected]).toEqual(['town-square', true]);
 });
 
 test('there is one call at a time, and the user is asked before it changes', async () => {

@@ -38,7 +38,7 @@ import {
 import {leaveCall} from './in_call';
 import {dismissIncomingCall, stopRinging} from './incoming_calls';
 import {liveConnection} from './live_connection';
-import {checkIsCallsPluginEnabled, loadConfig} from './load';
+import {checkIsCallsPluginEnabled, loadCallForChannel, loadConfig} from './load';
 import {hasBluetoothPermission, hasMicrophonePermission} from './microphone';
 import {needsRecordingAlert, takeRecordingAlert} from './recording_locks';
 import {showRecordingAlerts} from './recording_notices';
@@ -95,18 +95,20 @@ export async function joinFromView(serverUrl: string, options: JoinOptions): Pro
 /** Asks all questions first, and shows an alert when joining fails. Resolves to whether the call was joined. */
 export async function leaveAndJoinWithAlert(serverUrl: string, options: JoinOptions): Promise<boolean> {
   const {channelId, intl} = options;
+  // As the screen showed it when the user pressed "Join" or "Start".
+  const isNew = !getChannelsWithCalls(serverUrl)[channelId];
   const user = await getMyself(serverUrl);
   const current = getCurrentCall();
   if (!user || (current && !(await askToSwitch(current, serverUrl, options)))) {
     return false;
   }
-  const isNew = !getChannelsWithCalls(serverUrl)[channelId];
   if (isNew && !isSystemAdmin(user.roles) && !(await askWhetherOn(serverUrl, options))) {
     return false;
   }
 
   // Asks the server now, while the user still answers questions.
   const check = checkIsCallsPluginEnabled(serverUrl);
+  const running = isNew ? undefined : loadCallForChannel(serverUrl, channelId);
   needsRecordingAlert();
   takeRecordingAlert('willBePosted');
   await hasBluetoothPermission();
@@ -121,7 +123,7 @@ export async function leaveAndJoinWithAlert(serverUrl: string, options: JoinOpti
   }
 
   const speaksAtOnce = isConversation && hasMicrophone;
-  const joining = {...options, isNew, check, myUserId: user.id, hasMicrophone, speaksAtOnce};
+  const joining = {...options, check, running, myUserId: user.id, hasMicrophone, speaksAtOnce};
   const result = await joinCall(serverUrl, joining);
   if ('error' in result) {
     if (result.error !== callOverErr) {
@@ -153,9 +155,10 @@ async function askWhetherOn(serverUrl: string, {channelId, intl}: JoinOptions): 
 const joins = newestRun();
 
 type Joining = JoinOptions & {
-  isNew: boolean;
   /** Resolves to whether the server has the calls plugin. */
   check: ReturnType<typeof checkIsCallsPluginEnabled>;
+  /** Resolves when the state of the call is known that others have begun. Undefined for a new call. */
+  running?: Promise<unknown>;
   myUserId: string;
   hasMicrophone: boolean;
   speaksAtOnce: boolean;
@@ -164,10 +167,10 @@ type Joining = JoinOptions & {
 /** Leaves the present call, if any, and joins another. Fails with `callOverErr` when that was left while joining it. */
 async function joinCall(
   serverUrl: string,
-  {channelId, intl, title, rootId, isNew, check, myUserId, hasMicrophone, speaksAtOnce}: Joining,
+  {channelId, intl, title, rootId, check, running, myUserId, hasMicrophone, speaksAtOnce}: Joining,
 ): Promise<ActionResult> {
   const isNewest = joins.begin();
-  const plugin = await check;
+  const [plugin] = await Promise.all([check, running]);
   if (!isNewest()) {
     return {error: callOverErr};
   }
@@ -177,8 +180,9 @@ async function joinCall(
   if (!plugin.data) {
     return {error: {intl: messages.notEnabled}};
   }
-  // While the user still answered questions the others may have hung up. The server would begin another call.
-  if (!isNew && !getChannelsWithCalls(serverUrl)[channelId]) {
+  // The others may have hung up while the user answered questions, or while the device slept. The server would begin a new
+  // call, and ring them.
+  if (running && !getChannelsWithCalls(serverUrl)[channelId]) {
     return {error: {intl: messages.ended}};
   }
 

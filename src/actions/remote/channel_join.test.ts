@@ -12,6 +12,7 @@ import {queryScheduledPostsForTeam} from '@/database/queries/scheduled_post';
 import {getCurrentChannelId} from '@/database/queries/system';
 import {connectRouter} from '@/managers/navigation/root';
 import {testDevice} from '@/platform/testing';
+import {DefaultCall, DefaultCurrentCall, setCurrentCall} from '@/plugins/calls/state';
 
 import {handleKickFromChannel, joinChannel, leaveChannel} from './channel_join';
 import {switchToChannelById} from './channel_switch';
@@ -133,8 +134,12 @@ test.each([
     const alert = listenTo(Events.LEAVE_CHANNEL);
     const connection = connectRouter(testDevice.router.port);
 
-    await handleKickFromChannel(serverUrl, lost, {isTold});
+    if (isTold) {
+      setCurrentCall({...DefaultCall, ...DefaultCurrentCall, serverUrl, channelId: lost, myUserId: 'user'});
+    }
+    await handleKickFromChannel(serverUrl, lost);
     connection.remove();
+    setCurrentCall(null);
 
     expect(await getCurrentChannelId(database)).toBe(current);
     expect(alert.mock.calls).toEqual(alerts);

@@ -21,6 +21,7 @@ import {openAnswer} from '@/managers/choice';
 import {navigateToRoot} from '@/managers/navigation/navigate';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
+import {leaveCallIn, userLeftChannelErr, userRemovedFromChannelErr} from '@/plugins/calls/in_call';
 import {loadCallForChannel} from '@/plugins/calls/load';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
 import {isDMorGM} from '@/utils/channel';
@@ -41,8 +42,7 @@ import {updateUsersNoLongerVisible} from './user';
 type Joined = {channel: RawChannel; member: RawChannelMembership};
 type KickEvent = typeof Events.LEAVE_CHANNEL | typeof Events.LEFT_CHANNEL | typeof Events.CHANNEL_ARCHIVED;
 
-/** `isTold` means that the user has already been told of the loss. */
-type KickOptions = {event?: KickEvent; isTold?: boolean; next?: string};
+type KickOptions = {event?: KickEvent; next?: string};
 
 /**
  * Finds the channel by its id, or else by its name in the team. Nobody can join an archived channel, or a direct or group
@@ -169,14 +169,18 @@ export function leaveChannel(serverUrl: string, channelId: string): Promise<Acti
 }
 
 /**
- * Moves the user out of a channel that they have lost, if it is the current one. The caller removes its rows. When
- * several places are lost at once, the caller also names the `next` channel, since the history may lead to a lost one.
+ * Moves the user out of a channel that they have lost, if it is the current one, and out of its call. The caller removes
+ * its rows. When several places are lost at once, the caller also names the `next` channel, since the history may lead to a
+ * lost one.
  */
 export function handleKickFromChannel(
   serverUrl: string,
   channelId: string,
-  {event = Events.LEAVE_CHANNEL, isTold = false, next}: KickOptions = {},
+  {event = Events.LEAVE_CHANNEL, next}: KickOptions = {},
 ): Promise<ActionResult> {
+  // A user who was in a call there learns of the loss from the message about its end.
+  const reason = event === Events.LEFT_CHANNEL ? userLeftChannelErr : userRemovedFromChannelErr;
+  const isTold = leaveCallIn({serverUrl, channelId}, reason);
   const kick = async ({database, operator}: ServerDatabase) => {
     const {currentChannelId, currentTeamId} = await getCommonSystemValues(database);
     if (currentChannelId !== channelId) {

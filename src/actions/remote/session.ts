@@ -7,8 +7,7 @@ import {NetworkManager} from '@/client/network_manager';
 import {askUser} from '@/managers/alerts';
 import {showAlert} from '@/platform/alerts';
 import {isCancelled} from '@/platform/http';
-import {leaveCall} from '@/plugins/calls/in_call';
-import {currentCallIn} from '@/plugins/calls/state';
+import {leaveCallIn} from '@/plugins/calls/in_call';
 import {isUnauthorized} from '@/utils/errors';
 import {getIntlShape} from '@/utils/intl';
 import {logWarning} from '@/utils/log';
@@ -83,9 +82,7 @@ export async function logout(
 
 async function endServerSession(serverUrl: string): Promise<boolean> {
   // Leave the call first: once the session has ended, the server can no longer be told.
-  if (currentCallIn({serverUrl})) {
-    leaveCall();
-  }
+  leaveCallIn({serverUrl});
   ownLogouts.of(serverUrl).set(true);
   try {
     const {status} = await NetworkManager.getClient(serverUrl).logout();

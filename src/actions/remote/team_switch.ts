@@ -15,7 +15,7 @@ import {beginChoice} from '@/managers/choice';
 import {navigateToRoot} from '@/managers/navigation/navigate';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
-import {leaveCall, userRemovedFromChannelErr} from '@/plugins/calls/in_call';
+import {leaveCallIn, userRemovedFromChannelErr} from '@/plugins/calls/in_call';
 import {currentCallIn} from '@/plugins/calls/state';
 import {startDetached} from '@/utils/detached';
 import {inOrder} from '@/utils/in_order';
@@ -59,8 +59,9 @@ export function handleTeamChange(serverUrl: string, teamId: string, channelId?: 
 }
 
 /**
- * Moves the user out of a team that they have lost, if it is the current one. The caller removes its rows. When several
- * places are lost at once, the caller also names the `next` one, since the history may lead to a lost one.
+ * Moves the user out of a team that they have lost, if it is the current one, and out of a call in it. The caller removes
+ * its rows. When several places are lost at once, the caller also names the `next` one, since the history may lead to a
+ * lost one.
  */
 export function handleKickFromTeam(
   serverUrl: string,
@@ -70,11 +71,13 @@ export function handleKickFromTeam(
   // When the user leaves the team, the event may come before the answer. They need no message then.
   const isOwnWish = leavingTeams.of(serverUrl, teamId).get();
   const kick = async ({database, operator}: ServerDatabase) => {
-    await leaveCallInTeam(serverUrl, database, teamId, isOwnWish ? undefined : userRemovedFromChannelErr);
-    if ((await getCurrentTeamId(database)) !== teamId) {
+    const isCurrent = (await getCurrentTeamId(database)) === teamId;
+    const isTold = isCurrent && !isOwnWish && (await isActiveServer(serverUrl));
+    await leaveCallInTeam(serverUrl, database, teamId, isTold || isOwnWish ? undefined : userRemovedFromChannelErr);
+    if (!isCurrent) {
       return {};
     }
-    if (!isOwnWish && (await isActiveServer(serverUrl))) {
+    if (isTold) {
       events.emit(Events.LEAVE_TEAM, (await getTeamById(database, teamId))?.displayName);
       await navigateToRoot();
     }
@@ -105,11 +108,10 @@ export function removeCurrentUserFromTeam(serverUrl: string, teamId: string): Pr
   );
 }
 
-/** Otherwise the others would go on hearing the user. */
 async function leaveCallInTeam(serverUrl: string, database: Database, teamId: string, reason?: Error) {
-  const call = currentCallIn({serverUrl});
-  if (call && (await getChannelById(database, call.channelId))?.teamId === teamId) {
-    leaveCall(reason);
+  const channelId = currentCallIn({serverUrl})?.channelId ?? '';
+  if ((await getChannelById(database, channelId))?.teamId === teamId) {
+    leaveCallIn({serverUrl, channelId}, reason);
   }
 }
 

@@ -17,9 +17,7 @@ import {Events} from '@/constants/events';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getChannelById, getMyChannel, queryMyChannelSettingsByIds} from '@/database/queries/channel';
 import {getCurrentChannelId, getCurrentUserId} from '@/database/queries/system';
-import {leaveCall, userLeftChannelErr, userRemovedFromChannelErr} from '@/plugins/calls/in_call';
 import {loadCallForChannel} from '@/plugins/calls/load';
-import {currentCallIn} from '@/plugins/calls/state';
 import type {RawChannelMembership} from '@/types/channel';
 import type {WebSocketMessage} from '@/types/websocket';
 import {startDetached} from '@/utils/detached';
@@ -73,10 +71,7 @@ export async function handleUserRemovedFromChannelEvent(serverUrl: string, event
     // Where a server does not say who did it, a channel that has gone already was left on this device.
     const {remover_id} = event.data;
     const hasLeft = remover_id ? remover_id === userId : !(await getMyChannel(database, channelId));
-    // A user who was in a call there learns of the removal from the message about its end.
-    const isTold = leaveCallIn(serverUrl, channelId, hasLeft ? userLeftChannelErr : userRemovedFromChannelErr);
-    const told = hasLeft ? Events.LEFT_CHANNEL : Events.LEAVE_CHANNEL;
-    await handleKickFromChannel(serverUrl, channelId, {event: told, isTold});
+    await handleKickFromChannel(serverUrl, channelId, {event: hasLeft ? Events.LEFT_CHANNEL : Events.LEAVE_CHANNEL});
     await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: false});
   } else {
     await deleteChannelMembership(operator, userId, channelId);
@@ -123,13 +118,4 @@ async function addOtherUser(serverUrl: string, userId: string, channelId: string
     const membership = operator.handleChannelMembership({channelMemberships, prepareRecordsOnly: true});
     await storeChanges(operator, [membership], 'handleUserAddedToChannelEvent');
   }
-}
-
-/** Tells whether the user was in a call there. */
-function leaveCallIn(serverUrl: string, channelId: string, reason: Error): boolean {
-  const isInCall = currentCallIn({serverUrl, channelId}) !== undefined;
-  if (isInCall) {
-    leaveCall(reason);
-  }
-  return isInCall;
 }

@@ -3,7 +3,7 @@ import {defineMessages, type IntlShape} from 'react-intl';
 import type {DraftPlace} from '@/actions/local/draft_change';
 
 import {startCallRecording, stopCallRecording} from './host';
-import {leaveCall} from './in_call';
+import {leaveCallIn} from './in_call';
 import {leaveAndJoinWithAlert} from './join';
 import {handleEndCall} from './leave';
 import {type CurrentCall, currentCallIn, getChannelsWithCalls} from './state';
@@ -61,11 +61,7 @@ async function perform(words: string[], place: DraftPlace, intl: IntlShape): Pro
       await leaveAndJoinWithAlert(serverUrl, {channelId, intl, title: rest.join(' '), rootId});
       return 'handled';
     case 'leave':
-      if (!currentCallIn({serverUrl, channelId})) {
-        return 'notConnected';
-      }
-      leaveCall();
-      return 'handled';
+      return leaveCallIn({serverUrl, channelId}) ? 'handled' : 'notConnected';
     case 'recording': {
       const call = currentCallIn({serverUrl, channelId});
       if (rest.length === 0) {

@@ -9,7 +9,7 @@ import {startDetached} from '@/utils/detached';
 import {ensureString} from '@/utils/type_tests';
 
 import {receivedCaption, setUserVoiceOn, userReacted} from './current_call';
-import {hostRemovedErr, leaveCall, muteMyself, unraiseHand} from './in_call';
+import {hostRemovedErr, leaveCall, leaveCallIn, muteMyself, unraiseHand} from './in_call';
 import {removeIncomingCall} from './incoming_calls';
 import {createCall, readJob} from './load';
 import {
@@ -114,9 +114,7 @@ function handleCallStarted(serverUrl: string, channelId: string, {data}: StartEv
 }
 
 function handleCallEnded(serverUrl: string, channelId: string) {
-  if (currentCallIn({serverUrl, channelId})) {
-    leaveCall();
-  }
+  leaveCallIn({serverUrl, channelId});
   callEnded(serverUrl, channelId);
 }
 

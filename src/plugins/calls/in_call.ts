@@ -1,6 +1,7 @@
 import {type AudioDevice, callAudio} from '@/platform/calls';
 
 import {type CallConnection, liveConnection} from './live_connection';
+import {type CallPlace, currentCallIn} from './state';
 
 // What the user can do in the joined call. Without one, these functions do nothing.
 
@@ -13,6 +14,15 @@ export const callLostErr = new Error('the connection to the call was lost');
 
 export function leaveCall(reason?: Error): void {
   liveConnection.current?.disconnect(reason);
+}
+
+/** Leaves the call if it is at `place`, and tells whether it was. */
+export function leaveCallIn(place: Partial<CallPlace>, reason?: Error): boolean {
+  const isThere = currentCallIn(place) !== undefined;
+  if (isThere) {
+    leaveCall(reason);
+  }
+  return isThere;
 }
 
 export function muteMyself(): void {

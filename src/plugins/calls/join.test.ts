@@ -8,6 +8,7 @@ import {connectedServer} from '@test/connected_server';
 import {eventually} from '@test/eventually';
 import type {MediaStreamTrack} from 'werift';
 
+import {setCurrentTeamId} from '@/actions/local/system';
 import {leaveChannel} from '@/actions/remote/channel_join';
 import {SECOND} from '@/constants/durations';
 import {getChannelById} from '@/database/queries/channel';
@@ -74,9 +75,14 @@ const WAYS_OUT: Array<[way: string, leave: (caller: Caller) => unknown, word?: s
       removeFromChannel(server.state, ...memberOf(server, 'channel', 'user'), server.state.users.require('other')),
     'You have been removed from the channel',
   ],
+  // The alert about the team says enough.
+  ['a removal from the open team', ({server}) => server.emit('leave_team', {team_id: 'team', user_id: 'user'})],
   [
-    'a removal from the team',
-    ({server}) => server.emit('leave_team', {team_id: 'team', user_id: 'user'}),
+    'a removal from another team',
+    async ({server, operator}) => {
+      await setCurrentTeamId(operator, 'open');
+      server.emit('leave_team', {team_id: 'team', user_id: 'user'});
+    },
     'You have been removed from the channel',
   ],
   ['leaving the channel', ({serverUrl}) => leaveChannel(serverUrl, 'channel'), 'You have left the channel'],
@@ -101,7 +107,7 @@ test.each(WAYS_OUT)('no microphone stays open after %s', async (_, leave, word =
   await leave(caller);
   await eventually(() => expect([openMicrophones(), getCurrentCall()]).toEqual([0, null]));
   expect([liveConnection.current, state.isAudioStarted, state.notice]).toEqual([undefined, false, undefined]);
-  expect(testDevice.alerts.current()?.message ?? '').toContain(word);
+  expect(testDevice.alerts.current()?.message ?? '').toMatch(word || /^$/);
 });
 
 test('leaving while the microphone is still being opened closes it as soon as it is open', async () => {

@@ -3,9 +3,9 @@ import {distinctUntilChanged, Subscription} from 'rxjs';
 
 import {type AlertButton, showAlert} from '@/platform/alerts';
 
-import {leaveCall} from './in_call';
+import {leaveCallIn} from './in_call';
 import {takeRecordingAlert} from './recording_locks';
-import {type CurrentCall, currentCallIn, getCallsConfig, observeCurrentCall} from './state';
+import {type CurrentCall, getCallsConfig, observeCurrentCall} from './state';
 
 /** Shows the alerts about a call's recording, on whatever screen the user is. Whoever stays agrees to it. */
 export function showRecordingAlerts(intl: IntlShape): Subscription {
@@ -118,7 +118,7 @@ function participantButtons(call: CurrentCall, {formatMessage}: IntlShape): Aler
       text: formatMessage({id: 'mobile.calls_leave', defaultMessage: 'Leave'}),
       style: 'destructive',
       // On Android the alert may still be open when its call has ended.
-      onPress: () => currentCallIn(call) && leaveCall(),
+      onPress: () => leaveCallIn(call),
     },
     {text: formatMessage({id: 'mobile.calls_okay', defaultMessage: 'Okay'})},
   ];

@@ -10,7 +10,7 @@ import {startDetached} from '@/utils/detached';
 import {without} from '@/utils/records';
 
 import {myselfLeftCall} from './current_call';
-import {callLostErr, leaveCall} from './in_call';
+import {callLostErr, leaveCall, leaveCallIn} from './in_call';
 import {removeIncomingCalls, processIncomingCalls, removeIncomingCall} from './incoming_calls';
 import {needsRecordingAlert} from './recording_locks';
 import {
@@ -192,8 +192,7 @@ export function setHost(serverUrl: string, channelId: string, hostId: string): v
 
 /** Called when the session on the server ends, and all that is known of its calls is removed. */
 export function leaveServerCalls(serverUrl: string): void {
-  if (currentCallIn({serverUrl})) {
-    leaveCall();
+  if (leaveCallIn({serverUrl})) {
     startDetached(myselfLeftCall(), 'Leaving the screen of a call');
   }
   removeIncomingCalls((call) => call.serverUrl === serverUrl);

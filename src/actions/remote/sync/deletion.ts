@@ -7,6 +7,7 @@ import {canViewArchivedChannels} from '@/database/queries/config';
 import {getArchivedChannelIdsWithScheduledPosts} from '@/database/queries/scheduled_post';
 import {queryMyTeams} from '@/database/queries/team';
 import type {Database} from '@/database/records/database';
+import {leaveCallIn, userRemovedFromChannelErr} from '@/plugins/calls/in_call';
 
 import {type ChannelData, joinedTeams, type TeamData} from './data';
 
@@ -45,6 +46,7 @@ export function processEntryModelsForDeletion(serverUrl: string, comparison: Com
     }
     const unlisted = await getUnlistedChannels(database, comparison);
     const channels = unlisted.filter(({teamId}) => !comparison.failedTeamIds.includes(teamId));
+    channels.forEach(({id: channelId}) => leaveCallIn({serverUrl, channelId}, userRemovedFromChannelErr));
     await operator.batchRecords(await prepareDeleteChannels(serverUrl, channels), 'processEntryModelsForDeletion');
     return {};
   });

@@ -112,10 +112,12 @@ export async function handleDeepLink(
   }
 }
 
-/** For a link that was pressed in the app. Other sites have addresses like a channel's, too: those open outside. */
+/**
+ * For a link that was pressed in the app. Other sites have addresses like a channel's, too: those open outside, and at once,
+ * so nothing may be read for it (`openLink`).
+ */
 export async function followPressedLink(link: ValidDeepLink, intl: IntlShape): Promise<{error: boolean}> {
-  const {serverUrl} = link.data;
-  const isForeign = CHANNEL_LINKS.has(link.type) && !searchUrl(serverUrl) && !(await isSignedInTo(serverUrl));
+  const isForeign = CHANNEL_LINKS.has(link.type) && !searchUrl(link.data.serverUrl);
   return isForeign ? {error: true} : handleDeepLink(link, intl);
 }
 

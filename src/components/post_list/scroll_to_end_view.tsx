@@ -8,6 +8,7 @@ import {TouchFeedback} from '@/components/press/touch_feedback';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {isEdgeToEdge} from '@/constants/device';
 import {type ScreenName, Screens} from '@/constants/screens';
+import {aroundText} from '@/constants/view';
 import {dropSecondPress} from '@/platform/focus';
 import type {ListMover} from '@/platform/lists';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
@@ -25,7 +26,7 @@ type Props = {
 
 const SCROLL_TO_END_BOTTOM_OFFSET = 15;
 /** Some languages take a quarter more than English. */
-const SCROLL_TO_END_BADGE_MAX_WIDTH = 240;
+const SCROLL_TO_END_BADGE_MAX_WIDTH = aroundText(240);
 const SCROLL_TO_END_BUTTON_WIDTH = 40;
 
 const messages = defineMessages({

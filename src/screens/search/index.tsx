@@ -88,6 +88,7 @@ function SearchScreen({currentTeamId}: {currentTeamId: string}) {
     if (teamId !== Team.ALL_TEAMS_ID && teamId !== currentTeamId) {
       setTeamId(currentTeamId);
       search.moveTo(currentTeamId);
+      box.field.onChangeText(removeChannelAndUserFiltersFromString(box.text));
     }
   }, [currentTeamId]);
 

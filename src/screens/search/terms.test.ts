@@ -11,6 +11,7 @@ test.each([
   ['from:ops1 in:town-square deploy', 'deploy'],
   ['From: ops1 deploy', 'deploy'],
   ['deploy channel:ops', 'deploy'],
+  ['-in:ops admin:log deploy', 'admin:log deploy'],
 ])('in another team, %s becomes %s', (text, stripped) => {
   expect(removeChannelAndUserFiltersFromString(text)).toBe(stripped);
 });

@@ -14,7 +14,7 @@ export function withStraightQuotes(term: string): string {
 
 /** Filters for people and channels of one team are useless in another. */
 export function removeChannelAndUserFiltersFromString(text: string): string {
-  return text.replace(/(?:from|channel|in):\s?\S+/gi, '').trim();
+  return text.replace(/(?<!\S)-?(?:from|channel|in):\s?\S+/gi, '').trim();
 }
 
 export function withModifier(text: string, modifier: string): string {

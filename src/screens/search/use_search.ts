@@ -9,7 +9,7 @@ import type {SearchParams} from '@/types/post';
 import {startDetached} from '@/utils/detached';
 import {type FileFilter, FileFilters} from '@/utils/file/kinds';
 
-import {getSearchParams} from './terms';
+import {getSearchParams, removeChannelAndUserFiltersFromString} from './terms';
 
 type Question = {teamId: string; term: string; filter: FileFilter};
 type Ask<Found extends object> = (
@@ -49,9 +49,12 @@ export function useSearch(isShown: boolean) {
     messages: messages.found,
     files: files.found?.files,
     run,
-    /** Asks the same of another team. */
+    /** Asks the same of another team, or nothing if only filters are left out of which none fits there. */
     moveTo: (teamId: string) =>
-      setAsked((last) => last && {messages: {...last.messages, teamId}, files: {...last.files, teamId}}),
+      setAsked((last) => {
+        const term = last && removeChannelAndUserFiltersFromString(last.messages.term);
+        return term ? {messages: {...last.messages, teamId, term}, files: {...last.files, teamId, term}} : undefined;
+      }),
     retry: () => setAsked((last) => last && {messages: {...last.messages}, files: {...last.files}}),
     filterFiles: (newFilter: FileFilter) =>
       setAsked((last) => last && {...last, files: {...last.files, filter: newFilter}}),

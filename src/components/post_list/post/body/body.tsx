@@ -86,9 +86,14 @@ export function Body(props: BodyProps) {
   // Most posts need no row around their parts. A post that is being sent has one from the start, so that its parts are
   // not built anew when it fails and gets a button beside them.
   const hasSides = hasReplyBar || isPostPendingOrFailed(post);
+  const isFailed = isPostFailed(post);
   const parts = (
     <View
-      style={[styles.parts, showsContent && !post.message && styles.contentFirst, hasSides && styles.partsBetween]}
+      style={[
+        styles.parts,
+        showsContent && !post.message && styles.contentFirst,
+        hasSides && (isFailed && !use(PostFiles) ? styles.partsAtMark : styles.partsBetween),
+      ]}
       onLayout={isSaved || device.isDesk() ? measure : undefined}
     >
       {pluginPartOf('text', fromPlugin) ?? (
@@ -101,10 +106,10 @@ export function Body(props: BodyProps) {
   );
 
   return hasSides ? (
-    <View style={[styles.row, isPostFailed(post) && readableWidth()]}>
+    <View style={[styles.row, isFailed && readableWidth()]}>
       {hasReplyBar && <ReplyBar {...props} />}
       {parts}
-      {isPostFailed(post) && <Failed post={post} />}
+      {isFailed && <Failed post={post} />}
     </View>
   ) : (
     parts
@@ -206,6 +211,8 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   parts: {gap: 10},
   contentFirst: {paddingTop: 4},
   partsBetween: {flex: 1, minWidth: 0},
+  /** In a wide window, the mark of a message that was not sent would stand far from a short text. Files need the width. */
+  partsAtMark: {flexShrink: 1, minWidth: 0},
   deleted: {...typography(), ...textSize(15, 20), color: theme.centerChannelColor},
   responses: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start', rowGap: 8},
   replyBar: {

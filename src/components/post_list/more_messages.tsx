@@ -20,6 +20,7 @@ import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {startDetached} from '@/utils/detached';
+import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import type {PostListItem} from '@/utils/post_rows';
 
 import {useIsLoadingPosts} from './use_is_loading_posts';
@@ -44,6 +45,8 @@ type Props = {
 /** A long text takes two lines. */
 const HIDDEN_TOP = -aroundText(60);
 const SPRING = {mass: 1, stiffness: 100, damping: 14};
+/** After a change, the list tells within this time what is in view. */
+const VIEW_IS_KNOWN_MS = 200;
 
 /** Tells how many unread messages lie above the view, until the user has reached the first of them. */
 export function MoreMessages({
@@ -62,25 +65,34 @@ export function MoreMessages({
   const isScrolling = useRef(false);
   const hasAutoScrolled = useRef(false);
   const settled = useRef<typeof unread>(undefined);
+  /** The newest message's time when the user last reached the line or dismissed the banner. */
+  const settledAt = useRef(0);
+  const viewable = useRef<readonly {index: number}[]>([]);
 
   function settle({resetsChannel}: {resetsChannel: boolean}) {
+    settledAt.current = timeOf(rows.find(({type}) => type === 'post'));
+    setBanner((last) => (last.isShown ? {...last, isShown: false} : last));
     if (settled.current !== unread) {
       settled.current = unread;
-      setBanner(({count}) => ({isShown: false, count}));
       if (resetsChannel) {
         startDetached(resetMessageCount(serverUrl, channelId), 'Resetting the unread count');
       }
     }
   }
 
-  function onViewableChange(viewable: readonly {index: number}[]) {
+  function onViewableChange(rowsInView: readonly {index: number}[]) {
     isScrolling.current = false;
-    const top = viewable.at(-1)?.index;
+    viewable.current = rowsInView;
+    compare();
+  }
+
+  function compare() {
+    const top = viewable.current.at(-1)?.index;
     if (line <= 0 || top === undefined || !unread || unread.isManualUnread) {
       return;
     }
     if (top >= line) {
-      if (viewable[0].index === 0 && !hasAutoScrolled.current) {
+      if (viewable.current[0].index === 0 && !hasAutoScrolled.current) {
         hasAutoScrolled.current = true;
         // With a row above it the line is in full view. A scroll would only hold the list there while more posts come.
         if (top === line) {
@@ -90,12 +102,21 @@ export function MoreMessages({
       settle({resetsChannel: !threadId});
       return;
     }
-    const count = unread.unreadCount - rows.slice(0, top).filter(({type}) => type === 'post').length;
-    if (count > 0 && settled.current !== unread) {
+    // Messages that come with others in one answer are not counted by events, and older ones may not be loaded yet.
+    const loaded = rows.slice(0, line).filter((row) => timeOf(row) > settledAt.current).length;
+    const counted = settled.current === unread ? 0 : unread.unreadCount;
+    const count = Math.max(counted, loaded) - rows.slice(0, top).filter(({type}) => type === 'post').length;
+    if (count > 0) {
       setBanner({isShown: true, count});
     }
   }
 
+  // What is unread can be known later than what is in view, above all on a slow device.
+  const compareAgain = useLatestCallback(compare);
+  useEffect(() => {
+    const timer = setTimeout(compareAgain, VIEW_IS_KNOWN_MS);
+    return () => clearTimeout(timer);
+  }, [compareAgain, line, unread]);
   useImperativeHandle(ref, () => ({onViewableChange, onScrollFailed: () => void (isScrolling.current = false)}));
 
   function scrollToLine() {
@@ -109,6 +130,10 @@ export function MoreMessages({
 
   const shown = {...banner, coverRef, channelId, testID};
   return <Banner {...shown} onPress={scrollToLine} onDismiss={dismiss} />;
+}
+
+function timeOf(row?: PostListItem): number {
+  return row?.type === 'post' ? row.value.currentPost.createAt : 0;
 }
 
 function observeUnread(database: Database, channelId: string, threadId?: string) {

@@ -96,8 +96,13 @@ test('pages on from the first message, not from a notice above it that the serve
   expect(await app.server.waitForRequest('before=')).toMatchObject({url: expect.stringContaining(`=${first?.id}&`)});
 });
 
-test('counts the unread messages above the view until their line is reached', async () => {
-  const {database} = await show({posts: numbered(60)}, {viewedAt: 1029, messageCount: 30});
+test.each([
+  {name: '', messageCount: 30},
+  {name: ', also if no event has counted them', messageCount: 0},
+  {name: ', also if they are counted after they came into view', messageCount: 30, isLate: true},
+])('counts the unread messages above the view until their line is reached$name', async ({messageCount, isLate}) => {
+  const member = {viewedAt: 1029, messageCount};
+  const {database} = await show({posts: numbered(60)}, isLate ? {viewedAt: 2000} : member);
   const see = (...indexes: number[]) =>
     tell(
       'viewableChange',
@@ -106,7 +111,10 @@ test('counts the unread messages above the view until their line is reached', as
   await act(() => getMyChannel(database, 'channel'));
 
   see(0, 9);
-  expect(screen.getByText('21 new messages')).toBeOnTheScreen();
+  if (isLate) {
+    await act(async () => (await getMyChannel(database, 'channel'))?.update((stored) => Object.assign(stored, member)));
+  }
+  await screen.findByText('21 new messages');
 
   see(21, 30);
   expect(screen.queryByText('21 new messages')).toBeNull();

@@ -7,6 +7,7 @@ import {QX_TABLES} from '@/constants/database';
 import type {ServersModel} from '@/database/models/app/servers';
 import {getChannelById} from '@/database/queries/channel';
 import {getServer} from '@/database/queries/servers';
+import {files} from '@/platform/files';
 import {shareEntry} from '@/platform/share_entry';
 import {testDevice} from '@/platform/testing';
 import {delay} from '@/utils/promises';
@@ -85,6 +86,14 @@ test('a further share begins anew, even if it looks like the unfinished one', as
   fireEvent.changeText(await field(), 'For the boss only');
   act(() => testDevice.share.open(items));
   await waitFor(async () => expect(await field()).toHaveProp('value', 'Have a look'));
+});
+
+test('the next share deletes the files of one behind which Android has ended the app', async () => {
+  const forgotten = `${files.cacheDir}/shared/1/photo.jpg`;
+  await files.writeText(forgotten, 'A photo');
+  testDevice.share.open([{isString: true, value: 'Have a look'}]);
+  await shareEntry.getSharedData();
+  expect(files.exists(forgotten)).toBe(false);
 });
 
 test('the app goes back to the other one only once the message is posted, and stays to tell a failure', async () => {

@@ -10,7 +10,8 @@ import {map} from 'rxjs';
 import {addFilesToDraft, updateDraftPriority} from '@/actions/local/draft';
 import {getDraftText, removeDraft, restoreDraft} from '@/actions/local/draft_text';
 import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
-import {DAY} from '@/constants/durations';
+import {handleReconnect} from '@/actions/remote/sync/reconnect';
+import {DAY, SECOND} from '@/constants/durations';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {getDraft, observeDraft} from '@/database/queries/draft';
@@ -22,6 +23,7 @@ import {events} from '@/platform/events';
 import {files} from '@/platform/files';
 import {control as sqlite} from '@/platform/sqlite/driver.sim';
 import {testDevice} from '@/platform/testing';
+import {delay} from '@/utils/promises';
 
 import {KeyboardStateProvider} from './keyboard/provider';
 import {PostDraft} from './post_draft';
@@ -105,7 +107,10 @@ test('each channel keeps its own text, however quick the switch', async () => {
   expect(await storedText('town-square')).toContain('unsent');
 });
 
-test('a full device keeps what was typed, and could not be sent, and stores it once it has room again', async () => {
+test.each([
+  {after: 'the next text', store: () => type('for the square')},
+  {after: 'a synchronisation', store: (serverUrl: string) => act(() => handleReconnect(serverUrl))},
+])('what was typed on a full device, and could not be sent, is stored with $after', async ({store}) => {
   const {serverUrl, storedText} = await openComposer();
   sqlite.setFull(true);
   await type('for the channel');
@@ -118,9 +123,10 @@ test('a full device keeps what was typed, and could not be sent, and stores it o
 
   screen.rerender(composerOf('town-square'));
   await expectText('');
+  // By then, nothing tries to save them any more.
+  await act(() => delay(SECOND / 2));
   sqlite.setFull(false);
-  await type('for the square');
-  await waitFor(async () => expect(await storedText('town-square')).toBe('for the square'));
+  await store(serverUrl);
   await waitFor(async () => expect(await storedText()).toBe('unsent\nfor the channel'));
 });
 

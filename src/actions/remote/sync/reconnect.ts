@@ -1,6 +1,7 @@
 // A socket brings only the events that happen while it is open. These functions fetch what happened before.
 
 import {type ActionResult, orThrow} from '@/actions/frame';
+import {saveTexts} from '@/actions/local/draft_text';
 import {removeReadNotifications} from '@/actions/local/notification';
 import {dataRetentionCleanup} from '@/actions/local/retention';
 import {setLastFullSync} from '@/actions/local/system';
@@ -92,6 +93,8 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
   const fetched = orThrow(await entry(serverUrl, place, since, groupLabel));
   const writingAt = Date.now();
   await operator.batchRecords(fetched.models, 'doReconnect');
+  // What was typed on a full device waits for room, and now there is some.
+  startDetached(saveTexts(serverUrl), 'Saving the drafts');
   logInfo('WEBSOCKET RECONNECT MODELS BATCHING TOOK', `${Date.now() - writingAt}ms`);
   // Only now: the next channel may be one that the user has joined during the gap.
   await handleEntryAfterLoadNavigation(serverUrl, place, fetched);

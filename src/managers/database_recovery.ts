@@ -50,7 +50,7 @@ export async function attemptServerDatabaseRecovery(
   attempt.lastAt = Date.now();
   logError('attemptServerDatabaseRecovery: corruption detected', serverUrl, source, error);
   try {
-    await keepingUnsent(serverUrl, () => DatabaseManager.wipeServerData(serverUrl));
+    await keepingUnsent(serverUrl, (firstRows) => DatabaseManager.wipeServerData(serverUrl, firstRows));
     logInfo('attemptServerDatabaseRecovery: database wiped and recreated', serverUrl, source);
     if (resync) {
       await resyncAfterRecovery(serverUrl, source);
@@ -109,7 +109,7 @@ async function refill(serverUrl: string, userId: string) {
   await EphemeralModeManager.watchNewDatabase(serverUrl);
   const entered = await loginEntry({serverUrl});
   if ('error' in entered) {
-    await keepingUnsent(serverUrl, () => wipeServerDatabaseWithRetry(serverUrl));
+    await keepingUnsent(serverUrl, (firstRows) => wipeServerDatabaseWithRetry(serverUrl, firstRows));
     throw entered.error;
   }
 }

@@ -79,6 +79,12 @@ export async function saveTexts(serverUrl: string): Promise<void> {
   await Promise.all([...heldTexts.get(serverUrl)].map(saveText));
 }
 
+/** For a new database, which lacks what was typed while it replaced the last one. */
+export function saveTextsAnew(serverUrl: string): Promise<void> {
+  heldTexts.get(serverUrl).forEach((held) => changeText(held, (current) => current));
+  return saveTexts(serverUrl);
+}
+
 async function storeText(held: HeldText): Promise<void> {
   const {serverUrl, channelId, rootId} = held.place;
   const texts = heldTexts.get(serverUrl);

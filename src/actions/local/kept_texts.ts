@@ -3,6 +3,7 @@
 
 import {localAction} from '@/actions/frame';
 import {QX_TABLES, SYSTEM_IDENTIFIERS} from '@/constants/database';
+import type {PrepareRows} from '@/database/manager/open_databases';
 import {getCurrentUserId} from '@/database/queries/system';
 import {oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
@@ -11,33 +12,40 @@ import {name, sql} from '@/database/records/sql';
 import {perServer} from '@/utils/per_server';
 import {settled} from '@/utils/promises';
 
-import {saveTexts} from './draft_text';
+import {saveTexts, saveTextsAnew} from './draft_text';
 
 type Row = {table: string; values: Record<string, unknown>};
 
 const {DRAFT, FILE, POST, SYSTEM} = QX_TABLES.SERVER;
-const {CLAIMED_SCHEDULED_POSTS, DRAFTS_IN_DOUBT, GIVEN_UP_POSTS, RUNNING_COMMANDS} = SYSTEM_IDENTIFIERS;
+const {CLAIMED_SCHEDULED_POSTS, CURRENT_USER_ID, DRAFTS_IN_DOUBT, GIVEN_UP_POSTS, RUNNING_COMMANDS} =
+  SYSTEM_IDENTIFIERS;
 
 const kept = perServer((): {userId: string; rows: Row[]} => ({userId: '', rows: []}));
 
 /** Call this before the session's data goes, and the answer once it has gone. */
 export async function readUnsent(serverUrl: string): Promise<() => void> {
-  const unsent = await copyUnsent(serverUrl);
+  const unsent = await localAction('readUnsent', serverUrl, async ({database}) => ({
+    userId: await getCurrentUserId(database),
+    rows: await copyUnsent(serverUrl, database),
+  }));
   return () => {
     Object.assign(kept.get(serverUrl), unsent);
   };
 }
 
-/** For a session that goes on with another database. */
-export async function keepingUnsent(serverUrl: string, replaceDatabase: () => Promise<unknown>): Promise<void> {
-  const unsent = await copyUnsent(serverUrl);
-  await replaceDatabase();
-  if ('rows' in unsent) {
-    await localAction('keepingUnsent', serverUrl, async ({database, operator}) => {
-      await operator.batchRecords(prepareRows(database, unsent.rows), 'keepingUnsent');
-      return {};
-    });
-  }
+/** For a session that goes on with another database, which is handed the rows that it must begin with. */
+export async function keepingUnsent<T>(
+  serverUrl: string,
+  replaceDatabase: (prepareFirstRows: PrepareRows) => Promise<T>,
+): Promise<T> {
+  const read = await localAction('keepingUnsent', serverUrl, async ({database}) => {
+    // The new database must know whose texts these are, or the next user could find them.
+    const userId = await database.table(SYSTEM).find(CURRENT_USER_ID);
+    return {rows: [copyRow(userId), ...(await copyUnsent(serverUrl, database))]};
+  });
+  const result = await replaceDatabase((database) => ('rows' in read ? prepareRows(database, read.rows) : []));
+  await saveTextsAnew(serverUrl);
+  return result;
 }
 
 /** Gives it back, but to nobody else. */
@@ -46,29 +54,27 @@ export function prepareUnsent(database: Database, serverUrl: string, userId: str
   return userId === writerId ? prepareRows(database, rows) : [];
 }
 
-function prepareRows(database: Database, rows: Row[]): Model[] {
-  return rows.map(({table, values}) => database.table(table).prepareCreate((row) => Object.assign(row, values)));
+/** Leaves out what a damaged database cannot give. */
+async function copyUnsent(serverUrl: string, database: Database): Promise<Row[]> {
+  await saveTexts(serverUrl);
+  const isUnsent = sql`${name('pendingPostId')} = ${name('id')}`;
+  const [posts = []] = await settled([database.table(POST).where({}, isUnsent).fetch()]);
+  const others = await settled<Model[]>([
+    database.table(DRAFT).fetch(),
+    database
+      .table(FILE)
+      .where({postId: oneOf(posts.map(({id}) => id))})
+      .fetch(),
+    database
+      .table(SYSTEM)
+      .where({id: oneOf([CLAIMED_SCHEDULED_POSTS, DRAFTS_IN_DOUBT, GIVEN_UP_POSTS, RUNNING_COMMANDS])})
+      .fetch(),
+  ]);
+  return [posts, ...others].flat().map(copyRow);
 }
 
-/** Leaves out what a damaged database cannot give, and everything if it cannot tell whose it is. */
-function copyUnsent(serverUrl: string) {
-  return localAction('copyUnsent', serverUrl, async ({database}) => {
-    await saveTexts(serverUrl);
-    const isUnsent = sql`${name('pendingPostId')} = ${name('id')}`;
-    const [posts = []] = await settled([database.table(POST).where({}, isUnsent).fetch()]);
-    const others = await settled<Model[]>([
-      database.table(DRAFT).fetch(),
-      database
-        .table(FILE)
-        .where({postId: oneOf(posts.map(({id}) => id))})
-        .fetch(),
-      database
-        .table(SYSTEM)
-        .where({id: oneOf([CLAIMED_SCHEDULED_POSTS, DRAFTS_IN_DOUBT, GIVEN_UP_POSTS, RUNNING_COMMANDS])})
-        .fetch(),
-    ]);
-    return {userId: await getCurrentUserId(database), rows: [posts, ...others].flat().map(copyRow)};
-  });
+function prepareRows(database: Database, rows: readonly Row[]): Model[] {
+  return rows.map(({table, values}) => database.table(table).prepareCreate((row) => Object.assign(row, values)));
 }
 
 function copyRow(record: Model): Row {

@@ -26,6 +26,7 @@ import {
   type AppDatabase,
   getServerDatabaseAndOperator,
   openDatabases,
+  type PrepareRows,
   type ServerDatabase,
   serverDatabaseOpened,
 } from './open_databases';
@@ -45,6 +46,8 @@ type ServerDatabaseConfig = {
   dbName: string;
   displayName?: string;
   identifier?: string;
+  /** The rows of a new database that continues another one, whose drafts have their files still. */
+  prepareFirstRows?: PrepareRows;
   serverUrl: string;
 };
 
@@ -106,13 +109,16 @@ class DatabaseManagerSingleton {
     }
   }
 
-  /** Replaces the server's database by an empty one. Throws when old rows are left, or there is no new database. */
-  async wipeServerData(serverUrl: string): Promise<void> {
+  /**
+   * Replaces the server's database by an empty one, or by one that begins with the given rows. Throws when old rows are left,
+   * or there is no new database.
+   */
+  async wipeServerData(serverUrl: string, prepareFirstRows?: PrepareRows): Promise<void> {
     if (!(await getServer(serverUrl))) {
       return;
     }
-    await this.deleteServerDatabaseFiles(serverUrl);
-    await this.initServerDatabase(serverUrl);
+    await this.inTurn(() => eraseServer(serverUrl, {keepsPicked: prepareFirstRows !== undefined}));
+    await this.createServerDatabase({config: {dbName: serverUrl, prepareFirstRows, serverUrl}});
   }
 
   /** The server stays listed, as signed out. */
@@ -176,7 +182,7 @@ class DatabaseManagerSingleton {
     await deleteFiles();
   }
 
-  private async open({serverUrl, dbName, displayName, identifier}: ServerDatabaseConfig) {
+  private async open({serverUrl, dbName, displayName, identifier, prepareFirstRows}: ServerDatabaseConfig) {
     const isInMemory = (await getServer(serverUrl))?.persistenceFlag === 'zero-persistence';
     const path = serverDatabasePath(serverUrl);
     const alreadyOpen = openDatabases.serverDatabases.get(serverUrl);
@@ -191,9 +197,10 @@ class DatabaseManagerSingleton {
       return alreadyOpen;
     }
     if (isInMemory) {
-      await eraseServer(serverUrl).catch(logLeftBehind);
+      await eraseServer(serverUrl, {keepsPicked: prepareFirstRows !== undefined}).catch(logLeftBehind);
     }
-    const database = await openServerDatabase(urlSafeBase64Encode(serverUrl), isInMemory ? IN_MEMORY : path);
+    const stem = urlSafeBase64Encode(serverUrl);
+    const database = await openServerDatabase(stem, isInMemory ? IN_MEMORY : path, prepareFirstRows);
     const opened = {database, operator: new ServerDataOperator(database)};
     await relist(serverUrl, database);
     openDatabases.serverDatabases.set(serverUrl, opened);
@@ -225,11 +232,13 @@ async function relist(serverUrl: string, database: Database) {
   }
 }
 
-async function eraseServer(serverUrl: string) {
+async function eraseServer(serverUrl: string, {keepsPicked = false} = {}) {
   const open = openDatabases.serverDatabases.get(serverUrl);
   openDatabases.serverDatabases.delete(serverUrl);
   await open?.database.close().catch((error: unknown) => logWarning('A database did not close cleanly', error));
-  deleteFile(getPickedFilesFolder(serverUrl));
+  if (!keepsPicked) {
+    deleteFile(getPickedFilesFolder(serverUrl));
+  }
   await eraseDatabase(serverDatabasePath(serverUrl));
 }
 

@@ -3,10 +3,12 @@ import {Subject} from 'rxjs';
 import type {AppDataOperator} from '@/database/operator/app';
 import type {ServerDataOperator} from '@/database/operator/server';
 import type {Database} from '@/database/records/database';
+import type {Model} from '@/database/records/model';
 import {isSameAddress} from '@/utils/url/rewrite';
 
 export type AppDatabase = {database: Database; operator: AppDataOperator};
 export type ServerDatabase = {database: Database; operator: ServerDataOperator};
+export type PrepareRows = (database: Database) => Model[];
 
 /**
  * Only `DatabaseManager` changes this. Queries look databases up here and cannot import the manager, which itself

@@ -12,6 +12,7 @@ import {generateId} from '@/utils/ids';
 import {logDebug, logError} from '@/utils/log';
 
 import {APP_STEM, eraseDatabase, getDatabaseFilePath} from './files';
+import type {PrepareRows} from './open_databases';
 
 /** Replaces a damaged app database by an empty one. Otherwise nobody could sign in until the app is installed again. */
 export async function openAppDatabase(): Promise<Database> {
@@ -39,7 +40,7 @@ export async function openAppDatabase(): Promise<Database> {
   }
 }
 
-export function openServerDatabase(stem: string, path: string): Promise<Database> {
+export function openServerDatabase(stem: string, path: string, prepareFirstRows?: PrepareRows): Promise<Database> {
   return closingOnFailure(path, async (driver) => {
     let database: Database | undefined;
     const watched = watchFailures(driver, (error, source) => {
@@ -50,6 +51,9 @@ export function openServerDatabase(stem: string, path: string): Promise<Database
       }
     });
     database = await openDatabase({...commonOptions(stem, watched), ...serverSchema, migrations: serverMigrations});
+    if (prepareFirstRows) {
+      await database.write(prepareFirstRows(database));
+    }
     return database;
   });
 }

@@ -2,11 +2,15 @@ import {storeRows} from '@test/server_database';
 import {signedInServer} from '@test/signed_in_server';
 import {BehaviorSubject} from 'rxjs';
 
-import {updateDraftMessage} from '@/actions/local/draft';
+import {addFilesToDraft, updateDraftMessage} from '@/actions/local/draft';
+import {changeText, holdText, saveText} from '@/actions/local/draft_text';
 import {setLastFullSync} from '@/actions/local/system';
 import {fetchConfigAndLicense} from '@/actions/remote/config';
+import {login} from '@/actions/remote/sign_in';
+import {NetworkManager} from '@/client/network_manager';
 import {DAY, HOUR, MINUTE} from '@/constants/durations';
 import {getServerCredentials} from '@/database/credentials';
+import {DatabaseManager} from '@/database/manager';
 import {serverDatabasePath} from '@/database/manager/files';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getDraft} from '@/database/queries/draft';
@@ -18,6 +22,7 @@ import {WebsocketManager} from '@/managers/websocket/manager';
 import {files} from '@/platform/files';
 import {control as sqlite} from '@/platform/sqlite/driver.sim';
 import {testDevice} from '@/platform/testing';
+import {keepPickedFiles} from '@/utils/file/picked';
 import {urlSafeBase64Encode} from '@/utils/ids';
 
 import {EphemeralModeManager} from '.';
@@ -132,7 +137,6 @@ test('a socket that closes in the background starts no count', async () => {
 test('zero persistence takes the database off the disk, and files go with every leaving', async () => {
   const {serverUrl, server} = await signedInServer({currentChannelId: 'channel'});
   expect(sqlite.exists(serverDatabasePath(serverUrl))).toBe(true);
-  await updateDraftMessage(serverUrl, 'channel', '', 'Half a thought');
   Object.assign(server.state.config, ZERO_PERSISTENCE);
   await fetchConfigAndLicense(serverUrl);
 
@@ -140,7 +144,6 @@ test('zero persistence takes the database off the disk, and files go with every 
   expect(sqlite.exists(serverDatabasePath(serverUrl))).toBe(false);
   expect(await database.table('MyChannel').fetchCount()).toBe(2);
   expect(await getCurrentChannelId(database)).toBe('channel');
-  expect(await getDraft(database, 'channel')).toMatchObject({message: 'Half a thought'});
 
   const downloaded = `${files.cacheDir}/${urlSafeBase64Encode(serverUrl)}/Files/report/report.txt`;
   await files.writeText(downloaded, 'secret');
@@ -152,10 +155,46 @@ test('zero persistence takes the database off the disk, and files go with every 
   expect(files.exists(shared)).toBe(true);
 });
 
-test('a change of mode that fails signs the server out', async () => {
+test('what is unsent outlasts a change to zero persistence and back, also what is typed meanwhile', async () => {
   const {serverUrl, server} = await signedInServer();
+  const uri = `${files.cacheDir}/plan.txt`;
+  await files.writeText(uri, 'A plan');
+  const [file] = await keepPickedFiles(serverUrl, [{uri}]);
+  await addFilesToDraft(serverUrl, 'channel', '', [file]);
+  const text = holdText({serverUrl, channelId: 'channel', rootId: ''});
+  await text.loading;
+  for (const config of [ZERO_PERSISTENCE, {MobileEphemeralModeEnabled: 'false'}]) {
+    Object.assign(server.state.config, config);
+    changeText(text, () => ({text: 'Half', picks: []}));
+    const replace = DatabaseManager.wipeServerData.bind(DatabaseManager);
+    jest.spyOn(DatabaseManager, 'wipeServerData').mockImplementationOnce(async (...args) => {
+      changeText(text, () => ({text: 'Half a thought', picks: []}));
+      await saveText(text);
+      await replace(...args);
+    });
+    await fetchConfigAndLicense(serverUrl);
+    const drafts = await getServerDatabaseAndOperator(serverUrl).database.table('Draft').fetch();
+    expect(drafts).toMatchObject([{message: 'Half a thought', files: [{localPath: file.localPath}]}]);
+    expect(await files.readText(file.localPath ?? '')).toBe('A plan');
+  }
+});
+
+test('a change of mode that fails signs the server out, and keeps what is unsent for the next sign-in', async () => {
+  const {serverUrl, server} = await signedInServer();
+  await updateDraftMessage(serverUrl, 'channel', '', 'Half a thought');
   Object.assign(server.state.config, ZERO_PERSISTENCE);
-  server.answerWith(403, '/users/me');
+  const relent = server.answerWith(403, '/users/me');
   expect(await fetchConfigAndLicense(serverUrl)).toHaveProperty('error');
   expect(await getServerCredentials(serverUrl)).toBeUndefined();
+
+  relent();
+  await NetworkManager.createClient(serverUrl);
+  await login(serverUrl, {
+    loginId: 'alice',
+    password: 'practice',
+    config: server.state.config,
+    serverDisplayName: 'Practice',
+  });
+  const {database} = getServerDatabaseAndOperator(serverUrl);
+  expect(await getDraft(database, 'channel')).toMatchObject({message: 'Half a thought'});
 });

@@ -43,7 +43,7 @@ export async function applyPersistenceModeChange(serverUrl: string): Promise<Act
     await reconnect(serverUrl);
   } catch (error) {
     logError('applyPersistenceModeChange', serverUrl, error);
-    const {error: failures} = await terminateSession(serverUrl);
+    const {error: failures} = await terminateSession(serverUrl, {keepsUnsent: true});
     if (failures) {
       logError('applyPersistenceModeChange: terminateSession failed', serverUrl);
       await watchAgain();
@@ -62,11 +62,10 @@ async function rebuildDatabase(serverUrl: string) {
   await cancelSessionNotification(serverUrl);
   await WebsocketManager.invalidateClient(serverUrl);
 
-  await keepingUnsent(serverUrl, async () => {
-    if (!(await wipeServerDatabaseWithRetry(serverUrl)).success) {
-      throw new Error('Failed to wipe server database after changing persistence mode');
-    }
-  });
+  const wiped = await keepingUnsent(serverUrl, (firstRows) => wipeServerDatabaseWithRetry(serverUrl, firstRows));
+  if (!wiped.success) {
+    throw new Error('Failed to wipe server database after changing persistence mode');
+  }
   wipeServerFiles(serverUrl);
 
   const user = await refetchCurrentUser(serverUrl);

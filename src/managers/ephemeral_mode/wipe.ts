@@ -1,5 +1,6 @@
 import {removeServerNotifications} from '@/actions/local/notification';
 import {DatabaseManager} from '@/database/manager';
+import type {PrepareRows} from '@/database/manager/open_databases';
 import {pictureCache} from '@/platform/images';
 import {startDetached} from '@/utils/detached';
 import {deleteFileCache, deleteFileCacheByDir, SHARED_CACHE_FOLDERS} from '@/utils/file/cache';
@@ -18,11 +19,14 @@ export function wipeServerArtifacts(serverUrl: string): Promise<{success: boolea
   return wipeServerDatabaseWithRetry(serverUrl);
 }
 
-export async function wipeServerDatabaseWithRetry(serverUrl: string): Promise<{success: boolean}> {
+export async function wipeServerDatabaseWithRetry(
+  serverUrl: string,
+  prepareFirstRows?: PrepareRows,
+): Promise<{success: boolean}> {
   logInfo('wipeServerDatabaseWithRetry: wipe start', serverUrl);
   for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
     try {
-      await DatabaseManager.wipeServerData(serverUrl);
+      await DatabaseManager.wipeServerData(serverUrl, prepareFirstRows);
       logInfo('wipeServerDatabaseWithRetry: wipe complete', serverUrl, `attempts=${attempt}`);
       resetHasEverStartedSync(serverUrl);
       return {success: true};

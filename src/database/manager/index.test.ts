@@ -141,12 +141,11 @@ test('a signed-out server stays listed, and is known again at a sign-in in anoth
   expect(sqlite.exists(serverDatabasePath(ONE))).toBe(false);
 });
 
-test('a device that is full until the data has gone stores the sign-out', async () => {
+test('a full device, which cannot note the end of a session, deletes its data all the same', async () => {
   await signIn();
-  sqlite.failNextWrite();
-  await DatabaseManager.deleteServerDatabase(ONE);
+  sqlite.setFull(true);
+  await expect(DatabaseManager.deleteServerDatabase(ONE)).rejects.toMatchObject({code: 13});
   expect(sqlite.exists(serverDatabasePath(ONE))).toBe(false);
-  expect((await getServer(ONE))?.lastActiveAt).toBe(0);
 });
 
 test('a removed server loses its row and its secret', async () => {

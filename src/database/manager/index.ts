@@ -1,5 +1,4 @@
 import {removePreauthSecret} from '@/database/credentials';
-import type {ServersModel} from '@/database/models/app/servers';
 import {AppDataOperator} from '@/database/operator/app';
 import {ServerDataOperator} from '@/database/operator/server';
 import {getConfigValue} from '@/database/queries/config';
@@ -122,21 +121,26 @@ class DatabaseManagerSingleton {
   }
 
   /** The server stays listed, as signed out. */
-  deleteServerDatabase(serverUrl: string): Promise<void> {
-    return this.endServer(serverUrl, (server) =>
-      server.update((row) => {
-        row.lastActiveAt = 0;
-        row.identifier = '';
-      }),
-    );
+  async deleteServerDatabase(serverUrl: string): Promise<void> {
+    await this.deleteServerDatabaseFiles(serverUrl).catch(logLeftBehind);
+    const server = await getServer(serverUrl);
+    await server?.update((row) => {
+      row.lastActiveAt = 0;
+      row.identifier = '';
+    });
   }
 
   async destroyServerDatabase(serverUrl: string): Promise<void> {
-    await this.endServer(serverUrl, (server) => server.destroyPermanently());
+    await this.deleteServerDatabaseFiles(serverUrl).catch(logLeftBehind);
+    const server = await getServer(serverUrl);
+    await server?.destroyPermanently();
     await removePreauthSecret(serverUrl);
   }
 
-  /** Closes the database first. Also deletes the files that were picked for its drafts. */
+  /**
+   * Closes the database first. Also deletes the files that were picked for its drafts. A full device can write only after
+   * this, so what the end of a session changes comes later.
+   */
   deleteServerDatabaseFiles(serverUrl: string): Promise<void> {
     return this.inTurn(() => eraseServer(serverUrl));
   }
@@ -170,16 +174,6 @@ class DatabaseManagerSingleton {
       logLeftBehind(error);
       return false;
     });
-  }
-
-  /** A full device can store the change only once the files have gone. */
-  private async endServer(serverUrl: string, change: (server: ServersModel) => Promise<unknown>) {
-    const server = await getServer(serverUrl);
-    const deleteFiles = () => this.deleteServerDatabaseFiles(serverUrl).catch(logLeftBehind);
-    if (server) {
-      await change(server).catch(() => deleteFiles().then(() => change(server)));
-    }
-    await deleteFiles();
   }
 
   private async open({serverUrl, dbName, displayName, identifier, prepareFirstRows}: ServerDatabaseConfig) {

@@ -1,4 +1,5 @@
 import {answerAlert} from '@test/alerts';
+import {eventually} from '@test/eventually';
 import {signedInServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
@@ -266,13 +267,15 @@ test('a logout never leads to a server whose database did not open', async () =>
   await waitFor(() => expect(routes().at(-1)).toBe('/(unauthenticated)/server'));
 });
 
-test('failing steps do not keep the messages on the device', async () => {
+test('failing steps do not keep the messages on the device, and are repeated at the next start', async () => {
   const {serverUrl} = await signedInServer();
   onSessionEnd('test', () => Promise.reject(new Error('broken')));
   testDevice.secureStorage.failNextWrite('rejects');
 
   expect(await terminateSession(serverUrl)).toMatchObject({error: [{operation: 'removeServerCredentials'}]});
   expect(sqlite.exists(serverDatabasePath(serverUrl))).toBe(false);
+  expect(await terminateSession(serverUrl)).toEqual({});
+  expect(await getEndingSessions()).toMatchObject([{serverUrl}]);
 });
 
 test('only a signed-in server can be switched to; a signed-out one is prepared for its sign-in', async () => {
@@ -339,7 +342,6 @@ test('the next start finishes each end of a session in whose middle the app was 
     openDatabases.serverDatabases.delete(serverUrl);
   }
   clearCachedServerCredentials();
-  reconnect();
 
   expect(await openServersOnce()).toEqual({hasCredentials: true});
   expect([...openDatabases.serverDatabases.keys()]).toEqual([other.serverUrl]);
@@ -348,6 +350,7 @@ test('the next start finishes each end of a session in whose middle the app was 
     expect(sqlite.exists(serverDatabasePath(serverUrl))).toBe(false);
   }
   expect((await getAllServers()).map(({url}) => url).sort()).toEqual([asking.serverUrl, other.serverUrl].sort());
-  await waitFor(() => expect(asking.server.state.sessions.has(token)).toBe(false));
   expect(await getEndingSessions()).toEqual([]);
+  reconnect();
+  await eventually(() => expect(asking.server.state.sessions.has(token)).toBe(false));
 });

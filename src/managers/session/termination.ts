@@ -15,10 +15,12 @@ import {WebsocketManager} from '@/managers/websocket/manager';
 import {clearCookiesForServer} from '@/platform/http';
 import {pictureCache} from '@/platform/images';
 import {startDetached} from '@/utils/detached';
+import {isPassingFailure} from '@/utils/errors';
 import {deleteFileCache, deleteFileCacheByDir, SHARED_CACHE_FOLDERS} from '@/utils/file/cache';
 import {emptyFunction} from '@/utils/functions';
 import {urlSafeBase64Encode} from '@/utils/ids';
 import {logError, logWarning} from '@/utils/log';
+import {untilItSucceeds} from '@/utils/promises';
 import {forgetServer} from '@/utils/server_memory';
 
 import {dataGoneSteps, sessionEndSteps} from './session_end';
@@ -30,7 +32,7 @@ type Step = {operation: string; run: (serverUrl: string) => unknown; isCritical?
 /**
  * Removes all that the device has stored for a server's session; with `removeServer` also the server's place in the
  * list. With `keepsUnsent`, what the user has not sent yet waits for their next sign-in. A failure does not stop the later
- * steps. The result lists those that leave a token, a connection or messages.
+ * steps, and has the next start take all of them again. The result lists those that leave a token, a connection or messages.
  */
 export async function terminateSession(
   serverUrl: string,
@@ -39,10 +41,12 @@ export async function terminateSession(
   const keepUnsent = keepsUnsent ? await readUnsent(serverUrl) : emptyFunction;
   await noteSessionEnds(serverUrl, {removeServer});
   const failures: TerminationFailure[] = [];
+  let isComplete = true;
   for (const {operation, run, isCritical} of stepsOf(removeServer)) {
     try {
       await run(serverUrl);
     } catch (error) {
+      isComplete = false;
       if (isCritical) {
         logError(`terminateSession: ${operation} failed`, error);
         failures.push({operation, error});
@@ -52,11 +56,10 @@ export async function terminateSession(
     }
   }
   keepUnsent();
-  if (failures.length > 0) {
-    return {error: failures};
+  if (isComplete) {
+    await forgetSessionEnds(serverUrl).catch((error: unknown) => logWarning('The end of a session stays noted', error));
   }
-  await forgetSessionEnds(serverUrl).catch((error: unknown) => logWarning('The end of a session stays noted', error));
-  return {};
+  return failures.length > 0 ? {error: failures} : {};
 }
 
 /**
@@ -70,12 +73,18 @@ export async function finishSessionEnds(): Promise<void> {
   }
 }
 
-/** While the token is there, the server may not have heard of the logout. */
+/** While the token is there, the server may not have heard of the logout. Without a network, it does as soon as there is one. */
 async function endOnServer(serverUrl: string) {
   const credentials = await getServerCredentials(serverUrl);
   if (credentials) {
     const client = await NetworkManager.makeClient(serverUrl, credentials.token, credentials.preauthSecret);
-    await client.logout();
+    const logout = async () => {
+      const failure = await client.logout().catch((error: unknown) => error);
+      if (isPassingFailure(failure)) {
+        throw failure;
+      }
+    };
+    await untilItSucceeds(logout);
   }
 }
 

@@ -58,9 +58,11 @@ export function drop(folder: string, uri: string): Promise<void> {
 export function deleteAllOf(folder: string): Promise<void> {
   return inTurn(async () => {
     const pictures = await openPictures();
-    // What is not there cannot be removed.
-    await pictures.getDirectoryHandle(folder, {create: true});
-    await pictures.removeEntry(folder, {recursive: true});
+    await pictures.removeEntry(folder, {recursive: true}).catch((error: DOMException) => {
+      if (error.name !== 'NotFoundError') {
+        throw error;
+      }
+    });
   });
 }
 

@@ -5,6 +5,10 @@ const HEAD_START_MS = 2000;
 
 /** The build writes the worker and names it in the page. Metro's page has none. */
 export async function keepAppForOffline(): Promise<void> {
+  // On a full disk, Chromium deletes all that other sites have stored. It decides by itself, where Firefox would ask the user.
+  if ('userAgentData' in navigator) {
+    await navigator.storage.persist();
+  }
   const link = document.querySelector<HTMLLinkElement>('link[rel="service-worker"]');
   if (link && 'serviceWorker' in navigator) {
     await delay(HEAD_START_MS);

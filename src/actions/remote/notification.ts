@@ -60,7 +60,7 @@ export function backgroundNotification(
 
 function fetchNews(serverUrl: string, payload: NotificationPayload): Promise<ActionResult> {
   return remoteAction('backgroundNotification', serverUrl, async ({database}) => {
-    const target = await getNotificationTarget(serverUrl, database, payload);
+    const target = await getNotificationTarget(database, payload);
     const membership = await checkNotificationMembership(serverUrl, target);
     if ('missing' in membership) {
       return {error: membership.error};

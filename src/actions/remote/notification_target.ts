@@ -4,7 +4,6 @@ import type {NotificationErrorKind} from '@/constants/events';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
-import {getLastViewedTeamIdAndServer} from '@/database/queries/global';
 import {getPostById} from '@/database/queries/post';
 import {getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
 import {getMyTeamById} from '@/database/queries/team';
@@ -46,7 +45,7 @@ export function openNotificationTarget(
     if (!(await getCurrentUserId(database))) {
       await refetchCurrentUser(serverUrl);
     }
-    const target = await getNotificationTarget(serverUrl, database, payload);
+    const target = await getNotificationTarget(database, payload);
     const {threadId, channelId, teamId} = target;
     PerformanceMetricsManager.setLoadTarget(threadId ? 'THREAD' : 'CHANNEL');
     return openAnswer(
@@ -65,19 +64,16 @@ export function openNotificationTarget(
   });
 }
 
-/** A direct or group message names no team, and belongs to the current one. A database that starts empty has none yet. */
+/** A direct or group message names no team, and belongs to the current one. */
 export async function getNotificationTarget(
-  serverUrl: string,
   database: Database,
   payload: NotificationPayload,
 ): Promise<NotificationTarget> {
   if (!payload.channel_id) {
     throw new Error('No channel Id was specified');
   }
-  const lastViewed = await getLastViewedTeamIdAndServer();
-  const lastTeamId = lastViewed?.server_url === serverUrl ? lastViewed.team_id : '';
   return {
-    teamId: payload.team_id || (await getCurrentTeamId(database)) || lastTeamId,
+    teamId: payload.team_id || (await getCurrentTeamId(database)),
     channelId: payload.channel_id,
     threadId: payload.root_id && (await getIsCRTEnabled(database)) ? payload.root_id : undefined,
   };
@@ -90,7 +86,8 @@ export async function checkNotificationMembership(
   groupLabel?: RequestGroupLabel,
 ): Promise<Membership> {
   const {database} = getServerDatabaseAndOperator(serverUrl);
-  if (!(await getMyTeamById(database, teamId))) {
+  // A database that starts empty has no current team yet. The first synchronisation finds one.
+  if (teamId && !(await getMyTeamById(database, teamId))) {
     const team = await fetchMyTeam(serverUrl, teamId, {groupLabel});
     if ('error' in team) {
       return {missing: 'Team', error: team.error};

@@ -31,6 +31,8 @@ const FOLDER = 'expo-sqlite';
 const MEMORY = 'memory';
 /** For a database's file and its log, and for what SQLite puts there for a while. Each lengthens the start. */
 const FREE_PLACES = 6;
+const PLACE_BYTES = 4096;
+const TRIAL = 'is_there_room';
 const TRY_AGAIN_MS = 100;
 const LONGEST_WAIT_MS = 5000;
 
@@ -131,8 +133,11 @@ async function open(path: string): Promise<number> {
   const isFile = path !== IN_MEMORY;
   if (isFile) {
     // Each open one may still want its log.
-    const needed = places.getSize() + connections.size + FREE_PLACES;
-    await places.addCapacity(needed - places.getCapacity());
+    const missing = places.getSize() + connections.size + FREE_PLACES - places.getCapacity();
+    // On a full device, those that are there must do.
+    if (missing > 0 && (await hasRoomFor(missing))) {
+      await places.addCapacity(missing);
+    }
   }
   const address = await sqlite.open_v2(isFile ? await nameOf(path) : path, 0, isFile ? FOLDER : MEMORY);
   const connection = new Connection(sqlite, address);
@@ -147,6 +152,23 @@ async function open(path: string): Promise<number> {
   }
   connections.set(++lastConnection, connection);
   return lastConnection;
+}
+
+/** A place that is begun without room would keep the next start from opening any. */
+async function hasRoomFor(places: number): Promise<boolean> {
+  const root = await navigator.storage.getDirectory();
+  try {
+    const trial = await (await root.getFileHandle(TRIAL, {create: true})).createSyncAccessHandle();
+    try {
+      trial.write(new Uint8Array(places * PLACE_BYTES));
+    } finally {
+      trial.close();
+      await root.removeEntry(TRIAL);
+    }
+    return true;
+  } catch {
+    return false;
+  }
 }
 
 /** The store refuses paths of more than 64 characters, and ours hold a server's whole address. */

@@ -59,3 +59,8 @@ declare module 'expo-sqlite/web/wa-sqlite/sqlite-api' {
     column_type(statement: number, column: number): number;
   }
 }
+
+/** Only threads have this method. */
+interface FileSystemFileHandle {
+  createSyncAccessHandle(): Promise<{write(bytes: Uint8Array): number; close(): void}>;
+}

@@ -10,29 +10,37 @@ export type IndexedStore<Value> = {
 const STORE = 'entries';
 
 export async function openIndexedStore<Value>(name: string): Promise<IndexedStore<Value>> {
-  const opening = indexedDB.open(name);
-  opening.onupgradeneeded = () => opening.result.createObjectStore(STORE);
-  const database = await resultOf(opening);
-  // Either somebody has deleted all that the site had stored, and only a new page can store anything again. Or the disk
-  // fails, and a new page would fail, too.
-  database.onclose = async () => {
-    const root = await navigator.storage.getDirectory();
-    if ((await root.keys().next()).done) {
-      location.reload();
-    }
+  const open = async () => {
+    const opening = indexedDB.open(name);
+    opening.onupgradeneeded = () => opening.result.createObjectStore(STORE);
+    const opened = await resultOf(opening);
+    opened.onclose = async () => {
+      const root = await navigator.storage.getDirectory();
+      if ((await root.keys().next()).done) {
+        // Somebody has deleted all that the site had stored. Only a new page can store anything again.
+        location.reload();
+      } else {
+        // The disk was full.
+        database = undefined;
+      }
+    };
+    return opened;
   };
-  const forReading = () => database.transaction(STORE).objectStore(STORE);
+  let database: IDBDatabase | undefined = await open();
+  const connect = async () => (database ??= await open());
+  const forReading = async () => (await connect()).transaction(STORE).objectStore(STORE);
 
   return {
-    get: (key) => resultOf<Value | undefined>(forReading().get(key)),
+    get: async (key) => resultOf<Value | undefined>((await forReading()).get(key)),
     async entries() {
-      const store = forReading();
+      const store = await forReading();
       const [keys, values] = await Promise.all([resultOf(store.getAllKeys()), resultOf<Value[]>(store.getAll())]);
       return values.map((value, index) => [keys[index] as string, value]);
     },
-    write: (changes) =>
-      new Promise((resolve, reject) => {
-        const transaction = database.transaction(STORE, 'readwrite');
+    async write(changes) {
+      const opened = await connect();
+      await new Promise<void>((resolve, reject) => {
+        const transaction = opened.transaction(STORE, 'readwrite');
         const store = transaction.objectStore(STORE);
         transaction.oncomplete = () => resolve();
         transaction.onabort = () => reject(transaction.error ?? new Error(`The browser refused to write to ${name}.`));
@@ -45,7 +53,8 @@ export async function openIndexedStore<Value>(name: string): Promise<IndexedStor
         }
         // Commits at once. If the user is leaving the page, it would not get to this later.
         transaction.commit();
-      }),
+      });
+    },
   };
 }
 

@@ -19,6 +19,7 @@ import {
   removeServerCredentials,
   setServerCredentials,
 } from '@/database/credentials';
+import {DatabaseManager} from '@/database/manager';
 import {serverDatabasePath} from '@/database/manager/files';
 import {getServerDatabaseAndOperator, openDatabases} from '@/database/manager/open_databases';
 import {getEndingSessions} from '@/database/queries/global';
@@ -270,12 +271,18 @@ test('a logout never leads to a server whose database did not open', async () =>
 test('failing steps do not keep the messages on the device, and are repeated at the next start', async () => {
   const {serverUrl} = await signedInServer();
   onSessionEnd('test', () => Promise.reject(new Error('broken')));
+  // It succeeds once there is room again.
   testDevice.secureStorage.failNextWrite('rejects');
+  jest.spyOn(DatabaseManager, 'deleteServerDatabase').mockRejectedValueOnce(new Error('full'));
 
-  expect(await terminateSession(serverUrl)).toMatchObject({error: [{operation: 'removeServerCredentials'}]});
-  expect(sqlite.exists(serverDatabasePath(serverUrl))).toBe(false);
   expect(await terminateSession(serverUrl)).toEqual({});
+  expect(await isSignedIn(serverUrl)).toBe(false);
+  expect(sqlite.exists(serverDatabasePath(serverUrl))).toBe(false);
   expect(await getEndingSessions()).toMatchObject([{serverUrl}]);
+
+  const deletion = jest.spyOn(DatabaseManager, 'deleteServerDatabase').mockRejectedValue(new Error('full'));
+  expect(await terminateSession(serverUrl)).toMatchObject({error: [{operation: 'databaseOperation'}]});
+  deletion.mockRestore();
 });
 
 test('only a signed-in server can be switched to; a signed-out one is prepared for its sign-in', async () => {

@@ -40,26 +40,37 @@ export async function terminateSession(
 ): Promise<{error?: TerminationFailure[]}> {
   const keepUnsent = keepsUnsent ? await readUnsent(serverUrl) : emptyFunction;
   await noteSessionEnds(serverUrl, {removeServer});
-  const failures: TerminationFailure[] = [];
-  let isComplete = true;
-  for (const {operation, run, isCritical} of stepsOf(removeServer)) {
-    try {
-      await run(serverUrl);
-    } catch (error) {
-      isComplete = false;
-      if (isCritical) {
-        logError(`terminateSession: ${operation} failed`, error);
-        failures.push({operation, error});
-      } else {
-        logWarning(`terminateSession: ${operation} failed (non-critical)`, error);
-      }
-    }
-  }
+  const failures = await takeSteps(serverUrl, stepsOf(removeServer));
+  // A full device can store some changes only now that the data has gone.
+  const lasting = await takeSteps(
+    serverUrl,
+    failures.map(({step}) => step),
+  );
   keepUnsent();
-  if (isComplete) {
+  if (lasting.length > 0) {
+    await noteSessionEnds(serverUrl, {removeServer});
+  } else {
     await forgetSessionEnds(serverUrl).catch((error: unknown) => logWarning('The end of a session stays noted', error));
   }
-  return failures.length > 0 ? {error: failures} : {};
+  const error = lasting.flatMap(({step: {operation, isCritical}, error}) => (isCritical ? {operation, error} : []));
+  return error.length > 0 ? {error} : {};
+}
+
+async function takeSteps(serverUrl: string, steps: readonly Step[]) {
+  const failures: Array<{step: Step; error: unknown}> = [];
+  for (const step of steps) {
+    try {
+      await step.run(serverUrl);
+    } catch (error) {
+      if (step.isCritical) {
+        logError(`terminateSession: ${step.operation} failed`, error);
+      } else {
+        logWarning(`terminateSession: ${step.operation} failed (non-critical)`, error);
+      }
+      failures.push({step, error});
+    }
+  }
+  return failures;
 }
 
 /**

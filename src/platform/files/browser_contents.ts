@@ -1,13 +1,48 @@
 /**
- * The contents of picked and downloaded files, which lie in the page's own file system. Only there does a deletion take the
- * bytes away at once: a database keeps those that the page has read, often until the app is opened again.
+ * The contents of picked and downloaded files, which lie in the page's own file system, and a list of what they are called.
+ * Only there does a deletion take the bytes away at once: a database keeps them, often until the app is opened again.
  */
 
 import {uuidV4} from '@/platform/crypto';
+import {oneByOne} from '@/utils/in_order';
 import {logWarning} from '@/utils/log';
 
 /** No file system takes longer names. */
 const MAX_NAME = 255;
+const LIST = 'list_of_files';
+
+const inTurn = oneByOne();
+let storedList = '[]';
+
+/** The paths of the files, each with the name of its content. */
+export async function readList(): Promise<Array<[string, string]>> {
+  const root = await navigator.storage.getDirectory();
+  try {
+    storedList = await (await (await root.getFileHandle(LIST)).getFile()).text();
+    return JSON.parse(storedList);
+  } catch {
+    return [];
+  }
+}
+
+export function storeList(paths: ReadonlyArray<readonly [string, string]>): Promise<void> {
+  const list = JSON.stringify(paths);
+  return inTurn(async () => {
+    if (list === storedList) {
+      return;
+    }
+    const root = await navigator.storage.getDirectory();
+    if (paths.length > 0) {
+      const file = await (await root.getFileHandle(LIST, {create: true})).createWritable();
+      await file.write(list);
+      await file.close();
+    } else {
+      // A full disk allows this, too.
+      await root.removeEntry(LIST);
+    }
+    storedList = list;
+  });
+}
 
 /** Gives all contents with their names. One that cannot be read is left out: the app must start all the same. */
 export async function openContents(): Promise<Array<[Blob, string]>> {

@@ -1,8 +1,8 @@
 import {type IndexedStore, openIndexedStore} from '@/platform/indexed_store';
 import {startDetached} from '@/utils/detached';
 
-import {deleteContent, openContents, storeContent} from './browser_contents';
-import {type Change, FileTree, FOLDER} from './file_tree';
+import {deleteContent, openContents, readList, storeContent, storeList} from './browser_contents';
+import {type Change, type Entry, FileTree, FOLDER} from './file_tree';
 import {folderOf} from './paths';
 
 /** Only the handles of the blobs are in memory, so everything but reading a content answers at once. */
@@ -13,32 +13,31 @@ export const SVG_MARK = '#svg';
 
 /** Kept by content, so that a moved file keeps its address and its picture stays on the screen. */
 const addresses = new Map<Blob, string>();
-/** Of contents that lie outside the database, which has only these names. Moved and copied files share theirs. */
+/** Of contents that lie outside the database. Moved and copied files share theirs. */
 let names = new Map<Blob, string>();
-let store: IndexedStore<Blob | string> | undefined;
-
-/**
- * Stands before the path of a file whose content lies outside the database. If an earlier release of the page is put back,
- * it misses these files, and so takes them from the server. It would fail on their names.
- */
-const OUTSIDE = 'outside:';
+let store: IndexedStore<Entry<Blob>> | undefined;
+/** Those that it has or had. */
+const databasePaths = new Set<string>();
 
 export async function openStore(): Promise<void> {
-  const [opened, contents] = await Promise.all([openIndexedStore<Blob | string>('files'), openContents()]);
-  const entries = await opened.entries();
-  const byName = new Map(contents.map(([content, name]) => [name, content]));
-  const found = entries.map(([key, entry]): Change<Blob> => [
-    key.replace(OUTSIDE, ''),
-    typeof entry === 'string' && entry !== FOLDER ? byName.get(entry) : entry,
+  const [opened, contents, list] = await Promise.all([
+    openIndexedStore<Entry<Blob>>('files'),
+    openContents(),
+    readList(),
   ]);
+  const entries = await opened.entries();
+  entries.forEach(([path]) => databasePaths.add(path));
+  tree.apply(entries);
+  // Some builds have noted the names of contents there.
+  const misplaced = entries.filter(([, entry]) => typeof entry === 'string' && entry !== FOLDER);
   names = new Map(contents);
-  tree.apply(found);
+  const byName = new Map<unknown, Blob>(contents.map(([content, name]) => [name, content]));
+  // If the page was closed during a change, a path may have lost its content, or a content its path. An earlier release of
+  // the page, if one is put back, knows the database alone. It misses the other files, and deletes a folder without them.
+  const find = (path: string, name: unknown) => (tree.kindOf(folderOf(path)) ? byName.get(name) : undefined);
+  tree.apply([...list, ...misplaced].map(([path, name]) => [path, find(path, name)]));
   store = opened;
-  // If the page was closed during a change, a name may have lost its content, or a content its name. An earlier release
-  // deletes a folder without the files that it misses.
-  const isLost = ([path, entry]: Change<Blob>) => !entry || (entry !== FOLDER && !tree.kindOf(folderOf(path)));
-  await save(tree.apply(found.filter(isLost).map(([path]) => [path, undefined])));
-  forgetContents();
+  startDetached(save(misplaced.map(([path]) => [path, tree.find(path)])), 'Saving the list of files');
 }
 
 /** Stores changes of the tree, so that they survive a reload of the page. */
@@ -46,15 +45,18 @@ export async function save(changes: Change<Blob>[]): Promise<void> {
   if (!store) {
     throw new Error('The files have not been opened.');
   }
-  if (changes.length > 0) {
-    forgetContents();
-    await store.write(
-      changes.flatMap(([path, entry]) => {
-        const name = entry instanceof Blob ? names.get(entry) : undefined;
-        return [[path, name ? undefined : entry] as const, [OUTSIDE + path, name] as const];
-      }),
-    );
-  }
+  forgetContents();
+  // Even a deletion would leave the path in the database's files.
+  const ofDatabase = changes
+    .map(([path, entry]) => [path, entry instanceof Blob && names.has(entry) ? undefined : entry] as const)
+    .filter(([path, entry]) => entry || databasePaths.has(path));
+  ofDatabase.forEach(([path]) => databasePaths.add(path));
+  await Promise.all([ofDatabase.length > 0 && store.write(ofDatabase), saveList()]);
+}
+
+function saveList(): Promise<void> {
+  const list = tree.files().map(([path, content]) => [path, names.get(content)] as const);
+  return storeList(list.filter((entry): entry is [string, string] => entry[1] !== undefined));
 }
 
 /** For all that users pick or download: once it is deleted, no byte of it is left on the device. */
@@ -109,7 +111,7 @@ export async function svgAddress(svg: Blob): Promise<string> {
 
 /** Deletes the contents that no file has any more, and their addresses. */
 function forgetContents() {
-  const kept = addresses.size + names.size > 0 ? tree.contents() : undefined;
+  const kept = addresses.size + names.size > 0 ? new Set(tree.files().map(([, content]) => content)) : undefined;
   for (const [blob, address] of addresses) {
     if (!kept?.has(blob)) {
       URL.revokeObjectURL(address);

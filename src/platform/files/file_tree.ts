@@ -34,8 +34,8 @@ export class FileTree<Content extends object> {
     return content;
   }
 
-  contents(): Set<Content> {
-    return new Set([...this.entries.values()].flatMap((entry) => (entry === FOLDER ? [] : [entry])));
+  files(): Array<[path: string, Content]> {
+    return [...this.entries].flatMap(([path, entry]) => (entry === FOLDER ? [] : [[path, entry]]));
   }
 
   sizeOf(path: string): number {

@@ -24,6 +24,38 @@ export function spoilDatabaseWith(page: Page, text: string): Promise<void> {
   })()`);
 }
 
+/** Leaves no room for the site until the page closes, or the function is called that this returns. */
+export async function fillDisk(page: Page, origin: string): Promise<() => Promise<unknown>> {
+  const session = await page.context().newCDPSession(page);
+  await session.send('Storage.overrideQuotaForOrigin', {origin, quotaSize: 1});
+  return () => session.send('Storage.overrideQuotaForOrigin', {origin});
+}
+
+/** Stores the files as earlier releases did, which had their contents in the database, too. */
+export function storeFilesAsBefore(page: Page): Promise<void> {
+  return page.evaluate(`(async () => {
+    const root = await navigator.storage.getDirectory();
+    const contents = await root.getDirectoryHandle('files');
+    const list = JSON.parse(await (await (await root.getFileHandle('list_of_files')).getFile()).text());
+    const files = [];
+    for (const [path, name] of list) {
+      const file = await (await contents.getFileHandle(name)).getFile();
+      files.push([path, new Blob([await file.arrayBuffer()])]);
+    }
+    await new Promise((resolve, reject) => {
+      const opening = indexedDB.open('files');
+      opening.onsuccess = () => {
+        const transaction = opening.result.transaction('entries', 'readwrite');
+        files.forEach(([path, content]) => transaction.objectStore('entries').put(content, path));
+        transaction.oncomplete = () => resolve(opening.result.close());
+        transaction.onabort = reject;
+      };
+    });
+    await root.removeEntry('files', {recursive: true});
+    await root.removeEntry('list_of_files');
+  })()`);
+}
+
 export const SPOILED_BYTES = 1000;
 
 const LIST_PICTURES = `(async () => {

@@ -2,6 +2,7 @@
 
 import type {ChatServer} from '@chat_server/server';
 import {callApp, signIn} from '@test/browser/app';
+import {fillDisk} from '@test/browser/disk';
 import {chooser, seedsOr} from '@test/chance';
 import {eventually} from '@test/eventually';
 
@@ -26,7 +27,8 @@ test.each(seedsOr('1,4'))('the next user finds nothing of who has logged out (se
   const choose = chooser(seed);
   const [line, impair] = choose(Object.entries(LINES));
   const moment = choose([0, 5, 10, 20, 40, 80, 150, 300, 600]);
-  story.push(`${line}, the tab is closed after ${moment} ms`);
+  const isFull = choose([false, true]);
+  story.push(`${line}, the tab is closed after ${moment} ms${isFull ? ', on a full disk' : ''}`);
   const server = await startServer();
   const {id: ownNotes} = server.addConversation('alice');
   const page = await visit(server, {as: 'alice'});
@@ -50,19 +52,24 @@ test.each(seedsOr('1,4'))('the next user finds nothing of who has logged out (se
   reconnect();
 
   const repair = impair(server);
+  if (isFull) {
+    await fillDisk(page, server.url);
+  }
   await page.evaluate('void testApp.signOut()');
   await server.waitForRequest('/logout');
   await page.waitForTimeout(moment);
   await page.close();
   repair();
   const next = await page.context().newPage();
+  const makeRoom = isFull ? await fillDisk(next, server.url) : undefined;
   await next.goto(server.url);
   await next.getByTestId('server.screen').waitFor();
   await eventually(() => expect(server.state.sessions.size).toBe(0));
 
+  await makeRoom?.();
   await signIn(next, server.url, 'bob');
   await callApp(next, 'openChannel', 'channel');
   await shown(next, 'Welcome to Channel channel.').waitFor();
   expect(await composerOf(next).inputValue()).toBe('');
-  expect(await closeAndSearch(page, SENT, UNSENT, HALF, IN_FILE)).toEqual([]);
+  expect(await closeAndSearch(page, SENT, UNSENT, HALF, IN_FILE, 'plan.txt')).toEqual([]);
 });

@@ -1,6 +1,14 @@
 import {drawLandscape} from '@chat_server/pictures/drawings';
 import {callApp, signIn, whenPresent} from '@test/browser/app';
-import {isOnDisk, keptPictures, SPOILED_BYTES, spoilDatabaseWith, spoilPictures} from '@test/browser/disk';
+import {
+  fillDisk,
+  isOnDisk,
+  keptPictures,
+  SPOILED_BYTES,
+  spoilDatabaseWith,
+  spoilPictures,
+  storeFilesAsBefore,
+} from '@test/browser/disk';
 import {eventually} from '@test/eventually';
 import {startScriptedServer} from '@test/scripted_server';
 import type {Page} from 'playwright-core';
@@ -63,6 +71,23 @@ test('an older page says that a newer one has stored the data, and offers to loa
   const reloading = page.waitForEvent('load');
   await page.getByRole('button', {name: 'Reload'}).click();
   await reloading;
+});
+
+test('a page starts on a full disk, and with the files of an earlier release', async () => {
+  const {server, page} = await readSecretUnder();
+  await button(page, 'Attach files').click();
+  const [dialog] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Attach a file').click()]);
+  await dialog.setFiles({name: 'notes.txt', mimeType: 'text/plain', buffer: Buffer.from('Bring a coat.')});
+  await stored(page, 'notes.txt');
+  await page.goto(`${server.url}/api/v4/system/ping`);
+  await storeFilesAsBefore(page);
+
+  await fillDisk(page, server.url);
+  await page.goto(server.url);
+  await page.getByText(SECRET).waitFor();
+  await button(page, 'notes.txt').click();
+  await button(page, 'Open file').click();
+  await page.getByRole('alertdialog').getByText('Bring a coat.').waitFor();
 });
 
 test('after too long a time offline the messages leave the disk, and Reconnect brings them back', async () => {

@@ -151,7 +151,7 @@ test('a full device still opens the channels and threads that it has stored', as
   control.setFull(true);
   expect(await switchToChannelById(serverUrl, 'town-square')).toEqual({});
   expect(await switchToChannelById(serverUrl, 'channel')).toEqual({});
-  expect(await fetchAndSwitchToThread(serverUrl, 'root')).toEqual({});
+  expect(await fetchAndSwitchToThread(serverUrl, 'root', {isFromNotification: true})).toEqual({});
   expect(current).toEqual(['channel', 'town-square', 'channel', 'far']);
   control.setFull(false);
 });

@@ -36,7 +36,7 @@ test('a wipe that was left unfinished runs at the start, and reports what is lef
   const {serverUrl} = await signedInServer();
   jest.spyOn(IntuneManager, 'getPendingWipes').mockResolvedValue([{oid: 'account', serverUrls: [serverUrl]}]);
   const report = jest.spyOn(IntuneManager, 'reportWipeComplete');
-  testDevice.secureStorage.failNextWrite('rejects');
+  testDevice.secureStorage.failNextWrite('rejects', 9);
 
   await startGates();
   await waitFor(() => expect(report).toHaveBeenCalledWith('account', false));

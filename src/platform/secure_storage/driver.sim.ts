@@ -3,7 +3,7 @@ import type {SecureStorageDriver} from './index';
 type Failure = 'reportsFalse' | 'rejects';
 
 const entries = new Map<string, string>();
-let nextFailure: Failure | undefined;
+let nextFailures: Failure[] = [];
 
 export const driver: SecureStorageDriver = {
   read: async (key) => entries.get(key),
@@ -14,18 +14,17 @@ export const driver: SecureStorageDriver = {
 /** Contents are read and written through `secureStorage` itself. */
 export const control = {
   /** A deletion counts as a write. */
-  failNextWrite(how: Failure) {
-    nextFailure = how;
+  failNextWrite(how: Failure, times = 1) {
+    nextFailures = Array(times).fill(how);
   },
   reset() {
     entries.clear();
-    nextFailure = undefined;
+    nextFailures = [];
   },
 };
 
 async function change(apply: () => void): Promise<boolean> {
-  const failure = nextFailure;
-  nextFailure = undefined;
+  const failure = nextFailures.pop();
   if (failure === 'rejects') {
     throw new Error('The secure storage is not available.');
   }

@@ -27,18 +27,23 @@ test('a post is scheduled, moved with its files and without its old failure, and
   expect(await queryScheduledPost(database, 'channel').fetchCount()).toBe(0);
 });
 
-test('whoever deletes a post too late learns that it was sent', async () => {
-  const {serverUrl, database, server} = await signedInServer();
-  stopClock();
-  await createScheduledPost(serverUrl, {...later, scheduled_at: Date.now() + SECOND});
-  const [post] = await queryScheduledPost(database, 'channel').fetch();
-  jest.advanceTimersByTime(SECOND);
-  sendDuePosts(server.state);
-  // As the event does while the question is open.
-  await post.destroyPermanently();
-  const message = 'This message has already been sent.';
-  expect(await deleteScheduledPost(serverUrl, post)).toMatchObject({error: {intl: {defaultMessage: message}}});
-});
+test.each([true, false])(
+  'whoever deletes a post too late learns that it was sent (event heard: %s)',
+  async (isHeard) => {
+    const {serverUrl, database, server} = await signedInServer();
+    stopClock();
+    await createScheduledPost(serverUrl, {...later, scheduled_at: Date.now() + SECOND});
+    const [post] = await queryScheduledPost(database, 'channel').fetch();
+    jest.advanceTimersByTime(SECOND);
+    sendDuePosts(server.state);
+    if (isHeard) {
+      await post.destroyPermanently();
+    }
+    const message = 'This message has already been sent.';
+    expect(await deleteScheduledPost(serverUrl, post)).toMatchObject({error: {intl: {defaultMessage: message}}});
+    expect(await queryScheduledPost(database, 'channel').fetchCount()).toBe(0);
+  },
+);
 
 test("a refusal comes with the server's text", async () => {
   const {serverUrl, server} = await signedInServer();

@@ -295,14 +295,16 @@ function unschedule(serverUrl: string, post: ScheduledPostModel) {
     'deleteScheduledPost',
     serverUrl,
     async ({client, database, operator}) => {
+      let isSent = false;
       await client.deleteScheduledPost(post.id, connectionIdOf(serverUrl)).catch(async (error: unknown) => {
         unlessGone(error);
-        if (await wasSent(serverUrl, database, post)) {
-          throw Object.assign(error as Error, {intl: ALREADY_SENT});
-        }
+        isSent = await wasSent(serverUrl, database, post);
       });
       const scheduledPost = post.toApi(await getCurrentUserId(database));
       await storeAnswer(operator, SCHEDULED_POSTS.DELETE_SCHEDULED_POST, scheduledPost);
+      if (isSent) {
+        throw Object.assign(new Error(ALREADY_SENT.defaultMessage), {intl: ALREADY_SENT});
+      }
       return {scheduledPost};
     },
     AS_CHANGE,

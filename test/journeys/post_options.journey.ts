@@ -75,3 +75,24 @@ test('the options button leaves with the mouse, also after a press that has remo
   await composerOf(page).hover();
   await eventually(async () => expect(await options.innerHTML()).toBe(''));
 });
+
+test('an edit with an open end and an @ before a name mentions the same people, and leaves other words alone', async () => {
+  const server = await startServer();
+  ['anna.le', 'twin'].forEach((username) => server.addUser({username, first_name: 'Anna', last_name: 'Le'}));
+  const {id} = server.as('alice').post('channel', '@anna.le, @tất cả @bob님: nine? @twin');
+  const page = await visit(server, {as: 'alice'});
+  await callApp(page, 'openChannel', 'channel');
+  await page.getByText('nine?').click({button: 'right', position: {x: 5, y: 5}});
+  await page.getByRole('button', {name: 'Edit', exact: true}).click();
+  const field = page.getByPlaceholder('Edit the post...');
+  await field.press('Control+End');
+  // Long enough for a list of people to open.
+  await page.waitForTimeout(500);
+  await field.press('Enter');
+  await field.press('Control+Home');
+  await field.pressSequentially('@');
+  await field.press('Control+Enter');
+  await eventually(() =>
+    expect(server.state.posts.get(id)?.message.trimEnd()).toBe('@@anna.le, @tất cả @bob님: nine? @twin'),
+  );
+});

@@ -3,9 +3,11 @@ import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 
 import {handleNewPostEvent} from '@/actions/websocket/post';
 import {queryShownPosts} from '@/database/queries/shown_posts';
+import {SnackBarStore} from '@/managers/snack_bar';
+import {control as disk} from '@/platform/sqlite/driver.sim';
 
 import {deleteFailedPost} from './given_up_posts';
-import {createPost} from './post_create';
+import {createPost, retryFailedPost} from './post_create';
 import {handleReconnect} from './sync/reconnect';
 
 const SEND = /^POST \/api\/v4\/posts$/;
@@ -46,3 +48,19 @@ test.each([
   await eventually(() => expect(server.state.posts.all().map(({delete_at}) => Boolean(delete_at))).toEqual([true]));
   await eventually(async () => expect(await shown(app)).toEqual([]));
 });
+
+test.each([0, 1])(
+  'what a full device cannot delete stays, and can still be sent (%i writes succeed)',
+  async (after) => {
+    const app = await signedInServer();
+    const {server, serverUrl} = app;
+    server.answerWith(500, SEND, {times: 1});
+    await createPost(serverUrl, {channel_id: 'channel', root_id: '', message: 'hi'});
+    disk.setFull(true, {after});
+    await deleteFailedPost(serverUrl, (await shown(app))[0]);
+    expect(SnackBarStore.get()).toHaveProperty('error');
+    disk.setFull(false);
+    await retryFailedPost(serverUrl, (await shown(app))[0]);
+    expect(server.state.posts.all()).toMatchObject([{message: 'hi', delete_at: 0}]);
+  },
+);

@@ -1,5 +1,6 @@
 // Whoever deletes a message as unsent wants nobody to read it. But it may still be on its way, or may have arrived just before
-// the press. So it is noted until it cannot arrive any more, also for after the next start.
+// the press. So it is noted until it cannot arrive any more, also for after the next start. It is known by its pending id alone:
+// the user may have sent the same text from another device.
 
 import {type ActionResult, localAction} from '@/actions/frame';
 import {removePost} from '@/actions/local/post';
@@ -19,16 +20,13 @@ import {deletePost} from './post_change';
 /** How long a request can be on its way when the app has been closed. */
 const LONGEST_WAY = 5 * MINUTE;
 
+/** On a full device the message stays: deleted without a note, it could still reach everybody. */
 export async function deleteFailedPost(serverUrl: string, copy: PostModel): Promise<ActionResult> {
   const {id, channelId, rootId} = copy;
-  await replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.GIVEN_UP_POSTS, [id], {
-    id,
-    channelId,
-    rootId,
-    at: Date.now(),
-  });
-  const removed = await removePost(serverUrl, copy);
-  return 'error' in removed ? removed : deleteArrived(serverUrl);
+  const note = {id, channelId, rootId, at: Date.now()};
+  const noted = await replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.GIVEN_UP_POSTS, [id], note);
+  const removed = 'error' in noted ? noted : await removePost(serverUrl, copy);
+  return 'error' in removed ? tellingFailure(removed) : deleteArrived(serverUrl);
 }
 
 /** Deletes for all what has been stored of such messages. For whoever stores a message that the user has sent. */
@@ -37,7 +35,7 @@ export function deleteArrived(serverUrl: string): Promise<ActionResult> {
     for (const {id, channelId} of await getGivenUpPosts(database)) {
       const post = await getPostByPendingId(database, channelId, id);
       if (post && !isPostPendingOrFailed(post) && !('error' in (await tellingFailure(deletePost(serverUrl, post))))) {
-        await forget(serverUrl, [id]);
+        await forgetGivenUp(serverUrl, id);
       }
     }
     return {};
@@ -51,13 +49,14 @@ export function fetchGivenUpPosts(serverUrl: string): Promise<ActionResult> {
       const fetched = await (rootId ? fetchPostThread(serverUrl, rootId) : fetchPostsForChannel(serverUrl, channelId));
       await deleteArrived(serverUrl);
       if (at < Date.now() - LONGEST_WAY && !('error' in fetched && isPassingFailure(fetched.error))) {
-        await forget(serverUrl, [id]);
+        await forgetGivenUp(serverUrl, id);
       }
     }
     return {};
   });
 }
 
-function forget(serverUrl: string, ids: string[]) {
-  return replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.GIVEN_UP_POSTS, ids);
+/** For a message that is sent once more after all. */
+export function forgetGivenUp(serverUrl: string, id: string): Promise<ActionResult> {
+  return replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.GIVEN_UP_POSTS, [id]);
 }

@@ -1,6 +1,6 @@
 // A message is stored before it is sent. Its copy stands under a pending id until the server's post replaces it.
 
-import {type ActionResult, localAction, modelsOf, remoteAction} from '@/actions/frame';
+import {type ActionResult, localAction, modelsOf, orThrow, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {updateLastPostAt} from '@/actions/local/channel';
 import {prepareNewPosts} from '@/actions/local/channel_posts';
@@ -52,7 +52,7 @@ import {delay} from '@/utils/promises';
 import {serverNow} from '@/utils/server_time';
 import {shortenText} from '@/utils/text';
 
-import {deleteArrived} from './given_up_posts';
+import {deleteArrived, forgetGivenUp} from './given_up_posts';
 import {fetchPostsForChannel, fetchPostThread} from './post';
 import {uploadWaitingFiles, withFileId} from './waiting_files';
 
@@ -118,6 +118,7 @@ export function sendUnsentPost(serverUrl: string, copy: RawPost): Promise<Action
  */
 export function retryFailedPost(serverUrl: string, post: PostModel): Promise<ActionResult> {
   const retry = async ({database}: ServerDatabase): Promise<ActionResult> => {
+    orThrow(await forgetGivenUp(serverUrl, post.id));
     await markCopy(database, post.id, {failed: false});
     return inSendingOrder([serverUrl, post.id], async () => {
       if (!(await markCopy(database, post.id, {failed: false}))) {

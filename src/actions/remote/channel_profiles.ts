@@ -9,10 +9,14 @@ import {makeChannelsMap} from '@/database/queries/channel_list';
 import type {RawChannel} from '@/types/channel';
 import type {RawUser} from '@/types/user';
 import {chunk} from '@/utils/lists';
+import {perServer} from '@/utils/per_server';
 import {fewAtOnce} from '@/utils/promises';
 import type {QueryParameters} from '@/utils/query_string';
 
 const MAX_CHANNELS_AT_ONCE = 250;
+
+/** The group conversations whose members the server has given. It may leave some out, and would do so again. */
+const answered = perServer(() => new Set<string>());
 
 type ChannelProfiles = {channelId: string; users: RawUser[]};
 type ChannelProfilesResult = ChannelProfiles | {channelId: string; error: unknown};
@@ -69,10 +73,10 @@ export function fetchProfilesInGroupChannels(
       const stored = makeChannelsMap(await queryChannelsById(database, channelIds).fetch());
       // Who opens a profile there stores one member, and who opens its beginning stores all. So we go by the server's name
       // for it, which holds the usernames of all members until it is replaced.
-      const isComplete = ({id, display_name, fake}: RawChannel) =>
-        fake ||
-        ((counts.get(id) ?? 0) >= Math.max(2, display_name.split(',').length) &&
-          stored.get(id)?.displayName !== display_name);
+      const hasAll = ({id, display_name}: RawChannel) =>
+        (counts.get(id) ?? 0) >= Math.max(2, display_name.split(',').length) || answered.get(serverUrl).has(id);
+      const isComplete = (channel: RawChannel) =>
+        channel.fake || (hasAll(channel) && stored.get(channel.id)?.displayName !== channel.display_name);
       const unknown = channels.filter((channel) => !isComplete(channel)).map(({id}) => id);
       const shares = chunk(unknown, General.MAX_GROUP_CHANNELS_FOR_PROFILES);
       const answers = await Promise.all(shares.map((ids) => client.getProfilesInGroupChannels(ids, groupLabel)));
@@ -80,6 +84,7 @@ export function fetchProfilesInGroupChannels(
         .flatMap((answer) => Object.entries(answer))
         .flatMap(([channelId, users]) => (users ? {channelId, users} : []));
       await storeMembers(operator, data, 'fetchProfilesInGroupChannels');
+      data.forEach(({channelId}) => answered.get(serverUrl).add(channelId));
       return {data};
     },
     {logoutCheck: 'off'},

@@ -98,23 +98,32 @@ test('a channel that fails does not keep the members of the others from being st
   expect(await getUserById(database, 'carol')).toBeDefined();
 });
 
-test('a group conversation that bears the name of its only known member gets the others, once', async () => {
-  const {serverUrl, database, server} = await signedInServer();
-  const carol = server.addUser(CAROL);
-  const {id} = server.addConversation('alice', 'bob', 'carol');
-  await fetchMyChannel(serverUrl, id);
-  await fetchUsersByIds(serverUrl, [carol.id]);
-  // As a look at a profile does.
-  await fetchTeamAndChannelMembership(serverUrl, carol.id, 'team', id);
-  const stored = await queryChannelsById(database, [id]).fetch();
-  await updateChannelsDisplayName(serverUrl, stored, [carol], {prepareRecordsOnly: false});
-  expect(stored[0].displayName).toBe('carol');
-  server.reset();
-  const ask = () => fetchMissingDirectChannelsInfo(serverUrl, [{...server.state.channels.require(id)}]);
-  expect(await ask()).toMatchObject({directChannels: [{display_name: 'Bob Baker, carol'}]});
-  expect(await ask()).toMatchObject({directChannels: []});
-  expect(server.requests).toHaveLength(1);
-});
+test.each([
+  {answer: 'all', name: 'Bob Baker, carol'},
+  {answer: 'one', name: 'Bob Baker'},
+])(
+  'a group conversation that bears the name of its only known member gets $answer of the others, once',
+  async (row) => {
+    const {serverUrl, database, server} = await signedInServer();
+    const carol = server.addUser(CAROL);
+    const {id} = server.addConversation('alice', 'bob', 'carol');
+    await fetchMyChannel(serverUrl, id);
+    await fetchUsersByIds(serverUrl, [carol.id]);
+    // As a look at a profile does.
+    await fetchTeamAndChannelMembership(serverUrl, carol.id, 'team', id);
+    const stored = await queryChannelsById(database, [id]).fetch();
+    await updateChannelsDisplayName(serverUrl, stored, [carol], {prepareRecordsOnly: false});
+    expect(stored[0].displayName).toBe('carol');
+    server.reset();
+    if (row.answer === 'one') {
+      server.state.channelMembers.delete(id, carol.id);
+    }
+    const ask = () => fetchMissingDirectChannelsInfo(serverUrl, [{...server.state.channels.require(id)}]);
+    expect(await ask()).toMatchObject({directChannels: [{display_name: row.name}]});
+    expect(await ask()).toMatchObject({directChannels: []});
+    expect(server.requests).toHaveLength(1);
+  },
+);
 
 test.each([
   {code: 200, status: 'away'},

@@ -53,7 +53,9 @@ export function useDraftText(held: HeldText): DraftText {
   const [cursorPosition, setCursorPosition] = useState(value.length);
   const field = useRef({shown: value, cursor: value.length});
   useLayoutEffect(() => {
-    field.current.shown = value;
+    const {shown, cursor} = field.current;
+    // Fields tell late of the cursor that a text has which came back or was sent. It keeps its distance from the end.
+    field.current = {shown: value, cursor: Math.max(0, cursor + value.length - shown.length)};
   });
 
   useEffect(() => {

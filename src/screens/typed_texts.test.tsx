@@ -16,6 +16,7 @@ import {fireEvent, screen} from '@testing-library/react-native';
 import type {ComponentProps, ReactNode} from 'react';
 
 import {addFilesToDraft} from '@/actions/local/draft';
+import {deleteFailedPost} from '@/actions/remote/given_up_posts';
 import {fetchPostsForChannel, fetchPostThread} from '@/actions/remote/post';
 import {retryFailedPost} from '@/actions/remote/post_create';
 import {login} from '@/actions/remote/sign_in';
@@ -57,6 +58,9 @@ const MESSAGES = /^(POST|PUT|DELETE) \/api\/v4\/posts/;
 /** They are names of emojis, too, so that each can be a reaction. */
 const WORDS = getPlainEmojiTables().Emojis.flatMap(({short_names: [name]}) => name.match(/^[a-z]{3,}$/) ?? []);
 
+/** For whom a deleted word is. */
+const NOBODY = 'nobody';
+
 let server: ChatServer;
 let serverUrl: string;
 let database: Database;
@@ -89,6 +93,15 @@ const DEEDS: Record<string, () => unknown> = {
   'tries a failed message again': async () => {
     const failed = (await database.table('Post').fetch()).find(isPostFailed);
     begin(failed && retryFailedPost(serverUrl, failed));
+  },
+  'deletes a failed message': async () => {
+    const failed = (await database.table('Post').fetch()).find(isPostFailed);
+    if (failed && !hasDiskFailed) {
+      const words = [...failed.message.split(/\W+/), ...(await failed.files.fetchIds())];
+      words.forEach((word) => homes.has(word) && homes.set(word, NOBODY));
+      begin(deleteFailedPost(serverUrl, failed));
+    }
+    return failed?.message;
   },
   'looks at another app': () => {
     testDevice.appState.set('background');
@@ -251,6 +264,10 @@ async function findWrongWords(): Promise<string[]> {
   }
   return [...homes].flatMap(([word, home]) => {
     const [place = 'nowhere', ...more] = (places.get(word) ?? []).toSorted();
+    if (home === NOBODY) {
+      const left = [place, ...more].filter((one) => !/^(deleted|nowhere)/.test(one));
+      return left.map((one) => `${word}, which was deleted, is ${one}`);
+    }
     // A command that came back while the disk failed stays noted for the next start.
     const others = more.filter((other) => !hasDiskFailed || !other.startsWith('waiting'));
     // A reply that was deleted with its thread may have been kept as a draft.

@@ -39,7 +39,9 @@ export class ClientFiles extends ClientBase {
   /** Without a team id, all teams are searched. */
   async searchFilesWithParams(teamId: string, params: SearchParams): Promise<FileSearchResults> {
     const path = `${teamId ? this.getTeamRoute(teamId) : this.urlVersion}/files/search`;
-    const found = await this.post<{file_infos?: FileSearchResults['file_infos'] | null}>(path, params);
+    const found = await this.post<{file_infos?: FileSearchResults['file_infos'] | null}>(path, params, {
+      onlyReads: true,
+    });
     return {...found, file_infos: found.file_infos ?? {}};
   }
 

@@ -196,6 +196,7 @@ export class ClientPosts extends ClientBase {
   async searchPostsWithParams(teamId: string, params: SearchParams): Promise<PostSearchResults> {
     return this.fetchPostList(`${teamId ? this.getTeamRoute(teamId) : this.urlVersion}/posts/search`, {
       method: 'post',
+      onlyReads: true,
       body: params,
     });
   }

@@ -50,7 +50,7 @@ describe('a request', () => {
       {name: 'is repeated until it works', method: 'get', replies: ['drop', {status: 503}, {}], code: 200},
       {name: 'is repeated three times at most', method: 'put', replies: Array(4).fill({status: 500}), code: 500},
       {name: 'is not repeated when it is refused', method: 'get', replies: [{status: 403}], code: 403},
-      {name: 'is repeated when too many came at once', method: 'post', replies: [{status: 429}, {}], code: 200},
+      {name: 'is repeated when too many came at once', method: 'get', replies: [{status: 429}, {}], code: 200},
       {
         name: 'is not repeated when the server wants a long pause',
         method: 'get',

@@ -55,8 +55,8 @@ const UPLOAD_SILENCES = [30_000, RESOURCE_TIMEOUT];
 /** More at a time would share a narrow line so thinly that some make no progress for minutes. */
 const uploadInTurn = fewInTurn(2, RESOURCE_TIMEOUT);
 
-// Never a POST that changes something: a message would be sent twice.
-const REPEATABLE_METHODS: HttpMethod[] = ['put', 'delete'];
+// Never a POST that changes something. A message would be sent twice, and a channel marked as read that has new ones by then.
+const REPEATABLE_METHODS: HttpMethod[] = ['get', 'put', 'delete'];
 
 export class HttpConnection implements HttpClient {
   private readonly running = new Set<Operation>();
@@ -75,26 +75,20 @@ export class HttpConnection implements HttpClient {
       const url = this.addressOf(path);
       const attempt = (patience?: number) => this.send(operation, method, url, options, patience);
       const reads = method === 'get' || options.onlyReads;
+      const delays = (reads || REPEATABLE_METHODS.includes(method)) && !options.noRetry ? RETRY_DELAYS : [];
       let pauses = 0;
-      const isRepeatable = reads || REPEATABLE_METHODS.includes(method);
 
       operation.limitTo(this.config.resourceTimeout || RESOURCE_TIMEOUT);
       while (this.config.waitForConnectivity && !(await network.read()).isConnected) {
         await operation.pause(CONNECTIVITY_CHECK_INTERVAL);
       }
-      for (const [place, delay] of (options.noRetry ? [] : RETRY_DELAYS).entries()) {
+      for (const [place, delay] of delays.entries()) {
         const patience = reads && place in PATIENCE ? Math.max(PATIENCE[place], 3 * this.latency) : undefined;
-        const answer = await attempt(patience).catch((error: unknown) => {
-          if (!isRepeatable || isLasting(error)) {
-            throw error;
-          }
-        });
-        // One request too many has changed nothing. After any other failure, the server may have done what it was asked.
-        const mayRepeat = answer?.code === HTTP_TOO_MANY_REQUESTS || (isRepeatable && (answer?.code ?? 500) >= 500);
+        const answer = await attempt(patience).catch(throwIfLasting);
         // Many fail together. If they came back together, they would fail again.
         const pause = Math.max(delay, SECOND * Number(answer?.headers['retry-after']) || 0) * (1 + Math.random());
         pauses += pause;
-        if (answer && !(mayRepeat && pauses < LONGEST_PAUSES)) {
+        if (answer && !(isForNow(answer) && pauses < LONGEST_PAUSES)) {
           return answer;
         }
         await operation.pause(pause);
@@ -272,10 +266,16 @@ async function refuseRedirect({url, ...request}: Pick<FileRequest, 'url' | 'head
   }
 }
 
-/** A bad certificate or an endless answer: another attempt would meet the same one. */
-function isLasting(error: unknown): boolean {
+function isForNow({code}: HttpAnswer): boolean {
+  return code >= 500 || code === HTTP_TOO_MANY_REQUESTS;
+}
+
+/** Throws for a bad certificate or an endless answer, since another attempt would meet the same one. */
+function throwIfLasting(error: unknown): undefined {
   const {message} = asTransportError(error);
-  return message === TOO_LONG || isCertificateFailure(message);
+  if (message === TOO_LONG || isCertificateFailure(message)) {
+    throw error;
+  }
 }
 
 /** By Android's texts. An `SSLHandshakeException` alone can also mean a line that broke too early. */

@@ -1,3 +1,4 @@
+import {startDetached} from '@/utils/detached';
 import {delay, untilItSucceeds} from '@/utils/promises';
 
 /** Until then, the first screen has the network to itself. */
@@ -5,9 +6,10 @@ const HEAD_START_MS = 2000;
 
 /** The build writes the worker and names it in the page. Metro's page has none. */
 export async function keepAppForOffline(): Promise<void> {
-  // On a full disk, Chromium deletes all that other sites have stored. It decides by itself, where Firefox would ask the user.
+  // On a full disk, Chromium deletes what a site has stored unless it was granted this. It decides by itself, where Firefox
+  // would put a question to the user.
   if ('userAgentData' in navigator) {
-    await navigator.storage.persist();
+    startDetached(navigator.storage.persist(), 'Asking to keep what is stored');
   }
   const link = document.querySelector<HTMLLinkElement>('link[rel="service-worker"]');
   if (link && 'serviceWorker' in navigator) {

@@ -125,19 +125,25 @@ test('under zero persistence no message reaches the disk, and a reload fetches e
   expect(await isOnDisk(page, SECRET)).toBe(false);
 });
 
-test('under zero persistence a file that was asked for opens, although another tab was looked at meanwhile', async () => {
+test('under zero persistence files that were asked for open, although another tab was looked at meanwhile', async () => {
   const {server, page} = await readSecretUnder({MobileEphemeralModeAutoCacheCleanupDays: '0'});
-  const {id} = server.addFile('notes.txt', Buffer.from('Bring a coat.'));
-  server.addPost({channel_id: 'channel', file_ids: [id]});
-  const release = server.delayAnswer(id);
-  await page.getByText('notes.txt', {exact: true}).click();
-  await server.waitForRequest(id);
+  const things = new Map<string, () => void>();
+  for (const thing of ['coat', 'hat']) {
+    const {id} = server.addFile(`${thing}.txt`, Buffer.from(`Bring a ${thing}.`));
+    server.addPost({channel_id: 'channel', file_ids: [id]});
+    things.set(thing, server.delayAnswer(id));
+    await page.getByText(`${thing}.txt`, {exact: true}).click();
+    await server.waitForRequest(id);
+  }
   await page.evaluate(`
     Object.defineProperty(document, 'hidden', {value: true});
     document.dispatchEvent(new Event('visibilitychange'));
   `);
-  release();
-  await page.getByRole('alertdialog').getByText('Bring a coat.').waitFor();
+  for (const [thing, release] of things) {
+    release();
+    await page.getByRole('alertdialog').getByText(`Bring a ${thing}.`).waitFor();
+    await button(page, 'Close').click();
+  }
 });
 
 test('a file that is on its way while its message burns leaves nothing on the disk', async () => {

@@ -58,7 +58,8 @@ const TOPICS = ['Lunch', 'Dinner', 'Tea'];
 const AUTHORS = ['carol', 'dave', 'erin'];
 /** Two people are called Anna Le, and one has the username "ben". */
 const OWN = ['@tất cả: xin chào', '@anna', '@ben님 danke', 'Thanks @anna'];
-const WORDS = ['ok', 'Được', '好的', 'no'];
+/** A page hears of the first letter only if the journey's keyboard has a key for it. */
+const WORDS = ['ok', 'tôi', 'ok好的', 'no'];
 const STEPS = 15;
 const SEND = /^POST \/api\/v4\/posts$/;
 export const PICTURE = drawLandscape(90, 60);
@@ -88,6 +89,8 @@ const MOVES: Record<string, Move> = {
       const picture = `${writer.count++}.png`;
       due[place].pictures.push(`${picture} alone`);
       await hands.drop(picture, place === CHANNEL ? 'channel.screen' : 'thread.screen');
+      // The caret may have followed the picture.
+      await hands.putCaret('end');
     }
   },
   'follow a link': async (writer) => {

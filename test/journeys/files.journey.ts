@@ -161,6 +161,17 @@ test("a picture in whose place a proxy's page came shows when the channel is ope
   await eventually(async () => expect(await picture.evaluate((img: HTMLImageElement) => img.naturalWidth)).toBe(720));
 });
 
+test('a picture comes although the server limits the number of requests', async () => {
+  const server = await startServer();
+  const {id} = server.addFile(PICTURE.name, PICTURE.buffer, {width: 720, height: 450, has_preview_image: true});
+  server.addPost({channel_id: 'channel', file_ids: [id]});
+  const page = await visit(server, {as: 'alice'});
+  server.answerWith(429, id, {times: 2});
+  await callApp(page, 'openChannel', 'channel');
+  const picture = button(page, PICTURE.name).locator('img');
+  await eventually(async () => expect(await picture.evaluate((img: HTMLImageElement) => img.naturalWidth)).toBe(720));
+});
+
 test('a picture that no browser can draw is not fetched again each time that its channel opens', async () => {
   const server = await startServer();
   const {id} = server.addFile('scan.tiff', Buffer.alloc(100_000, 'II*'));

@@ -4,13 +4,14 @@
  */
 
 import {DAY, MINUTE, SECOND} from '@/constants/durations';
+import {HTTP_TOO_MANY_REQUESTS} from '@/constants/network';
 import {SVG_MARK, SVG_TYPE, svgAddress} from '@/platform/files/browser_store';
 import {inAttempts, plainFetch, unlessSilent} from '@/platform/http';
 import {whenIdle} from '@/platform/time';
 import {emptyFunction} from '@/utils/functions';
 import {fewInTurn} from '@/utils/in_order';
 import {logDebug} from '@/utils/log';
-import {withTimeLimit} from '@/utils/promises';
+import {delay, withTimeLimit} from '@/utils/promises';
 
 import type {PictureAddress} from '.';
 import {drop, findKept, keep} from './kept_pictures';
@@ -193,7 +194,7 @@ export function takeTurn<T>(uri: string, begin: () => Promise<T>, isWanted?: () 
 async function download({uri, headers, isSvg}: PictureFetch, silenceMs: number): Promise<Blob> {
   const content = await unlessSilent(silenceMs, async (signal, noteProgress) => {
     // Over HTTP/2, a picture of usual priority would hold up the answers to whatever is asked for later, such as a message's.
-    const answer = await plainFetch(uri, {headers, priority: 'low', signal});
+    const answer = await askInTime(() => plainFetch(uri, {headers, priority: 'low', signal}), noteProgress);
     if (!answer.ok) {
       throw new Error(`A picture was refused with status ${answer.status}`);
     }
@@ -213,6 +214,22 @@ async function download({uri, headers, isSvg}: PictureFetch, silenceMs: number):
     throw new Error('A drawing stood in the place of a photo');
   }
   return content;
+}
+
+/** Whoever limits requests is asked again, unless it wants to be left alone for long. */
+async function askInTime(ask: () => Promise<Response>, noteProgress: () => void): Promise<Response> {
+  for (const delayMs of [500, 1000, 2000]) {
+    const answer = await ask();
+    // Many are refused together. If they came back together, they would be refused again.
+    const pause = Math.max(delayMs, SECOND * Number(answer.headers.get('retry-after')) || 0) * (1 + Math.random());
+    if (answer.status !== HTTP_TOO_MANY_REQUESTS || pause >= SILENCES[0]) {
+      return answer;
+    }
+    noteProgress();
+    await delay(pause);
+    noteProgress();
+  }
+  return ask();
 }
 
 function typeOf(content: Blob): string | undefined {

@@ -35,7 +35,7 @@ const CONNECTIVITY_CHECK_INTERVAL = 500;
 const RETRY_DELAYS = [500, 1000, 2000];
 
 /** How long the pauses may be together. Then whoever waits for the answer is told that the server goes on refusing. */
-const LONGEST_PAUSES = 10_000;
+const LONGEST_PAUSES = 15_000;
 
 /**
  * How long each of the first attempts to read something waits for an answer. After a gap in the network, an old connection
@@ -86,7 +86,7 @@ export class HttpConnection implements HttpClient {
         const patience = reads && place in PATIENCE ? Math.max(PATIENCE[place], 3 * this.latency) : undefined;
         const answer = await attempt(patience).catch(throwIfLasting);
         // Many fail together. If they came back together, they would fail again.
-        const pause = Math.max(delay, SECOND * Number(answer?.headers['retry-after']) || 0) * (1 + Math.random());
+        const pause = (delay + pauseWanted(answer)) * (1 + Math.random());
         pauses += pause;
         if (answer && !(isForNow(answer) && pauses < LONGEST_PAUSES)) {
           return answer;
@@ -268,6 +268,11 @@ async function refuseRedirect({url, ...request}: Pick<FileRequest, 'url' | 'head
 
 function isForNow({code}: HttpAnswer): boolean {
   return code >= 500 || code === HTTP_TOO_MANY_REQUESTS;
+}
+
+/** A synchronisation sends many requests at once. Behind a limit, most of them need some seconds until it is their turn. */
+function pauseWanted(answer?: HttpAnswer): number {
+  return SECOND * (Number(answer?.headers['retry-after']) || Number(answer?.code === HTTP_TOO_MANY_REQUESTS));
 }
 
 /** Throws for a bad certificate or an endless answer, since another attempt would meet the same one. */

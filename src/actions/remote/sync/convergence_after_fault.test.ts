@@ -34,6 +34,15 @@ const CHANGES = Date.UTC(2030, 0, 7, 10);
 const MOMENTS = {
   channel: {before: catchUp, during: openQuietChannel},
   event: {before: () => {}, during: changeAll},
+  /** The device has lost all that it had. */
+  first: {
+    async before(app: SignedInServer) {
+      app.server.dropSockets({forget: true});
+      changeAll(app);
+      await app.database.emptyTables(serverSchema.models.map(({schema}) => schema.name));
+    },
+    during: connect,
+  },
   synchronisation: {
     before(app: SignedInServer) {
       app.server.dropSockets({forget: true});
@@ -71,21 +80,25 @@ const FAULTS: Record<string, (server: ChatServer, hits: Hits, times: number) => 
 
 const calmRuns = new Map<Moment, ReturnType<typeof play>>();
 
-test.each(seedsOr('1,21,31,97,105,474'))('the device makes up for a request that failed (seed %i)', async (seed) => {
-  const choose = chooser(seed);
-  const moment = choose(Object.keys(MOMENTS) as Moment[]);
-  const calm = await playCalmly(moment);
-  const fault = choose(Object.keys(FAULTS));
-  const request = choose(calm.requests);
-  const times = choose([1, Infinity]);
-  const {rows} = await play(moment, (server) => FAULTS[fault](server, (sent) => nameOf(sent) === request, times));
-  expect({moment, fault, request, times, rows}).toEqual({moment, fault, request, times, rows: calm.rows});
-});
+test.each(seedsOr('55,104,164,232,474,1158'))(
+  'the device makes up for a request that failed (seed %i)',
+  async (seed) => {
+    const choose = chooser(seed);
+    const moment = choose(Object.keys(MOMENTS) as Moment[]);
+    const calm = await playCalmly(moment);
+    const fault = choose(Object.keys(FAULTS));
+    const request = choose(calm.requests);
+    const times = choose([1, Infinity]);
+    const {rows} = await play(moment, (server) => FAULTS[fault](server, (sent) => nameOf(sent) === request, times));
+    expect({moment, fault, request, times, rows}).toEqual({moment, fault, request, times, rows: calm.rows});
+  },
+);
 
-test('behind a limit of ten requests at once and five a second, a device has everything within half a minute', async () => {
+test('behind a limit of ten requests at once and five a second, a device still gets everything', async () => {
   const {rows, seconds} = await play('synchronisation', limitRequests, {isLast: true});
   expect(rows).toEqual((await playCalmly('synchronisation')).rows);
-  expect(seconds).toBeLessThan(30);
+  // Usually 15, and as many as 60 if chance lets a request be refused four times.
+  expect(seconds).toBeLessThan(90);
 });
 
 function limitRequests(server: ChatServer) {

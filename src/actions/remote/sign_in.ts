@@ -128,15 +128,15 @@ export async function nativeEntraLogin(
  * the user is asked again. If they decline, the result has no `error`.
  */
 export async function magicLinkLogin(linkServerUrl: string, token: string): Promise<SignInResult> {
-  const prepared = await prepareLinkServer(linkServerUrl);
-  if (!prepared) {
+  const server = await connectToLinkServer(linkServerUrl);
+  if (!server) {
     return {failed: true};
   }
-  if ('error' in prepared) {
-    logDebug('error on magicLinkLogin', prepared.error);
-    return {error: prepared.error, failed: true};
+  if ('error' in server) {
+    logDebug('error on magicLinkLogin', server.error);
+    return {error: server.error, failed: true};
   }
-  const serverUrl = prepared.url;
+  const serverUrl = server.url;
   const result = await signIn('magicLinkLogin', serverUrl, async (client) => {
     const config = await client.getClientConfigOld();
     await checkLinkedServer(serverUrl, config);
@@ -276,7 +276,7 @@ async function loginByAccessToken(serverUrl: string, client: Client, accessToken
 }
 
 /** Finds the server of a link, which contains no scheme, and gives it a client. Undefined when the user declines. */
-async function prepareLinkServer(linkServerUrl: string): Promise<RedirectResult | undefined> {
+async function connectToLinkServer(linkServerUrl: string): Promise<RedirectResult | undefined> {
   // Without a scheme, "host:port" would be read as one, and the token would go by plain http.
   const linkUrl = `https://${removeProtocol(linkServerUrl)}`;
   const secure = await getServerUrlAfterRedirect(linkUrl);

@@ -129,7 +129,7 @@ export class WebSocketClient {
    * Call this before the channels are asked for. What happens between that and the first opening is in no event, and would
    * cost another synchronisation. A line that is being opened is thus waited for, but not for long.
    */
-  async prepareFetching(): Promise<void> {
+  async waitForFirstConnection(): Promise<void> {
     const latest = preciseNow() + LONGEST_WAIT_MS;
     while (this.wanted === 'first' && !this.isConnected() && preciseNow() < latest) {
       await delay(20);

@@ -72,7 +72,7 @@ export async function switchToServerAndLogin(
   onDone: (settings?: ConfigAndLicense) => void,
 ): Promise<void> {
   if (await findListedServer(serverUrl)) {
-    onDone(await prepareSignIn(serverUrl, intl));
+    onDone(await checkServerBeforeSignIn(serverUrl, intl));
   }
 }
 
@@ -84,7 +84,7 @@ async function findListedServer(serverUrl: string) {
   return server;
 }
 
-async function prepareSignIn(serverUrl: string, intl: IntlShape): Promise<ConfigAndLicense | undefined> {
+async function checkServerBeforeSignIn(serverUrl: string, intl: IntlShape): Promise<ConfigAndLicense | undefined> {
   const ping = await probeServer(serverUrl, {verifyPushProxy: true, preauthSecret: await getPreauthSecret(serverUrl)});
   if ('error' in ping) {
     alertServerError(intl, ping.error);

@@ -142,7 +142,7 @@ export async function fetchChannelData(
   teamId: string,
   options: {since: number; groupLabel?: RequestGroupLabel},
 ): Promise<ActionResult<ChannelData>> {
-  await socketClients.get(serverUrl)?.prepareFetching();
+  await socketClients.get(serverUrl)?.waitForFirstConnection();
   const askedAt = preciseNow();
   const answer = await fetchMyChannelsForTeam(serverUrl, teamId, options);
   if ('error' in answer) {

@@ -10,7 +10,7 @@ import type {ActionResult} from './frame';
  */
 export function createChangeable<Value>() {
   type Change = {value: Value};
-  /** By the id of the thing. */
+  /** The changes under way, by the id of the thing. */
   const underWay = createServerStore<ReadonlyMap<string, Change>>(new Map());
   const inTurn = inOrder();
   const orStored = (change: Change | undefined, stored: Value) => (change ? change.value : stored);
@@ -28,7 +28,7 @@ export function createChangeable<Value>() {
     /** All that is under way, by id. For a list, so that its rows need not listen. */
     useAll: (serverUrl: string) => underWay.of(serverUrl).useValue(),
 
-    /** The ids under way that begin so, without their beginning and joined by blanks. */
+    /** The ids under way that start with `beginning`, without it, joined by blanks. */
     useIds: (serverUrl: string, beginning: string) =>
       underWay.of(serverUrl).useValue((changes) =>
         [...changes.keys()]

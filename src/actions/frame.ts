@@ -39,7 +39,7 @@ export type RemoteActionOptions = LocalActionOptions & {
   hasNoEcho?: boolean;
 };
 
-/** Asks a server and stores its answer. Whatever is thrown, also for want of a client or database, becomes `{error}`. */
+/** Asks a server and stores its answer. All that is thrown, also for lack of a client or database, is `{error}`. */
 export function remoteAction<Success extends object>(
   name: string,
   serverUrl: string,
@@ -96,7 +96,7 @@ export async function localAction<Success extends object>(
   }
 }
 
-/** For an action that cannot go on without another's result: the failure of that one becomes its own. */
+/** For an action that needs the result of another one: if that one has failed, this one fails with the same error. */
 export function orThrow<Success extends object>(result: ActionResult<Success>): Success {
   if ('error' in result) {
     throw result.error;

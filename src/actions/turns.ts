@@ -1,5 +1,5 @@
-// What events, joining or leaving, and a synchronisation store of one channel can cross. So they take turns here, and a
-// synchronisation knows what has happened since it began. Administration and preferences count as a channel of their own.
+// Events, joining or leaving, and a synchronisation can all store the same channel at once. So they take turns here,
+// and a synchronisation knows what happened since it began. Administration and preferences count as channels, too.
 
 import {SECOND} from '@/constants/durations';
 import {synchroniseAgain} from '@/managers/websocket/resync';
@@ -19,20 +19,22 @@ export const PREFERENCES = 'preferences';
 
 const NOT_CHANNELS = [NO_CHANNEL, ADMINISTRATION, PREFERENCES];
 
-/** Then the next one begins. On a broken line, a request can be without an answer for a minute and longer. */
+/** After this time, the next turn begins. On a broken line, a request can take a minute and longer. */
 export const LONGEST_TURN_MS = 15 * SECOND;
 
-/** When the newest of the synchronisations began that have stored their answers. */
+/** When the newest synchronisation that has stored its answers began. */
 export const newestSync = perServer(() => ({beganAt: 0}));
 
 const lastTurns = perServer(() => new Map<string, Promise<unknown>>());
 const lastEventTimes = perServer(() => new Map<string, number>());
 
 /**
- * Runs after the handlers of these channels' events so far, and before those of later ones: what it stores may be older than
- * they are. Never await one inside another: both would wait until the longest turn is over.
+ * Runs the work after the handlers of all events that these channels have had so far, and before those of later events:
+ * what it stores may be older than these. Never await one call inside another: both would wait until the longest turn
+ * is over.
  *
- * Events that did not wait any longer may be undone by a late answer. Then a synchronisation follows.
+ * When the work takes longer than that, later events no longer wait, and it may undo them. Then a synchronisation
+ * follows.
  */
 export async function inTurnOf<T>(serverUrl: string, channelIds: string[], work: () => T): Promise<Awaited<T>> {
   const turns = lastTurns.get(serverUrl);
@@ -82,7 +84,7 @@ export function hasEventSince(serverUrl: string, channelId: string, time: number
   return (lastEventTimes.get(serverUrl).get(channelId) ?? -1) >= time;
 }
 
-/** Whether what arrived or was asked for at that time is older than what a synchronisation has stored. */
+/** Whether what arrived or was asked for at the given time is older than what a synchronisation has stored. */
 export function isOvertaken(serverUrl: string, time: number): boolean {
   return time < newestSync.get(serverUrl).beganAt;
 }

@@ -61,7 +61,7 @@ class NetworkManagerSingleton {
     return this.clients.get(serverUrl)?.at(-1);
   }
 
-  /** Throws when the server has none. */
+  /** Throws when the server has no client. */
   getClient(serverUrl: string): Client {
     const client = this.findClient(serverUrl);
     if (!client) {

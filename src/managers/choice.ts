@@ -22,7 +22,7 @@ type ChoiceOptions = {unasked?: boolean; sendsEarly?: boolean; keepTyped?: (text
 
 const choices = newestRun();
 
-/** The choice that waits for a server. Closing it gives it up. */
+/** The choice that waits for a server. Unsubscribing gives it up. */
 let waiting = Subscription.EMPTY;
 
 /** An answer that comes sooner needs no sign of waiting. */
@@ -32,9 +32,9 @@ const SHOWN_AFTER_MS = 300;
 export const showsWaiting = createStore(false);
 
 /**
- * For a channel, thread or screen that opens from what is stored: call this before anything else. The answer tells,
- * whenever it is asked, whether this is still the newest choice. `placeId` names the channel or thread, whose composer gets
- * what is typed meanwhile, or `keepTyped` if the user goes on before it shows. What opens by itself, as after the loss of a
+ * For a channel, thread or screen that opens from what is stored: call this before anything else. Gives a function that
+ * tells whether this is still the newest choice. `placeId` names the channel or thread, whose composer gets what is
+ * typed meanwhile, or `keepTyped` if the user goes on before it shows. What opens by itself, as after the loss of a
  * channel, is `unasked` and no choice of the user's. For `sendsEarly` see `catchTyping`.
  */
 export function beginChoice(
@@ -68,7 +68,7 @@ export function openAfter(close: () => Promise<unknown>, open: () => Promise<Act
   });
 }
 
-/** What is typed during the work waits for the channel or thread that it opens. If it opens none, that is dropped. */
+/** What is typed during the work waits for the channel or thread that it opens. If none opens, the text is dropped. */
 export async function holdingTyped<T>(work: () => Promise<T>): Promise<T> {
   const dropTyped = holdTyping(emptyFunction);
   try {
@@ -90,8 +90,8 @@ export function noteStay(): () => boolean {
  * what is typed waits for the composer that opens.
  *
  * Any other choice gives this one up, and so do the back key, another screen, and a press into a field. Then nothing
- * opens, and this resolves at once as for a success: the user need not hear of a failure. What the server has made shows
- * in the lists.
+ * opens, and this resolves at once as for a success: the user need not hear of a failure. What the server has made
+ * shows in the lists.
  */
 export async function openAnswer<Answer extends object>(
   ask: (isWanted: () => boolean) => Promise<ActionResult<Answer>>,
@@ -108,13 +108,13 @@ export async function openAnswer<Answer extends object>(
   startDetached(keyboard.dismiss(), 'Dismissing the keyboard');
   const givenUp = new Promise<undefined>((resolve) => wait.add(() => resolve(undefined)));
   wait.add(dropTyped);
-  // The first screens of a start come by themselves.
+  // While the app starts, screens open by themselves: that does not give the choice up.
   if (NavigationStore.isScreenInStack(Screens.HOME)) {
     wait.add(NavigationStore.focusedScreen$.pipe(skip(1)).subscribe(giveUp));
   }
   const goingBack = onBack(() => (giveUp(), false));
   wait.add(() => goingBack.remove());
-  // For a notification the app comes back with the keyboard that it had.
+  // A notification can bring the app back with its keyboard still open, though nobody is typing.
   if (!isFromNotification) {
     const typing = keyboard.onShow(giveUp);
     wait.add(() => typing.remove());

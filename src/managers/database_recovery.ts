@@ -83,7 +83,7 @@ export async function restoreServerAfterDatabaseWipe(serverUrl: string): Promise
       return {error: 'erased_again'};
     }
     if (await showNewDatabase(serverUrl)) {
-      // Otherwise this start would open nothing, as after a freeze.
+      // Without this, the new start would take the broken one for a freeze, and reopen nothing.
       noteNoFreeze();
       openLaunchRoute(await determineRouteFromLaunchProps({launchType: Launch.Normal, serverUrl, coldStart: true}));
     }

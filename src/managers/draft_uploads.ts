@@ -31,7 +31,7 @@ type Upload = {
   cancel?: () => void;
 };
 
-/** Runs the uploads of all drafts, also of those that are no longer on screen, and writes each outcome into its draft. */
+/** Runs the uploads of all drafts, also of drafts that are not on screen, and writes each outcome into its draft. */
 class DraftEditPostUploadManagerSingleton {
   private readonly handlers = new Map<string, Upload>();
   private previousAppState = appState.current();
@@ -68,7 +68,7 @@ class DraftEditPostUploadManagerSingleton {
     }
   }
 
-  /** What a picker gave may lie in a cloud, and is gone after this run. Its draft shows it meanwhile, and the message waits. */
+  /** Copies the file first: it may lie in a cloud, and be out of reach after this run. Its draft shows it already. */
   private async copyAndSend(upload: Upload) {
     const {serverUrl, clientId, fileInfo} = upload;
     const copy = await keepForUpload(serverUrl, fileInfo);
@@ -212,7 +212,7 @@ export function isInterrupted({id, failed, clientId}: FileInfo): boolean {
   return !id && !failed && !DraftEditPostUploadManager.isUploading(clientId);
 }
 
-/** Marks interrupted uploads as failed. Otherwise they would look uploaded, and the message would be sent without them. */
+/** Marks interrupted uploads as failed. Else they would look uploaded, and the message would go without them. */
 export function failInterruptedUploads(serverUrl: string, channelId: string, rootId: string) {
   return changeDraft('failInterruptedUploads', {serverUrl, channelId, rootId}, (draft) =>
     draft?.files.some(isInterrupted)

@@ -72,7 +72,7 @@ function onPostDeletedForChannel({serverUrl, teamId}: AppEvents['POST_DELETED_FO
 }
 
 function onServerVersionChanged({serverUrl, serverVersion}: AppEvents['SERVER_VERSION_CHANGED'][0]) {
-  // A server can name another version with each answer.
+  // Each answer can name another version: only one alert is open at a time.
   const alert = upgradeAlerts.get(serverUrl);
   if (!isTooOld(serverVersion) || alert.isOpen) {
     return;
@@ -122,7 +122,7 @@ async function serverUpgradeNeeded(serverUrl: string) {
   }
 }
 
-/** Styles hold the sizes that texts had at the start. Starting anew would end a call, and lose what is typed in a form. */
+/** Styles keep the text sizes of the start, so the app starts anew, once that ends no call and empties no form. */
 function onTextSizeChanged() {
   waitingRestart?.unsubscribe();
   waitingRestart = NavigationStore.currentScreen$

@@ -25,7 +25,7 @@ import {createStore} from '@/utils/store';
 const LONGEST_DRAWING_MS = 2000;
 
 const openChannel = createStore<{serverUrl: string; channelId: string} | undefined>(undefined);
-/** By their root posts, the uppermost last: a link in one can open another above it. One that `opens` is not drawn yet. */
+/** The open threads by their root posts, the uppermost last, and the one that `opens` but is not drawn yet. */
 const threads = createStore<{open: readonly string[]; opens: string}>({open: [], opens: ''});
 
 const isOpening = createStore(false);
@@ -37,7 +37,7 @@ const whenListShows$ = NavigationStore.currentScreen$.pipe(
   first((screen) => screen === Screens.CHANNEL_LIST),
 );
 
-/** Gives a function that ends this when the channel is left. It does nothing once another one is being read. */
+/** Notes which channel the user reads. Gives a function to call when they leave it, also if another is read by then. */
 export function beginReading(serverUrl: string, channelId: string): () => void {
   const entered = {serverUrl, channelId};
   const leave = () => {
@@ -53,7 +53,7 @@ export function beginReading(serverUrl: string, channelId: string): () => void {
   return leave;
 }
 
-/** Whether new messages there are read at once. On a phone, this also holds while a thread lies above the channel. */
+/** Whether new messages in the channel are read at once. On a phone, that includes a channel beneath a thread. */
 export function isReadingChannel(serverUrl: string, channelId: string): boolean {
   return getChannelBeingRead(serverUrl) === channelId;
 }
@@ -65,8 +65,8 @@ export function getChannelBeingRead(serverUrl: string): string {
 }
 
 /**
- * The root post of the thread that the user reads, or the empty string. It is updated first, and its replies cause no
- * notifications. Under other pages it stays the current one, until another thread opens above it.
+ * The root post of the thread that the user reads, or the empty string. This thread is updated first, and its replies
+ * cause no notifications. Under other pages it stays the current one, until another thread opens above it.
  */
 export const getCurrentThreadId = () => currentOf(threads.get());
 export const useCurrentThreadId = () => threads.useValue(currentOf);
@@ -76,7 +76,7 @@ const currentOf = ({open, opens}: {open: readonly string[]; opens: string}) => o
 /** For the press that opens a thread. The empty string takes that back. */
 export const setCurrentThreadId = (rootId: string) => threads.set({...threads.get(), opens: rootId});
 
-/** Gives a function that ends this when the thread is left. The one beneath is then the current one again. */
+/** Notes that a thread is open. Gives a function to call when it is left: the thread beneath is then current again. */
 export function enterThread(rootId: string): () => void {
   threads.set({open: [...threads.get().open, rootId], opens: ''});
   return () => {
@@ -104,7 +104,7 @@ export function noteMessagesDrawn(): void {
   messagesDrawn.next();
 }
 
-/** Emits once nothing is opening, which can be at once. For work that would delay the messages of a channel or thread. */
+/** Emits when nothing is opening, maybe at once. For work that would delay the messages of a channel or thread. */
 export function whenOpened(): Observable<unknown> {
   return isOpening.observe().pipe(first((is) => !is));
 }

@@ -33,7 +33,7 @@ export function showSnackBar(request: SnackBarRequest): void {
   SnackBarStore.set(request);
 }
 
-/** While no server is open, nothing shows a notice. This one has waited too long, such as since the user signed out. */
+/** The request that has waited too long, if there is one: while no server is open, nothing shows it. */
 export function findOldRequest(): SnackBarRequest | undefined {
   return preciseNow() - requestedAt > LONGEST_WAIT_MS ? SnackBarStore.get() : undefined;
 }

@@ -5,7 +5,7 @@ import {createServerStore} from '@/utils/store';
 
 const begun = createServerStore<readonly DraftPlace[]>([]);
 
-/** Gives a function that ends this when the composer closes. */
+/** Notes that a new draft is being written. Gives a function to call when its composer closes. */
 export function beginWriting(place: DraftPlace): () => void {
   const places = begun.of(place.serverUrl);
   places.set([...places.get(), place]);

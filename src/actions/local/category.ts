@@ -74,7 +74,7 @@ export function addChannelToDefaultCategory(
   );
 }
 
-/** Moves a group conversation that became a private channel out of all direct messages, and into its team's channels. */
+/** Moves a group conversation that became a private channel from the direct messages to its team's channels. */
 export function handleConvertedGMCategories(
   serverUrl: string,
   channelId: string,

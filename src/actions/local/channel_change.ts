@@ -92,7 +92,7 @@ export async function deleteChannelMembership(
   await operator.batchRecords(models, 'deleteChannelMembership');
 }
 
-/** Marks the channel as archived at that time, or with 0 as restored. */
+/** Marks the channel as archived at the time `deleteAt`, or with 0 as restored. */
 export function setChannelDeleteAt(
   serverUrl: string,
   channelId: string,
@@ -116,8 +116,8 @@ export function setChannelDeleteAt(
 }
 
 /**
- * Forgets the loaded posts, so that they are fetched anew, or only those up to a time. Drafts and unsent posts stay: no
- * server has them.
+ * Forgets a channel's loaded posts, so that they are fetched anew; with `until`, only the posts up to that time. Drafts
+ * and unsent posts stay: no server has them.
  */
 export function deletePostsForChannel(
   serverUrl: string,

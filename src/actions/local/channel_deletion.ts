@@ -27,8 +27,8 @@ export function prepareDeleteChannel(serverUrl: string, channel: ChannelModel): 
 
 /**
  * Prepares the removal of channels with all that is stored under them. All must be of one database. Drafts and unsent
- * messages wait for the channel to come back: no server has them. A channel with scheduled messages also keeps its own row,
- * since their list names it.
+ * messages wait for the channel to come back: no server has them. A channel with scheduled messages also keeps its own
+ * row, since their list names it.
  */
 export async function prepareDeleteChannels(serverUrl: string, channels: readonly ChannelModel[]): Promise<Model[]> {
   if (channels.length === 0) {

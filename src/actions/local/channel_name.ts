@@ -12,8 +12,8 @@ import {displayGroupMessageName, displayUsername, getUserIdFromChannelName} from
 import {type Models, storeOrPrepare} from './batch';
 
 /**
- * Renames those of the direct and group conversations in which one of the changed users takes part. One without a name gets
- * it together with its members, who are still to be fetched.
+ * Renames the direct and group conversations in which one of the changed users takes part. A conversation without a
+ * name is left out: it gets its name when its members are fetched.
  */
 export function updateChannelsDisplayName(
   serverUrl: string,

@@ -20,7 +20,7 @@ export type ReceivedPosts = {
   order?: readonly string[];
   previousPostId?: string;
   authors?: readonly RawUser[];
-  /** When the server was asked for them, by `preciseNow`. */
+  /** When the server was asked for the posts, by `preciseNow`. */
   askedAt?: number;
 };
 

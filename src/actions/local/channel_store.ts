@@ -45,7 +45,7 @@ export async function prepareNewChannel(
   ];
 }
 
-/** What the server has not told yet of a member of a channel that was just made. */
+/** The membership of a channel that was just made, until the server tells the real one. */
 export function newMembership(channel: RawChannel, userId: string): RawChannelMembership {
   return {
     channel_id: channel.id,
@@ -94,7 +94,7 @@ export function prepareMissingChannelsForAllTeams(
   return prepareChannels(operator, {channels, channelInfos, channelMemberships: members, isCRTEnabled});
 }
 
-/** Takes the reader of the open channel along when it has moved to another of their teams. */
+/** When the open channel has moved to another of the user's teams, makes that team the current one. */
 export async function prepareTeamOfOpenChannel(
   operator: ServerDataOperator,
   channels: readonly RawChannel[],
@@ -119,7 +119,7 @@ type ReceivedChannels = {
   channels: RawChannel[];
   channelInfos: Array<ReturnType<typeof channelInfoOf>>;
   channelMemberships: RawChannelMembership[];
-  /** Those that get a row in the channel list. All do unless this is given. */
+  /** The memberships that get a row in the channel list. Without this, all do. */
   mine?: RawChannelMembership[];
   isCRTEnabled?: boolean;
 };

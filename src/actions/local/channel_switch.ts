@@ -19,9 +19,9 @@ import {prepareCommonSystemValues} from './system';
 import {storePlace} from './team_history';
 
 /**
- * Makes the channel the current one and shows it. `teamId` is the team in which a direct or group conversation opens.
- * A channel that was unread keeps its place among the unread ones while it is open, unless `skipLastUnread`. What opens by
- * itself is `unasked`: it closes no screen.
+ * Makes the channel the current one and shows it. `teamId` is the team in which a direct or group conversation opens. A
+ * channel that was unread keeps its place among the unread ones while it is open, unless `skipLastUnread`. A channel
+ * that opens by itself is `unasked`: it closes no screen.
  */
 export function switchToChannel(
   serverUrl: string,
@@ -55,12 +55,13 @@ export function switchToChannel(
 
       const lastUnreadChannelId = member.isUnread && !skipLastUnread ? channelId : '';
       const isOpen = isReadingChannel(serverUrl, channelId);
-      // Nothing may be awaited between this and `prepareViewed`: a message in between would move the line of new ones.
+      // Nothing may be awaited between this and `prepareViewed`: a message that comes in between would move the line
+      // above the new messages.
       if (!isOpen) {
         beginReading(serverUrl, channelId);
         beginOpening();
       }
-      // An open channel keeps that line, unless the user has just marked messages as unread.
+      // An open channel keeps its line above the new messages, unless the user has just marked messages as unread.
       const changes =
         isOpen && !member.isUnread
           ? []
@@ -105,8 +106,8 @@ export function setPlaceBehind(serverUrl: string, id: string, teamId?: string): 
 }
 
 /**
- * For a channel that opens while nobody sees it, behind a gate or another tab of the browser. It stays unread, and gets its
- * line above the new messages.
+ * For a channel that opens while nobody sees it, behind a gate or another tab of the browser. It stays unread, and gets
+ * its line above the new messages.
  */
 function prepareUnseenVisit(member: MyChannelModel): MyChannelModel {
   return member.prepareUpdate((row) => {

@@ -12,11 +12,11 @@ import {setSystemValue} from './system';
 type Unread = {messageCount: number; mentionsCount: number; from: number};
 
 type Viewed = {
-  /** Leaves the line of new messages where it is for this visit. */
+  /** Leaves the line above the new messages where it is during this visit. */
   keepsLine?: boolean;
-  /** Leaves it for the next visit, too. */
+  /** Changes the counts only, so that the line stays where it is for the next visit, too. */
   onlyCounts?: boolean;
-  /** Notices that were sent later stay. */
+  /** Notifications that were sent after this time stay. */
   noticesUntil?: number;
 };
 

@@ -1,4 +1,4 @@
-// A channel may be fetched between the writing of a post and its event. Its unread counts include the post then.
+// A channel may be fetched between the writing of a post and its event. Its unread counts then include the post.
 
 import type {RawChannel} from '@/types/channel';
 import type {RawPost} from '@/types/post';

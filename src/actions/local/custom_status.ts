@@ -8,7 +8,7 @@ import type {UserCustomStatus} from '@/types/user';
 import {storeChanges} from './batch';
 import {addRecentReaction} from './reaction';
 
-/** Stores the user's custom status, and remembers it and its emoji as recently used. Without one it clears the status. */
+/** Stores the user's custom status, and notes it and its emoji as recently used. Without a status, clears it. */
 export function updateLocalCustomStatus(serverUrl: string, user: UserModel, customStatus?: UserCustomStatus) {
   return localAction('updateLocalCustomStatus', serverUrl, async ({operator}) => {
     const status = customStatus && withValidExpiry(customStatus);

@@ -12,8 +12,8 @@ import {type MarkedText, markedTextOf, retypeMarkedText, withMentionPicks} from 
 import {changeDraft, type DraftPlace, inDraftOrder} from './draft_change';
 
 /**
- * A draft without text is deleted, unless it holds files, or a priority or burn time for the next message. `known` is what
- * the caller has stored before.
+ * A draft without text is deleted, unless it holds files, or a priority or burn time for the next message. `known` is
+ * what the caller has stored before.
  */
 export function updateDraftMessage(
   serverUrl: string,
@@ -36,7 +36,7 @@ export function updateDraftMessage(
   });
 }
 
-/** When a thread is deleted, unsent replies come back in front of its draft. A composer that is closing lacks them. */
+/** A deleted thread's unsent replies were put in front of its draft. The text of a closing composer lacks them. */
 export function withReturnedReplies(draft: DraftModel | undefined, known: string, marked: MarkedText): MarkedText {
   return draft?.metadata?.isThreadDeleted
     ? retypeMarkedText(markedTextOf(draft), known, marked.text, marked.text.length)
@@ -107,14 +107,14 @@ export async function prepareSentDraft(
   return change ? [change] : [];
 }
 
-/** The fields of a draft whose message has gone out. It stays only for files that were attached after that. */
+/** What is left of a draft whose message was sent: the files that were attached after that, or else nothing. */
 export function leftAfterSending(draft: DraftModel | undefined, sentFiles: readonly FileInfo[]) {
   const files = draft ? withoutFiles(draft, sentFiles) : [];
   return files.length > 0 ? {files, message: '', metadata: null, type: '', updateAt: Date.now()} : 'remove';
 }
 
 export function withoutFiles({files}: Pick<DraftModel, 'files'>, sentFiles: readonly FileInfo[]): FileInfo[] {
-  // Those of a post that was scheduled have only the server's id.
+  // The files of a scheduled post have only the server's id.
   const ids = sentFiles.map(({clientId, id}) => clientId ?? id);
   return files.filter(({clientId, id}) => !ids.includes(clientId ?? id));
 }

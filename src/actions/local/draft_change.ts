@@ -10,7 +10,7 @@ export type DraftPlace = {serverUrl: string; channelId: string; rootId: string};
 
 type DraftFields = Partial<Pick<DraftModel, 'files' | 'message' | 'metadata' | 'type' | 'updateAt'>>;
 
-/** Fields to set, also in a new draft, or what else happens: the draft is removed, stays as it is, or the change fails. */
+/** Fields to set, also in a new draft. Or else the draft is removed, stays as it is, or the change fails. */
 type DraftChange = DraftFields | 'remove' | 'keep' | ActionFailure;
 
 const draftOrder = inOrder();

@@ -12,8 +12,8 @@ const MARKDOWN_IMAGE = /!\[.*?\]\(([a-z][a-z\d+.-]*:\/\/[^\s()<>]+(?:\([^\s()<>]
 const EXTENSION = /\.(\w+)(?:\?|$)/;
 
 /**
- * Stores the sizes of linked pictures, which the list of drafts needs before they have loaded. The server measures them once
- * the message is sent. Those that cannot be loaded are left out.
+ * Stores the sizes of linked pictures, which the list of drafts needs before they have loaded. The server measures them
+ * once the message is sent. Those that cannot be loaded are left out.
  */
 export async function updateDraftMarkdownImageMetadata(place: DraftPlace, message: string): Promise<void> {
   const measured = await parseMarkdownImages(place.serverUrl, message);

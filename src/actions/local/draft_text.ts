@@ -1,5 +1,5 @@
-// Each place where somebody writes has one text. It is held in memory from the opening of a composer until nobody uses it
-// and its last change is stored. Whoever else reads or changes the text of a draft does it here, too.
+// Each place where somebody writes has one text. It is held in memory from the opening of a composer until nobody uses
+// it and its last change is stored. Whoever else reads or changes the text of a draft does it here, too.
 
 import {first, firstValueFrom} from 'rxjs';
 
@@ -20,13 +20,13 @@ import {changeDraft, type DraftPlace, inDraftOrder} from './draft_change';
 
 export type UnsentMessage = Pick<DraftModel, 'files' | 'message' | 'metadata'>;
 
-/** What is written in one place. */
+/** The one text of a place where somebody writes. */
 export type HeldText = {
   place: DraftPlace;
   marked: Store<MarkedText>;
-  /** The text that the draft has by now. */
+  /** The text that is stored in the draft. */
   stored: MarkedText;
-  /** Resolves when the draft has been read. Nothing may change before. */
+  /** Resolves when the draft has been read. The text may not change before. */
   loading: Promise<void>;
   /** Counts the composers that show the text, and the changes that are under way. */
   users: number;
@@ -57,7 +57,7 @@ export function releaseText(held: HeldText): Promise<void> {
   return saveText(held);
 }
 
-/** Changes what all composers of the place show. It is stored by itself. */
+/** Changes the text in all composers of the place. It is stored soon after, without a further call. */
 export function changeText(held: HeldText, next: (current: MarkedText) => MarkedText): void {
   // Always a new object, by which `saveText` sees that something has changed.
   held.marked.set({...next(held.marked.get())});
@@ -69,12 +69,12 @@ export function changeText(held: HeldText, next: (current: MarkedText) => Marked
 
 /** On a full device nothing is stored, and the text stays in memory. */
 export function saveText(held: HeldText): Promise<void> {
-  // One after the other: each has to know what the draft holds by then.
+  // One save after the other: each has to know what the last one has stored.
   held.saving = held.saving.then(() => storeText(held));
   return held.saving;
 }
 
-/** For whoever reads the drafts themselves. */
+/** Stores all that was typed. Call this before the drafts are read from the database. */
 export async function saveTexts(serverUrl: string): Promise<void> {
   await Promise.all([...heldTexts.get(serverUrl)].map(saveText));
 }
@@ -96,7 +96,7 @@ async function storeText(held: HeldText): Promise<void> {
       return;
     }
     held.stored = marked;
-    // There may be room again for the others, too.
+    // The device has room again, so the texts that it could not store before are tried once more.
     texts.forEach((other) => startDetached(saveText(other), 'Saving an earlier draft'));
   }
   if (held.users === 0 && held.marked.get() === held.stored) {
@@ -120,8 +120,8 @@ export function getDraftText(place: DraftPlace): Promise<MarkedText> {
 }
 
 /**
- * Takes a text out of its draft and hands it on in the same step. What has been written after it stays. Does nothing when
- * the draft does not begin with it any more, as after a second press.
+ * Takes a text out of its draft and hands it on in the same step. What has been written after it stays. Does nothing
+ * when the draft does not begin with it any more, as after a second press.
  */
 export function handOnText<T>(place: DraftPlace, text: string, handOn: () => T | Promise<T>): Promise<T | undefined> {
   return withText(place, (held) => {
@@ -135,8 +135,8 @@ export function handOnText<T>(place: DraftPlace, text: string, handOn: () => T |
 }
 
 /**
- * For a message that the server has by now. What has been written or attached since stays, and so does another draft that
- * was begun there, if `draftId` is given.
+ * Takes a message that the server has by now out of its draft. What has been written or attached since stays. With the
+ * `draftId` of that draft, a newer one in its place stays, too.
  */
 export function takeOutOfDraft(place: DraftPlace, {message, files}: UnsentMessage, draftId?: string) {
   return withText(place, (held) =>
@@ -151,14 +151,14 @@ export function takeOutOfDraft(place: DraftPlace, {message, files}: UnsentMessag
 }
 
 /**
- * Puts a message that could not go out back into its draft, before whatever has been written since, or with `alone` only
- * once that has gone. False when it could not be stored there either, so that only this run of the app has it.
+ * Puts a message that could not go out back into its draft, before whatever has been written since, or with `alone`
+ * only once that has gone. False when it could not be stored there either, so that only this run of the app has it.
  */
 export function restoreDraft(place: DraftPlace, unsent: UnsentMessage, {alone = false} = {}): Promise<boolean> {
   return withText(place, async (held) => {
     while (alone && held.marked.get().text) {
       await firstValueFrom(held.marked.observe().pipe(first(({text}) => !text)));
-      // The next sentence may have begun.
+      // Waits for a pause, too: the user may have begun the next sentence.
       await firstValueFrom(handsRest$);
     }
     changeText(held, (later) => joinMarkedTexts(markedTextOf(unsent), later));
@@ -169,13 +169,13 @@ export function restoreDraft(place: DraftPlace, unsent: UnsentMessage, {alone = 
       const metadata = {...draft?.metadata, ...unsent.metadata, ...(burning && {borConfig: burning})};
       return {
         message: text,
-        // By its `clientId` a file can be removed, and those of a post that was scheduled have none.
+        // A file is removed by its `clientId`, which the files of a scheduled post lack.
         files: [
           ...unsent.files.map((file) => ({...file, clientId: file.clientId ?? file.id})),
           ...(draft ? withoutFiles(draft, unsent.files) : []),
         ],
         metadata: withMentionPicks(metadata, picks),
-        // The list of drafts goes by it.
+        // The list of drafts recognises a message that burns on read by this type.
         ...(burning && {type: PostTypes.BURN_ON_READ}),
         updateAt: Date.now(),
       };
@@ -208,7 +208,7 @@ export function removeDraft(serverUrl: string, channelId: string, rootId = '') {
   });
 }
 
-/** The thread that a composer's first message has begun gets what has been written there since. */
+/** The thread that a composer's first message has begun gets what has been written in that composer since. */
 export function moveTextToThread(channel: HeldText, thread: HeldText): void {
   const moved = channel.marked.get();
   changeText(channel, () => NO_TEXT);
@@ -217,8 +217,8 @@ export function moveTextToThread(channel: HeldText, thread: HeldText): void {
 }
 
 /**
- * Keeps the draft of a deleted thread for the user. The result tells whether there is one. A thread that has gone together
- * with its channel was not deleted, and may come back.
+ * Keeps the draft of a deleted thread for the user. The result tells whether there is one. A thread that has gone
+ * together with its channel was not deleted, and may come back.
  */
 export async function markReplyOfDeletedThread(place: DraftPlace): Promise<boolean> {
   // What has just been typed may not be stored yet.

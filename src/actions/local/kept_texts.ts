@@ -1,5 +1,5 @@
-// What no server has yet, while its database is replaced, or its user is signed out because the server has ended the
-// session. It stays in memory alone: nothing may lie on the device of somebody who does not come back.
+// Keeps what no server has yet while a database is replaced, or after the server has ended the user's session. All of
+// it stays in memory alone: nothing may lie on the device of somebody who does not come back.
 
 import {localAction} from '@/actions/frame';
 import {QX_TABLES, SYSTEM_IDENTIFIERS} from '@/constants/database';
@@ -22,7 +22,7 @@ const {CLAIMED_SCHEDULED_POSTS, CURRENT_USER_ID, DRAFTS_IN_DOUBT, GIVEN_UP_POSTS
 
 const kept = perServer((): {userId: string; rows: Row[]} => ({userId: '', rows: []}));
 
-/** Call this before the session's data goes, and the answer once it has gone. */
+/** Call this before the session's data is deleted, and the function that it gives afterwards. */
 export async function readUnsent(serverUrl: string): Promise<() => void> {
   const unsent = await localAction('readUnsent', serverUrl, async ({database}) => ({
     userId: await getCurrentUserId(database),
@@ -48,7 +48,7 @@ export async function keepingUnsent<T>(
   return result;
 }
 
-/** Gives it back, but to nobody else. */
+/** Gives the kept rows back to the user who wrote them, and to nobody else. */
 export function prepareUnsent(database: Database, serverUrl: string, userId: string): Model[] {
   const {userId: writerId, rows} = kept.get(serverUrl);
   return userId === writerId ? prepareRows(database, rows) : [];

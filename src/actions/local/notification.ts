@@ -22,7 +22,7 @@ export function handleClearNotification(
       return {};
     }
     const isThread = rootId && (await getIsCRTEnabled(database));
-    // What was sent later is unread.
+    // Notifications that were sent later are about unread messages.
     notifications.removeDelivered({serverUrl, channelId, threadId: isThread ? rootId : undefined, until: sentAt});
     if (!isThread) {
       return markChannelAsViewed(serverUrl, channelId, {noticesUntil: sentAt, prepareRecordsOnly: false});
@@ -34,8 +34,8 @@ export function handleClearNotification(
 }
 
 /**
- * Removes the notices of everything that is read by now, since the server's word of that may have been lost. Those that
- * were sent after the time `until` are newer than what is known.
+ * Removes the notices of everything that is read by now, since the server's word of that may have been lost. Notices
+ * that were sent after the time `until` stay: they are newer than what is known here.
  */
 export function removeReadNotifications(serverUrl: string, until = serverNow(serverUrl)): Promise<ActionResult> {
   return localAction('removeReadNotifications', serverUrl, async ({database}) => {

@@ -6,7 +6,7 @@ import type {PostEmbed, RawPost} from '@/types/post';
 import {logDebug, logWarning} from '@/utils/log';
 import {ensureNumber, isPresent, isRecord} from '@/utils/type_tests';
 
-/** Prepares the posts that quote an edited post, so that they show its new text. Never fails, or the edit would be lost. */
+/** Prepares the new text for the posts that quote an edited post. Never fails, or the edit would not be stored. */
 export async function syncPermalinkPreviewsForEditedPost(database: Database, edited: RawPost): Promise<PostModel[]> {
   const quoting = await findPostsWithPermalinkReferences(database, edited.id);
   if (quoting.length === 0) {

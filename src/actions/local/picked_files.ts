@@ -38,7 +38,7 @@ export function moveSentFilesToCache(serverUrl: string, postId: string) {
   });
 }
 
-/** Deletes the copies of files whose messages were deleted where nothing has told this device. */
+/** Deletes downloaded files that no stored message has any more. Nothing tells this device of some deletions. */
 export function deleteUnusedDownloads(serverUrl: string) {
   return localAction('deleteUnusedDownloads', serverUrl, async ({database}) => {
     const ids = listDownloads(serverUrl);

@@ -33,7 +33,7 @@ const KEY = SYSTEM_IDENTIFIERS;
 export const DAYS_KEPT_WITHOUT_POLICY = 14;
 const POSTS_PER_DELETION = 1000;
 
-/** They list posts of any channel, old ones too. */
+/** These screens list posts of any channel, old ones too. */
 const LISTS_OF_POSTS = [Screens.MENTIONS, Screens.PERMALINK, Screens.SAVED_MESSAGES, Screens.SEARCH];
 
 export function storeDataRetentionPolicies(
@@ -49,7 +49,7 @@ export function storeDataRetentionPolicies(
   });
 }
 
-/** Runs once a calendar day; a run that fails does not count. What only makes room waits until old posts are closed. */
+/** Runs once a calendar day; a failed run does not count. Without a policy, it waits while a screen lists old posts. */
 export function dataRetentionCleanup(serverUrl: string): Promise<ActionResult> {
   return cleanup('data retention', serverUrl, async (database) => {
     const lastRun = await getLastGlobalDataRetentionRun(database);
@@ -89,7 +89,8 @@ function dataRetentionPolicyCleanup(serverUrl: string) {
 
 /**
  * Only makes room, since the server still has these posts. Unsent messages stay, as no server has them. Followed
- * threads stay too: later fetches only bring those that have changed. The open channel and threads go another day.
+ * threads stay too: later fetches only bring those that have changed. Posts of open channels and threads go another
+ * day.
  */
 function dataRetentionWithoutPolicyCleanup(serverUrl: string) {
   return cleanup('data retention without policy', serverUrl, async (database) => {
@@ -110,8 +111,8 @@ function dataRetentionWithoutPolicyCleanup(serverUrl: string) {
 }
 
 /**
- * Cuts the chunks of loaded posts off at `cutoff`, except those of what is open. A channel that has none left is fetched
- * as if it were new.
+ * Cuts the chunks of loaded posts off at `cutoff`, except those of what is open. A channel that has none left is
+ * fetched as if it were new.
  */
 async function forgetChunksBefore(
   database: Database,

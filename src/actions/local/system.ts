@@ -103,7 +103,7 @@ function deleteSystemValues(name: string, serverUrl: string, keys: SystemIdentif
   );
 }
 
-// For use within other actions, because these throw.
+// The functions below throw, so call them only within other actions.
 
 export type CommonSystemValues = {
   lastUnreadChannelId?: string;

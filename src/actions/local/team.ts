@@ -27,7 +27,7 @@ export function removeUserFromTeam(serverUrl: string, teamId: string): Promise<A
       const changes = [
         prepareDeleteTeam(serverUrl, {database, id: teamId}),
         removeTeamFromTeamHistory(operator, teamId, {prepareRecordsOnly: true}),
-        // It was the last team. The next one, even the same again, opens like a first one.
+        // If the team is still current, the user has no other. The next one that they join opens like a first one.
         (await getCurrentTeamId(database)) === teamId
           ? prepareCommonSystemValues(operator, {currentTeamId: '', currentChannelId: ''})
           : [],
@@ -43,8 +43,8 @@ export function removeUserFromTeam(serverUrl: string, teamId: string): Promise<A
 }
 
 /**
- * The rows of teams and memberships, each list as a promise: hand them to `collectModels`. None for a team that is archived
- * or that the user has left.
+ * The rows of teams and memberships, each list as a promise: hand them to `collectModels`. None for a team that is
+ * archived or that the user has left.
  */
 export function prepareMyTeams(
   operator: ServerDataOperator,
@@ -62,7 +62,7 @@ export function prepareMyTeams(
   ];
 }
 
-/** The team with all that is stored under it, also if its own row is missing. An empty list when that cannot be read. */
+/** The team with all that is stored under it, also if its own row is missing. An empty list if reading fails. */
 export async function prepareDeleteTeam(
   serverUrl: string,
   {database, id}: Pick<TeamModel, 'database' | 'id'>,

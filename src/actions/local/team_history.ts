@@ -15,8 +15,9 @@ import {prepareCommonSystemValues} from './system';
 const HISTORY_LENGTH = 5;
 
 /**
- * Makes a channel or a screen of the team the place where the user is; with an empty id, the team alone. The `others` are
- * changes of the same moment. A full device keeps only the place, and only in memory: what it has stored stays readable.
+ * Makes a channel or a screen of the team the place where the user is; with an empty id, the team alone. The `others`
+ * are changes of the same moment. A full device keeps only the place, and only in memory, so that stored data stays
+ * readable.
  */
 export async function storePlace(
   operator: ServerDataOperator,

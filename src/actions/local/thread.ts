@@ -54,8 +54,9 @@ export function markThreadAsViewed(serverUrl: string, threadId: string) {
 }
 
 /**
- * The root of a thread makes a new thread. A reply adds its author to the participants, and makes the user follow. With
- * `askedAt`, the post comes from the answer to sending it, and replies that were counted since keep their number.
+ * The root of a thread makes a new thread. A reply adds its author to the participants, and makes the user follow.
+ * `askedAt` means that the post comes from the answer to sending it: the number of replies that were counted since
+ * stays.
  */
 export function createThreadFromNewPost(
   serverUrl: string,
@@ -159,7 +160,7 @@ function storeThreadModels(
   );
 }
 
-/** Prepares a thread for each root among the posts. With `updateLastFetchedAt`, replies update the time of their thread. */
+/** Prepares a thread for each root post. With `updateLastFetchedAt`, replies update the time of their thread. */
 export async function prepareThreadsFromReceivedPosts(
   operator: ServerDataOperator,
   posts: readonly RawPost[],

@@ -21,8 +21,8 @@ import {addToDraft} from './draft_text';
 import {storePlace} from './team_history';
 
 /**
- * Opens a stored thread; for a notification also its team, if that is another one. Does nothing when another server is shown by now: a
- * reply would go there.
+ * Opens a stored thread, and for a notification also its team. Does nothing when the user looks at another server by
+ * now: a reply would go there.
  */
 export async function switchToThread(
   serverUrl: string,
@@ -43,14 +43,14 @@ export async function switchToThread(
     setCurrentThreadId(rootId);
 
     if (isFromNotification && isOpen) {
-      // Only what lies above it closes.
+      // Only what lies above the thread closes.
       await dismissAllRoutesAndPopToScreen(Screens.THREAD, {rootId, channelName: channel.displayName});
       return {};
     }
     if (isFromNotification) {
       await navigateToRoot();
       await NavigationStore.waitUntilScreenIsTop(Screens.CHANNEL_LIST);
-      // Otherwise a channel may lie beneath, and shows again once the thread closes.
+      // Only for a notification: beneath any other thread, the channel stays and shows again once the thread closes.
       if (changesTeam) {
         await showTeam(operator, channel);
       }
@@ -80,7 +80,7 @@ async function getChannelOfThread(database: Database, rootId: string) {
   return channel;
 }
 
-/** Beside the list stand the threads of the team, since the channel that was there belongs to another one. */
+/** Makes the thread's team current. On a tablet, its threads take the place of the channel of the other team. */
 async function showTeam(operator: ServerDataOperator, {id, teamId}: ChannelModel) {
   const isTablet = device.isTablet();
   await storePlace(operator, {teamId, id: isTablet ? Screens.GLOBAL_THREADS : id}, [], 'switchToThread');

@@ -8,7 +8,7 @@ import type {RawChannelBookmark} from '@/types/bookmark';
 import {unlessGone} from '@/utils/errors';
 import {logError} from '@/utils/log';
 
-/** Fetches all: one that an event has brought does not tell that those before it have arrived. */
+/** Fetches all, also when some are stored: an event may have brought a new bookmark without those before it. */
 export function fetchChannelBookmarks(
   serverUrl: string,
   channelId: string,

@@ -57,8 +57,8 @@ export function toggleFavoriteChannel(
     // The server takes whole lists, so moves of different channels must not overlap either.
     return favorites.change(serverUrl, channelId, isFavorite, () =>
       inTurn([serverUrl], async () => {
-        // Another device may have changed the lists. This also tells within seconds that the server cannot be reached: a
-        // request that changes something waits a minute for its answer.
+        // Another device may have changed the lists. This also tells within seconds that the server cannot be reached:
+        // a request that changes something waits a minute for its answer.
         const asked = await fetchCategories(serverUrl, teamId, {prune: true});
         return 'error' in asked ? asked : moveChannel(serverUrl, channelId, isFavorite, options);
       }),

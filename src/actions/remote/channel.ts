@@ -42,7 +42,7 @@ export function fetchMyChannel(
   return remoteAction('fetchMyChannel', serverUrl, async ({client}) => {
     const ask = async (): Promise<MyChannels> => {
       const askedAt = preciseNow();
-      // One after the other: a message that comes in between is unread, and its event tells whether it mentions the user.
+      // One after the other: a message in between is unread, and its event tells whether it mentions the user.
       const membership = await client.getChannelMember(channelId, 'me', groupLabel);
       const channel = await client.getChannel(channelId, groupLabel);
       return isOvertaken(serverUrl, askedAt) ? ask() : {channels: [channel], memberships: [membership]};

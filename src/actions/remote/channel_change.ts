@@ -65,7 +65,7 @@ export function createChannel(
   );
 }
 
-/** Sends nothing else, because others may have changed it meanwhile. */
+/** Sends only the texts that were edited, because others may have changed the rest meanwhile. */
 export function saveChannelTexts(serverUrl: string, channelId: string, edits: Partial<ChannelTexts>) {
   const unsent = {...channelTexts.latest(serverUrl, channelId, {}), ...edits};
   const {displayName, purpose, header} = unsent;
@@ -98,7 +98,7 @@ export function patchChannel(serverUrl: string, channelId: string, patch: Partia
 
 export const channelAutotranslations = createChangeable<boolean>();
 
-/** Turning it off drops the stored posts, to be fetched again untranslated. */
+/** Turning the translation off drops the stored posts, so that they are fetched again untranslated. */
 export function setChannelAutotranslation(serverUrl: string, channelId: string, enabled: boolean) {
   return channelAutotranslations.change(serverUrl, channelId, enabled, () =>
     remoteAction('setChannelAutotranslation', serverUrl, async ({client, database, operator}) => {
@@ -173,7 +173,7 @@ export function convertChannelToPrivate(serverUrl: string, channelId: string): P
   );
 }
 
-// While one of these marks is set, the websocket handlers skip the echo of the change.
+// During the work that is given to these functions, the websocket handlers skip the server's event about the change.
 
 export function whileConverting<T>(serverUrl: string, channelId: string, work: () => Promise<T>): Promise<T> {
   return withMark(

@@ -45,8 +45,8 @@ type KickEvent = typeof Events.LEAVE_CHANNEL | typeof Events.LEFT_CHANNEL | type
 type KickOptions = {event?: KickEvent; next?: string};
 
 /**
- * Finds the channel by its id, or else by its name in the team. Nobody can join an archived channel, or a direct or group
- * conversation of that name: this only fetches what the user is a member of already.
+ * Finds the channel by its id, or else by its name in the team. Nobody can join an archived channel, or a direct or
+ * group conversation of that name: this only fetches what the user is a member of already.
  */
 export function joinChannel(
   serverUrl: string,
@@ -86,8 +86,8 @@ export function joinChannel(
 }
 
 /**
- * Adds a channel to the channel list after the user has become a member, or brings it up to date there. A new one may have
- * threads that the user follows. If `keepsCounts` tells so, its counts stay.
+ * Adds a channel to the channel list after the user has become a member, or brings it up to date there. A new one may
+ * have threads that the user follows. If `keepsCounts` tells so, its counts stay.
  */
 export async function fetchJoinedChannel(
   serverUrl: string,
@@ -103,7 +103,7 @@ export async function fetchJoinedChannel(
   const [member] = result.memberships;
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   if (channel.team_id && !(await getMyTeamById(database, channel.team_id))) {
-    // It comes with its team, unless that was archived or left.
+    // The channel is stored together with its team, unless that was archived or left.
     return {channel, member};
   }
   startDetached(fetchRolesIfNeeded(serverUrl, member.roles.split(' ')), 'Fetching the roles');
@@ -156,7 +156,7 @@ export function leaveChannel(serverUrl: string, channelId: string): Promise<Acti
       );
       await operator.batchRecords([...unseenUsers, ...channelRows], 'leaveChannel');
 
-      // The user may have opened another one since.
+      // The user may have opened another channel since.
       if ((await getCurrentChannelId(database)) === channelId) {
         await setCurrentChannelId(operator, '');
         if (device.isTablet()) {
@@ -169,16 +169,16 @@ export function leaveChannel(serverUrl: string, channelId: string): Promise<Acti
 }
 
 /**
- * Moves the user out of a channel that they have lost, if it is the current one, and out of its call. The caller removes
- * its rows. When several places are lost at once, the caller also names the `next` channel, since the history may lead to a
- * lost one.
+ * Moves the user out of a channel that they have lost, if it is the current one, and out of its call. The caller
+ * removes its rows. When several places are lost at once, the caller also names the `next` channel, since the history
+ * may lead to a lost one.
  */
 export function handleKickFromChannel(
   serverUrl: string,
   channelId: string,
   {event = Events.LEAVE_CHANNEL, next}: KickOptions = {},
 ): Promise<ActionResult> {
-  // A user who was in a call there learns of the loss from the message about its end.
+  // A user who was in the channel's call learns of the loss from the message about the end of the call.
   const reason = event === Events.LEFT_CHANNEL ? userLeftChannelErr : userRemovedFromChannelErr;
   const isTold = leaveCallIn({serverUrl, channelId}, reason);
   const kick = async ({database, operator}: ServerDatabase) => {

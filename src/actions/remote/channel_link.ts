@@ -100,7 +100,7 @@ async function joinLinkedChannel(
   isWanted: () => boolean,
 ): Promise<string> {
   const {channel} = orThrow(await (id ? fetchChannelById(serverUrl, id) : fetchChannelByName(serverUrl, teamId, name)));
-  // An archived one only opens for its members.
+  // An archived channel opens only for its members, so there is nothing to ask.
   const mustAsk = channel.type === General.PRIVATE_CHANNEL && !isArchived(channel);
   if (mustAsk && !(isWanted() && (await privateChannelJoinPrompt(channel.display_name, intl)).join)) {
     throw new Error('Refused to join Private channel');

@@ -65,7 +65,7 @@ async function findNameless(database: Database, channels: readonly RawChannel[])
   return ids.filter((id) => !namedIds.has(id));
 }
 
-/** The `members` may lack the current user. An unknown one has no name. */
+/** The `members` may lack the current user. Without any known member the name is empty. */
 export function nameOfConversation(
   channel: RawChannel,
   members: ReadonlyArray<RawUser | UserModel>,

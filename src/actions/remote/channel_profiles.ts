@@ -15,7 +15,7 @@ import type {QueryParameters} from '@/utils/query_string';
 
 const MAX_CHANNELS_AT_ONCE = 250;
 
-/** The group conversations whose members the server has given. It may leave some out, and would do so again. */
+/** Group conversations whose members the server has sent. It may have left some members out, and would do so again. */
 const answered = perServer(() => new Set<string>());
 
 type ChannelProfiles = {channelId: string; users: RawUser[]};
@@ -71,8 +71,8 @@ export function fetchProfilesInGroupChannels(
       const channelIds = channels.map(({id}) => id);
       const counts = await getMembersCountByChannelsId(database, channelIds);
       const stored = makeChannelsMap(await queryChannelsById(database, channelIds).fetch());
-      // Who opens a profile there stores one member, and who opens its beginning stores all. So we go by the server's name
-      // for it, which holds the usernames of all members until it is replaced.
+      // Some members may be stored already, for example because their profile was opened. The name that the server
+      // gives a group conversation lists the usernames of all members, so it tells how many there must be.
       const hasAll = ({id, display_name}: RawChannel) =>
         (counts.get(id) ?? 0) >= Math.max(2, display_name.split(',').length) || answered.get(serverUrl).has(id);
       const isComplete = (channel: RawChannel) =>

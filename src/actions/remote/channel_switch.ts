@@ -37,10 +37,11 @@ export type SwitchOptions = {
 };
 
 /**
- * Opens any entry of a team's history: a channel, or the screen of threads, drafts or runs.
- * It never waits for the server. The channel opens on what is stored, and the answers follow.
+ * Opens any entry of a team's history: a channel, or the screen of threads, drafts or runs. It never waits for the
+ * server. The channel opens on what is stored, and the answers follow.
  *
- * Events and late answers come here too, when the user may look at another server. Then it opens once they come back.
+ * Events and late answers call this too, while the user may look at another server. Then the entry opens once they come
+ * back.
  */
 export async function switchToChannelById(
   serverUrl: string,

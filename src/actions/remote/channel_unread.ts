@@ -23,7 +23,7 @@ import {forgetUnreportedReads, noteUnlessReported, noteUnreportedRead, wasReadSi
 
 type ReadOptions = {
   updateLocal?: boolean;
-  /** Its messages have just been fetched, so the user sees all of them. */
+  /** The channel's messages have just been fetched, so the user sees all of them. */
   isUpToDate?: boolean;
   groupLabel?: RequestGroupLabel;
 };
@@ -68,7 +68,7 @@ function reportReading(serverUrl: string, channelId: string, {isUpToDate, groupL
     const until = (await getLatestInChannel(database, channelId))?.createAt;
     const socket = socketClients.get(serverUrl);
     if (socket && !socket.isConnected() && !isUpToDate) {
-      // Messages may have come that the user has not seen. The next synchronisation brings them, and tells what was read.
+      // There may be messages that the user has not seen. The next synchronisation brings them and tells what was read.
       await noteUnreportedRead(serverUrl, {id: channelId, until});
       return {};
     }
@@ -108,7 +108,7 @@ export function markPostAsUnread(serverUrl: string, postId: string) {
   });
 }
 
-/** For a channel that was marked as unread, here or elsewhere, from that time on. Does nothing if it was read since. */
+/** For a channel that became unread on any device, from the time `from` on. Does nothing if it was read since. */
 export async function fetchUnread(serverUrl: string, channelId: string, from: number): Promise<void> {
   const {database} = getServerDatabaseAndOperator(serverUrl);
   const {channels, memberships} = orThrow(await fetchMyChannel(serverUrl, channelId, {fetchOnly: true}));

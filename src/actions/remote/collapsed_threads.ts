@@ -54,7 +54,7 @@ export async function handleCRTToggled(serverUrl: string): Promise<void> {
     }
     EphemeralStore.setEnablingCRT(serverUrl, false);
     events.emit(Events.CRT_TOGGLED, isShown);
-    // The list of threads may have been open there.
+    // On a tablet, the list of threads may have been open beside the channel list.
     await fillChannelPane(serverUrl);
   } catch (error) {
     EphemeralStore.setEnablingCRT(serverUrl, false);

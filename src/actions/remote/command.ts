@@ -26,7 +26,7 @@ export async function runNoted(place: DraftPlace, typed: UnsentMessage, run: () 
   startDetached(running, 'Running a command');
 }
 
-/** For the start of the app. What ran when it ended may have worked, so only the user can run it again. */
+/** For the app's start. A command that ran when the app ended may have worked, so only the user can run it again. */
 export function restoreCommands(serverUrl: string) {
   return localAction('restoreCommands', serverUrl, async ({database}) => {
     const commands = await getRunningCommands(database);
@@ -35,11 +35,11 @@ export function restoreCommands(serverUrl: string) {
   });
 }
 
-/** Never before other text, which would run as a part of the command. */
+/** Puts the command back into its draft once that is empty: text behind it would run as a part of the command. */
 async function giveBack(serverUrl: string, noted: RunningCommand) {
   const {channelId, rootId, draft} = noted;
   const place = {serverUrl, channelId, rootId};
-  // The app can end between two writes.
+  // The last run of the app may have put the command back, and ended before `forget`.
   const isThere = (await getDraftText(place)).text === draft.message;
   if (isThere || (await restoreDraft(place, draft, {alone: true}))) {
     await forget(serverUrl, noted);

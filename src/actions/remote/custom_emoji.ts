@@ -20,7 +20,7 @@ import {serverQueue} from '@/utils/server_queue';
 
 const LOOKUP_WAIT_MS = 200;
 
-/** The names that are being asked for, and those that the server does not know: nobody needs to ask again for a while. */
+/** Names that are being asked for, and names that the server does not know. Neither is asked for again for a while. */
 const askedNames = perServer(() => new Set<string>());
 
 export function fetchCustomEmojis(
@@ -47,7 +47,7 @@ export function searchCustomEmojis(serverUrl: string, term: string) {
   });
 }
 
-/** For views that meet an unknown name while they draw. Collects names for a moment, and stores the emojis that exist. */
+/** For views that meet an unknown name while drawing. Collects names for a moment, and stores the emojis that exist. */
 export const fetchCustomEmojiInBatch = serverQueue({waitMs: LOOKUP_WAIT_MS, send: fetchEmojisByNames});
 
 /** After a gap in the events, an emoji may exist that did not before. */
@@ -62,7 +62,7 @@ export function buildCustomEmojiImageUrl(serverUrl: string, emojiId: string): st
 
 function prefetchCustomEmojiImages(client: Client, emojis: readonly RawCustomEmoji[]): void {
   const headers = client.getRequestHeaders('GET');
-  // As `CachedImage` does, which would else fetch each a second time.
+  // `CachedImage` does not send this header either. With other headers, it would fetch each picture a second time.
   delete headers[HEADER_ACCEPT];
   const cachePath = urlSafeBase64Encode(client.getBaseRoute());
   emojis.forEach(({id}) => pictureCache.prefetch({uri: client.getCustomEmojiImageUrl(id), headers, cachePath}));

@@ -51,7 +51,7 @@ function openConversation(serverUrl: string, create: () => Conversation) {
   return openAnswer(create, ({data}) => switchToChannelById(serverUrl, data.id));
 }
 
-/** Does not open it. Without a `displayName` the conversation is named after the other user. */
+/** Does not open the conversation. Without a `displayName`, it is named after the other user. */
 export function createDirectChannel(serverUrl: string, userId: string, displayName = ''): Conversation {
   const request = async ({client, database}: Server, myId: string) => {
     const stored = await getChannelByName(database, '', getDirectChannelName(myId, userId));
@@ -66,7 +66,7 @@ export function createGroupChannel(serverUrl: string, userIds: string[]): Conver
   );
 }
 
-/** A new one can open after a single request: what else it needs is stored, or follows. */
+/** A new conversation can open after a single request: what else it needs is stored, or follows. */
 function createConversation(
   name: string,
   serverUrl: string,
@@ -145,7 +145,7 @@ export function convertGroupMessageToPrivateChannel(
   );
 }
 
-/** One that others have begun, and that is not stored here. */
+/** Fetches a conversation that others have begun, and that is not stored here. */
 async function fetchConversation(serverUrl: string, channel: RawChannel) {
   orThrow(await fetchMyChannel(serverUrl, channel.id));
   await addChannelToDefaultCategory(serverUrl, channel, {prepareRecordsOnly: false});

@@ -1,6 +1,6 @@
-// Whoever deletes a message as unsent wants nobody to read it. But it may still be on its way, or may have arrived just before
-// the press. So it is noted until it cannot arrive any more, also for after the next start. It is known by its pending id alone:
-// the user may have sent the same text from another device.
+// Whoever deletes a message as unsent wants nobody to read it. But it may still be on its way, or may have arrived just
+// before the press. So its pending id stays stored until it cannot arrive any more. Nothing else tells it apart: the
+// user may have sent the same text from another device.
 
 import {type ActionResult, localAction} from '@/actions/frame';
 import {removePost} from '@/actions/local/post';
@@ -29,7 +29,7 @@ export async function deleteFailedPost(serverUrl: string, copy: PostModel): Prom
   return 'error' in removed ? tellingFailure(removed) : deleteArrived(serverUrl);
 }
 
-/** Deletes for all what has been stored of such messages. For whoever stores a message that the user has sent. */
+/** Deletes for everybody what has arrived all the same. Call this after storing a message of the current user. */
 export function deleteArrived(serverUrl: string): Promise<ActionResult> {
   return localAction('deleteArrived', serverUrl, async ({database}) => {
     for (const {id, channelId} of await getGivenUpPosts(database)) {
@@ -42,7 +42,7 @@ export function deleteArrived(serverUrl: string): Promise<ActionResult> {
   });
 }
 
-/** For a synchronisation. */
+/** For a synchronisation: fetches the channels and threads in which such messages may have arrived. */
 export function fetchGivenUpPosts(serverUrl: string): Promise<ActionResult> {
   return localAction('fetchGivenUpPosts', serverUrl, async ({database}) => {
     for (const {id, channelId, rootId, at} of await getGivenUpPosts(database)) {
@@ -56,7 +56,7 @@ export function fetchGivenUpPosts(serverUrl: string): Promise<ActionResult> {
   });
 }
 
-/** For a message that is sent once more after all. */
+/** For a message that is sent once more after all, and so must not be deleted when it arrives. */
 export function forgetGivenUp(serverUrl: string, id: string): Promise<ActionResult> {
   return replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.GIVEN_UP_POSTS, [id]);
 }

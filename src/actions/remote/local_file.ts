@@ -72,7 +72,7 @@ function leave(download: Download, path: string, report: ProgressListener) {
   }
 }
 
-/** A cancelled download may end after the next one of its file has begun. */
+/** A cancelled download may end after the next download of the same file has begun. */
 function forget(download: Download, path: string) {
   if (downloads.get(path) === download) {
     downloads.delete(path);

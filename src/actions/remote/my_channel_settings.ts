@@ -13,7 +13,7 @@ import {CHANNEL_PUSH_BADGE_PROPS, pushBadgePropsChanged} from '@/utils/push_badg
 /** By channel, and only the settings that were changed. */
 export const channelNotifyProps = createChangeable<ChannelNotifyProps>();
 
-/** The server keeps those that are not given. */
+/** Settings that are not given stay as they are on the server. */
 export function updateChannelNotifyProps(
   serverUrl: string,
   channelId: string,

@@ -39,8 +39,8 @@ const fetchInTurn = inOrder();
 const waitingFetches = new Map<string, Promise<ActionResult>>();
 
 /**
- * Fetches what is new where a message has arrived, so that it is there when its notice is opened without a network. Many
- * messages may arrive together: one fetch that has not begun yet does for all of them.
+ * Fetches what is new where a message has arrived, so that it is there when its notice is opened without a network.
+ * Many messages may arrive together: one fetch that has not begun yet does for all of them.
  */
 export function backgroundNotification(
   serverUrl: string,
@@ -65,7 +65,7 @@ function fetchNews(serverUrl: string, payload: NotificationPayload): Promise<Act
     if ('missing' in membership) {
       return {error: membership.error};
     }
-    // The membership that comes with it holds the unread counts.
+    // The membership that comes with the channel holds the unread counts.
     const channel = membership.fetchedChannel ?? orThrow(await fetchMyChannel(serverUrl, target.channelId)).channels[0];
     if (isDMorGM(channel)) {
       await fetchMissingDirectChannelsInfo(serverUrl, [channel]);

@@ -32,7 +32,7 @@ export type NotificationTarget = {teamId: string; channelId: string; threadId?: 
 
 type Membership = {fetchedChannel?: RawChannel} | {missing: 'Team' | 'Channel'; error: unknown};
 
-/** Opens the channel or thread that a notification names, on whichever server it is. If it cannot, the home tells why. */
+/** Opens the channel or thread that a notification names, on any server. If that fails, the home tells why. */
 export function openNotificationTarget(
   serverUrl: string,
   payload: NotificationPayload,

@@ -10,7 +10,7 @@ const inSaveOrder = inOrder();
 
 /**
  * Replaces the given notification settings of the user. The server takes only the whole record, so each save waits for
- * the one before it. Otherwise it would send back old values.
+ * the one before it, or it would send back old values.
  */
 export function saveNotifyProps(serverUrl: string, changes: UserNotifyProps) {
   return inSaveOrder([serverUrl], () =>

@@ -14,7 +14,7 @@ import {logDebug} from '@/utils/log';
 import {isRecord} from '@/utils/type_tests';
 
 type PingOptions = {verifyPushProxy?: boolean; timeout?: number; preauthSecret?: string};
-/** With `isNoServer`, the address has answered, but as a page does. */
+/** With `isNoServer`, something has answered at the address, but no chat server. */
 type PingResult = {canReceiveNotifications?: string} | {error: unknown; isPreauthError?: boolean; isNoServer?: boolean};
 
 const DEFAULT_TIMEOUT_MS = 5000;

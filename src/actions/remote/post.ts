@@ -98,10 +98,10 @@ async function fetchMissingPosts(
   if (!since) {
     return fetchNewest();
   }
-  // A change can come to light after a newer one, and its event may have been dropped in a rush.
+  // Asks from a little earlier on: the server may list a change after a newer one, and its event may have been dropped.
   const changed = await fetchPostsSince(serverUrl, channelId, Math.max(since - OVERTAKEN_WITHIN, 1), groupLabel);
   if (((await getMyChannel(database, channelId))?.lastFetchedAt ?? 0) < (fetchedUpTo ?? 0)) {
-    // The posts that these continue have gone meanwhile. The user may have left the channel, and joined it again.
+    // The posts stored before are gone: the user may have left the channel meanwhile, and joined it again.
     return fetchMissingPosts(database, serverUrl, channelId, groupLabel);
   }
   const page = 'error' in changed && isAnswerTooLong(changed.error) ? undefined : orThrow(changed);
@@ -111,13 +111,13 @@ async function fetchMissingPosts(
   }
   logWarning('fetchPostsForChannel: more has changed than one answer holds, starting anew', channelId);
   const newest = await fetchNewest();
-  // What is stored goes only now that something replaces it. What is newer than the page has just been sent.
+  // Deletes the stored posts only now that others replace them. Posts newer than the page stay: they were just sent.
   const until = newest.posts.find(({id}) => id === newest.order[0])?.create_at;
   orThrow(await deletePostsForChannel(serverUrl, channelId, {until, prepareRecordsOnly: false}));
   return newest;
 }
 
-/** The changes name burnt posts, too, as if nobody had revealed them. What was fetched before and is not stored was burnt. */
+/** The changes name burnt posts, too, as if unrevealed. A post that was fetched before and is not stored has burnt. */
 async function withoutBurnt(database: Database, posts: readonly RawPost[], fetchedUpTo = 0): Promise<RawPost[]> {
   const known = posts.flatMap((post) => (isBoRPost(post) && post.create_at <= fetchedUpTo ? post.id : []));
   const stored = await queryPostsById(database, known).fetchIds();

@@ -29,10 +29,10 @@ import {lookUpUsers} from './user_lookup';
 
 const PATIENCE_MS = 1000;
 
-/** Those of whom the server knows nothing, because their accounts were deleted. */
+/** Users of whom the server knows nothing, because their accounts were deleted. */
 const deletedIds = perServer(() => new Set<string>());
 
-/** Whose profiles could not be fetched. They are asked for once more with the next ones. */
+/** Mentioned users whose profiles could not be fetched. They are asked for once more with the next ones. */
 const missedNames = perServer(() => new Set<string>());
 
 type MissingChannels = {channels: RawChannel[]; channelMemberships: RawChannelMembership[]};
@@ -68,7 +68,7 @@ export async function fetchAuthorsOrNone(
   }
 }
 
-/** For stored posts whose authors were lost on the way, or had not come when the app was closed: no later page names them. */
+/** For stored posts whose authors were never received, as when the app was closed: no later page names them. */
 export function fetchMissedAuthors(serverUrl: string, channelId: string) {
   return remoteAction('fetchMissedAuthors', serverUrl, async ({database, operator}) => {
     const deleted = deletedIds.get(serverUrl);

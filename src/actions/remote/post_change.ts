@@ -29,7 +29,7 @@ function setPinned(serverUrl: string, postId: string, isPinned: boolean) {
   return withStoredPost('togglePinPost', serverUrl, postId, async (post, {client}) => {
     const {updateAt} = post;
     await (isPinned ? client.pinPost(postId) : client.unpinPost(postId));
-    // Its event may have come before the answer, and then that of somebody else's unpinning.
+    // The event of this change may have come before the answer, and after it the event of somebody else's change.
     if (post.updateAt === updateAt) {
       await post.update((row) => {
         row.isPinned = isPinned;

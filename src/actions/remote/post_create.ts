@@ -59,16 +59,16 @@ import {uploadWaitingFiles, withFileId} from './waiting_files';
 export type NewPost = Pick<RawPost, 'channel_id' | 'root_id' | 'message'> &
   Partial<Pick<RawPost, 'metadata' | 'pending_post_id' | 'props' | 'type' | 'user_id'>>;
 
-/** The draft from which a message is made, with the files that it held. It goes in the batch that stores the message. */
+/** The draft of a message, with the files that it held. The batch that stores the message removes the draft. */
 type SentDraft = {place: DraftPlace; files: readonly FileInfo[]};
 
-/** `data` is false when the same message is already being sent. Without `post` sending has failed, as the list shows. */
+/** `data` is false if the same message is already being sent. Without `post`, sending has failed: the list shows it. */
 type CreatePostResult = ActionResult<{data: boolean; post?: RawPost}>;
 
 /** A slow message is marked as failed after some seconds, but may still arrive. A retry waits until that is known. */
 const inSendingOrder = inOrder();
 
-/** Enough of a message to know it by. */
+/** So many characters are enough to recognise a message. */
 const SPOKEN_LENGTH = 100;
 const TIME_TO_NOTICE = SECOND;
 
@@ -243,8 +243,8 @@ async function send(serverUrl: string, copy: RawPost, logText: string) {
 }
 
 /**
- * The list marks the message for the eye alone. Whoever is elsewhere, or goes on before the mark can be noticed, sees a
- * notice, which is spoken, too. So does whoever would try again in vain: it tells why.
+ * The list only marks the message, so the failure is also spoken. A user who is elsewhere, or leaves before they can
+ * notice the mark, gets a notice. So does a user who would try again in vain: the notice tells why.
  */
 function tellUnsent(serverUrl: string, {channel_id: channelId, root_id: rootId, message}: RawPost, error?: unknown) {
   const isRefused = isFinal(error);
@@ -273,12 +273,12 @@ function tellUnsent(serverUrl: string, {channel_id: channelId, root_id: rootId, 
   startDetached(telling, 'Telling of an unsent message');
 }
 
-/** The same message would be refused again. That a session has ended is told once for all. */
+/** Whether the same message would be refused again. The end of a session does not count: it is told once. */
 function isFinal(error: unknown): boolean {
   return hasWordsForUser(error) && !isPassingFailure(error) && !isUnauthorized(error);
 }
 
-/** The server gives the same error when it has merely failed to read the thread. */
+/** Asks for the root itself, since the server gives the same error when it has merely failed to read the thread. */
 async function isRootGone(serverUrl: string, rootId: string): Promise<boolean> {
   const asked = await remoteAction('isRootGone', serverUrl, async ({client}) => ({post: await client.getPost(rootId)}));
   const isGone = 'error' in asked && isNotFound(asked.error);

@@ -60,7 +60,7 @@ function processChannelPostsByTeam(
       fetchPostsForChannel(serverUrl, id, {fetchOnly: true, skipAuthors: true, groupLabel}),
     );
     const pages = results.flatMap((result) => ('error' in result ? [] : result));
-    // An administrator may have changed it during the requests.
+    // An administrator may have changed the mode during the requests.
     const isCRTEnabled = await getIsCRTEnabled(database);
     const changes = pages.map(({channelId, ...page}) =>
       prepareModelsForChannelPosts(serverUrl, channelId, page, isCRTEnabled),
@@ -82,8 +82,8 @@ function isUnread(channel: RawChannel, member: RawChannelMembership, {isCRTEnabl
 }
 
 /**
- * Many channels stay unread for weeks. Their old messages hardly change any more, and what does is fetched when they open.
- * The oldest would soon be deleted from the device again.
+ * Many channels stay unread for weeks. Their old messages hardly change any more, and what does is fetched when they
+ * open. The oldest would soon be deleted from the device again.
  */
 function mayHaveNews(serverUrl: string, {last_post_at}: RawChannel, fetchedUpTo = 0): boolean {
   const age = serverNow(serverUrl) - last_post_at;

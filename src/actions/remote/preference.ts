@@ -33,7 +33,7 @@ export function fetchMyPreferences(serverUrl: string, groupLabel?: RequestGroupL
   }));
 }
 
-/** Stores them once the server has accepted them all. */
+/** Stores the preferences once the server has accepted them all. */
 export async function savePreference(
   serverUrl: string,
   preferences: readonly (OwnPreference & {user_id: string})[],
@@ -55,7 +55,7 @@ export function saveOwnPreference(serverUrl: string, preference: OwnPreference):
   return saveOwn('saveOwnPreference', serverUrl, () => [preference]);
 }
 
-/** As text, like the stored one. */
+/** The theme as text, like the stored one. */
 export const ownTheme = createChangeable<string | undefined>();
 
 export function saveTheme(serverUrl: string, teamId: string, theme: string): Promise<ActionResult> {

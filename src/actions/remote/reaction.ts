@@ -16,7 +16,7 @@ export function reactionKey(postId: string, emojiName: string): string {
   return `${postId} ${getEmojiFirstAlias(emojiName)}`;
 }
 
-/** The names of the emoji with which the user is reacting to the post, or no longer, joined by blanks. */
+/** The names of the emoji that the user is adding to the post or taking back right now, joined by blanks. */
 export function useChangingReactions(serverUrl: string, postId: string): string {
   return ownReactions.useIds(serverUrl, reactionKey(postId, ''));
 }
@@ -40,7 +40,7 @@ function sendReaction(serverUrl: string, postId: string, emojiName: string) {
       return {reaction: {user_id: userId, post_id: postId, emoji_name: alias, create_at: 0}};
     }
     const reaction = await client.addReaction(userId, postId, alias);
-    // The server has it, also when this device is full.
+    // The server has the reaction, also when this device is too full to store it.
     await localAction('sendReaction', serverUrl, async () => {
       const postsReactions = [{post_id: postId, reactions: [reaction]}];
       const changes = [
@@ -100,7 +100,7 @@ export function handleReactionToLatestPost(
 async function findOwnReaction(database: Database, postId: string, emojiName: string) {
   const userId = await getCurrentUserId(database);
   const alias = getEmojiFirstAlias(emojiName);
-  // Another client may have stored it under a second name.
+  // Another client may have sent the reaction under another name of the emoji.
   const names = getEmojiByName(emojiName)?.short_names ?? [alias];
   return {userId, alias, stored: queryReactionsForPost(database, postId).where({userId, emojiName: oneOf(names)})};
 }

@@ -14,8 +14,8 @@ type Roles = {roles: RawRole[]};
 type RoleHolder = {roles: string};
 
 /**
- * Gives the roles that it had to ask for: those not stored, or with `force` all, and the stored ones, too. The user may get
- * one of these by an event.
+ * Fetches the roles that are not stored, and gives only these. With `force` it fetches all, and every stored role as
+ * well: an event may give the user one of them.
  */
 export function fetchRolesIfNeeded(
   serverUrl: string,
@@ -53,7 +53,7 @@ export function fetchRoles(
   return fetchRolesIfNeeded(serverUrl, unique(names).filter(Boolean), {force, groupLabel});
 }
 
-/** Fetches and prepares the roles that are not stored. Each text holds names separated by spaces. Empty after a failure. */
+/** Fetches and prepares roles that are not stored. Each text holds names separated by spaces. None after a failure. */
 export async function fetchRolesModels(serverUrl: string, ...texts: string[]): Promise<Model[]> {
   const names = unique(texts.flatMap((text) => text.split(' '))).filter(Boolean);
   const result = await fetchRolesIfNeeded(serverUrl, names, {fetchOnly: true});

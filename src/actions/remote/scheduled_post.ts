@@ -1,8 +1,8 @@
 // The server sends these posts by itself, so a lost answer must neither double a message nor lose its text:
-// - Before scheduling, the draft is noted on the device (`noteDoubt`). It goes once a synchronisation brings its post
-//   (`settleDoubt`), which another attempt then only moves.
-// - After taking a post off the schedule to send it now, its text is still noted on the device (`claimScheduledPost`). It
-//   becomes a draft when the post has gone and was not sent.
+// - Before a draft is scheduled, it is noted on the device (`noteDoubt`). It is removed once a synchronisation brings
+//   the post made of it (`settleDoubt`). Another attempt to schedule it only moves that post.
+// - When a post is taken off the schedule to be sent now, its text stays noted on the device (`claimScheduledPost`). It
+//   becomes a draft again if the post has gone and was not sent.
 
 import {defineMessage} from 'react-intl';
 
@@ -56,10 +56,10 @@ const ALREADY_SENT = defineMessage({
   defaultMessage: 'This message has already been sent.',
 });
 
-/** What a full device cannot note of drafts whose scheduling is in doubt, by the posts' content. */
+/** Drafts whose scheduling is in doubt, by the content of their posts. A full device has them only here. */
 const inDoubt = perServer(() => new Map<string, DraftInDoubt>());
 
-/** Scheduled posts whose text is being sent now, or has been returned: no synchronisation makes a draft of it (again). */
+/** Scheduled posts whose text is being sent, or is a draft again: no synchronisation makes a draft of it. */
 const claiming = perServer(() => new Set<string>());
 
 /** Channels in which a draft is being scheduled: no synchronisation takes an earlier state of its text out of it. */
@@ -113,7 +113,7 @@ export function updateScheduledPost(
   );
 }
 
-/** The draft goes once the server has the post, which only a synchronisation can tell if no answer comes. */
+/** Removes the draft once the server has the post. If no answer comes, only a synchronisation can tell that. */
 export async function scheduleDraft(place: DraftPlace, post: Partial<RawScheduledPost>, draft: UnsentMessage) {
   const channelIds = scheduling.get(place.serverUrl);
   // Stores what has just been typed.
@@ -181,7 +181,7 @@ async function getDoubts(serverUrl: string, database: Database) {
   return new Map([...noted, ...inDoubt.get(serverUrl)]);
 }
 
-/** Without `doubt`, there is none any more. */
+/** Notes that it is in doubt whether a draft was scheduled; without `doubt`, that this is settled. */
 async function noteDoubt(serverUrl: string, id: string, doubt?: DraftInDoubt) {
   const doubts = inDoubt.get(serverUrl);
   doubts.delete(id);
@@ -192,8 +192,8 @@ async function noteDoubt(serverUrl: string, id: string, doubt?: DraftInDoubt) {
 }
 
 /**
- * Removes the draft if the server has the post. If the user has sent the message at once instead, the post goes. False when
- * that must be tried again after the next synchronisation.
+ * Removes the draft if the server has the post. If the user has sent the message at once instead, the scheduled post is
+ * deleted. False when that must be tried again after the next synchronisation.
  */
 async function settleDoubt(serverUrl: string, database: Database, doubt: DraftInDoubt) {
   const {post, draft, draftId, askedAt} = doubt;
@@ -201,10 +201,10 @@ async function settleDoubt(serverUrl: string, database: Database, doubt: DraftIn
   const place = {serverUrl, channelId, rootId};
   const made = await findMade(database, doubt);
   if (!made && !(await wasSent(serverUrl, database, {...place, message, scheduledAt}))) {
-    // Until its time has come, the request may still arrive.
+    // Until the time for which the post was scheduled, the request may still arrive.
     return scheduledAt <= serverNow(serverUrl);
   }
-  // While the draft waits here, it was another device that has sent a similar text.
+  // If the draft is still here, a similar text was sent from another device.
   const isWaiting = Boolean(draftId && (await findOrNothing(database, DRAFT, draftId)));
   if ('error' in (await takeOutOfDraft(await placeOfDraft(database, place, draftId), draft, draftId))) {
     return false;
@@ -223,7 +223,7 @@ async function hasSentSince(database: Database, {channelId, rootId, message}: Sc
   return message !== '' && sent.some((post) => post.message.startsWith(message));
 }
 
-/** The answer is the team's whole list: what is stored and not in it goes. */
+/** The answer is the team's whole list: stored posts that it lacks are deleted. */
 export function fetchScheduledPosts(
   serverUrl: string,
   teamId: string,
@@ -289,7 +289,7 @@ export async function deleteScheduledPost(serverUrl: string, post: ScheduledPost
   return unschedule(serverUrl, post);
 }
 
-/** Fails when the server has just sent the post itself: whoever takes it off the schedule to send it would do so again. */
+/** Fails when the server has just sent the post itself: whoever sends it now would send it twice. */
 function unschedule(serverUrl: string, post: ScheduledPostModel) {
   return remoteAction(
     'deleteScheduledPost',
@@ -312,12 +312,12 @@ function unschedule(serverUrl: string, post: ScheduledPostModel) {
 }
 
 /**
- * Takes a post off the schedule so that it can be sent now. Its text is noted first, and until `forgetClaim` is told that
- * the message is stored. If no answer comes, or the app ends before, a later synchronisation makes it a draft.
+ * Takes a post off the schedule so that it can be sent now. Its text is noted first, and until `forgetClaim` is told
+ * that the message is stored. If no answer comes, or the app ends before, a later synchronisation makes it a draft.
  */
 export async function claimScheduledPost(serverUrl: string, post: ScheduledPostModel, draft: UnsentMessage) {
   const {id, channelId, rootId, message} = post;
-  // From now on the user can also send it from another device. Our estimate of the server's time can be a second ahead.
+  // From now on another device can send the text, too. Our estimate of the server's time can be a second ahead.
   const scheduledAt = Math.min(post.scheduledAt, serverNow(serverUrl) - SECOND);
   const claim = {id, channelId, rootId, message, scheduledAt, draft};
   claiming.get(serverUrl).add(id);

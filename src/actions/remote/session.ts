@@ -50,8 +50,8 @@ const messages = defineMessages({
 });
 
 /**
- * Asks the server itself. A notice of the end proves nothing: it may be forged, the device's clock may be wrong, and the
- * session may have been extended since.
+ * Asks the server itself. A notice of the end proves nothing: it may be forged, the device's clock may be wrong, and
+ * the session may have been extended since.
  */
 export async function hasServerEndedSession(serverUrl: string): Promise<boolean> {
   const answer = await requestAction('hasServerEndedSession', serverUrl, (client) => client.getMe(), {
@@ -98,7 +98,7 @@ async function endServerSession(serverUrl: string): Promise<boolean> {
   }
 }
 
-/** If another request is refused first, all that are under way are cancelled. So a cancelled logout means the same. */
+/** Also true for a cancelled logout: when another request is refused first, all others are cancelled. */
 function showsEndedSession(error: unknown): boolean {
   return (isRecord(error) && isCancelled(error.details)) || isUnauthorized(error);
 }

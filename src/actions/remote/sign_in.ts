@@ -182,7 +182,7 @@ export function getUserLoginType(serverUrl: string, loginId: string) {
   });
 }
 
-/** All ways to sign in share this: it opens a session, sets the server up on the device, fetches its data and shows it. */
+/** All ways to sign in share this. It opens a session, sets the server up here, fetches its data and shows it. */
 async function signIn(
   name: string,
   serverUrl: string,
@@ -218,7 +218,7 @@ async function storeSession(serverUrl: string, {user, displayName, identifier}: 
   startDetached(restoreCommands(serverUrl), 'Restoring commands');
 }
 
-/** The device may have lost somebody's token alone, or failed to delete their data at the end of their session. */
+/** Another user's data may still be here: only their token was lost, or deleting the data had failed. */
 async function deleteDataOfOthers(serverUrl: string, userId: string) {
   const ownerId = await getCurrentUserId(getServerDatabaseAndOperator(serverUrl).database);
   if (ownerId && ownerId !== userId && !(await wipeServerArtifacts(serverUrl)).success) {
@@ -226,7 +226,7 @@ async function deleteDataOfOthers(serverUrl: string, userId: string) {
   }
 }
 
-/** If the token stayed stored, the next start would take the server for signed in. The client stays for another attempt. */
+/** If the token stayed stored, the next start would take the server for signed in. The client stays for a new try. */
 async function discardSession(serverUrl: string) {
   const client = NetworkManager.findClient(serverUrl);
   if (client?.hasToken) {

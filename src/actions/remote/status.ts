@@ -45,7 +45,7 @@ export async function fetchStatusByIds(
   });
 }
 
-/** A refused session must be noticed. While the user only reads, no other request would do so. */
+/** A refused session must be noticed. While the user only reads, no other request would show it. */
 function skipShare(error: unknown): RawUserStatus[] {
   if (isUnauthorized(error)) {
     throw error;

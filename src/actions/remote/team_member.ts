@@ -53,7 +53,7 @@ export async function joinLinkedTeam(serverUrl: string, teamId: string): Promise
 export async function fetchAndStoreJoinedTeamInfo(serverUrl: string, team: RawTeam, membership: RawTeamMembership) {
   const {operator} = getServerDatabaseAndOperator(serverUrl);
   if (team.delete_at || membership.delete_at) {
-    // It was archived since, or the user has left it.
+    // The team was archived since, or the user has left it.
     return;
   }
   const askedAt = preciseNow();
@@ -71,7 +71,7 @@ export async function fetchAndStoreJoinedTeamInfo(serverUrl: string, team: RawTe
   }
   // Somebody may have added the user to further channels after the server wrote the list.
   startDetached(refetchCrossedChannels(serverUrl, askedAt), 'Fetching the channels that changed meanwhile');
-  // Whoever had no team got none of their conversations.
+  // The server lists conversations only together with a team. A user who had no team gets theirs now.
   startDetached(fetchMissingDirectChannelsInfo(serverUrl, channels.filter(isDMorGM)), 'Naming the conversations');
 }
 

@@ -29,8 +29,8 @@ import {fetchScheduledPosts} from './scheduled_post';
 import {updateCanJoinTeams} from './team';
 
 /**
- * When a user loses several places at once, the moves happen one after another. Otherwise one could end in a place that
- * is also lost, after that loss has already been handled.
+ * When a user loses several places at once, the moves happen one after another. Otherwise a move could end in a place
+ * that is also lost, after that loss has already been handled.
  */
 export const inOrderOfLosses = inOrder();
 
@@ -59,16 +59,16 @@ export function handleTeamChange(serverUrl: string, teamId: string, channelId?: 
 }
 
 /**
- * Moves the user out of a team that they have lost, if it is the current one, and out of a call in it. The caller removes
- * its rows. When several places are lost at once, the caller also names the `next` one, since the history may lead to a
- * lost one.
+ * Moves the user out of a team that they have lost, if it is the current one, and out of a call in it. The caller
+ * removes its rows. When several places are lost at once, the caller also names the `next` one, since the history may
+ * lead to a lost one.
  */
 export function handleKickFromTeam(
   serverUrl: string,
   teamId: string,
   next?: {teamId: string; channelId: string},
 ): Promise<ActionResult> {
-  // When the user leaves the team, the event may come before the answer. They need no message then.
+  // When the user leaves the team, the event may come before the answer. They need no message about that.
   const isOwnWish = leavingTeams.of(serverUrl, teamId).get();
   const kick = async ({database, operator}: ServerDatabase) => {
     const isCurrent = (await getCurrentTeamId(database)) === teamId;

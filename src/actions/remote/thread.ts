@@ -140,7 +140,7 @@ export function updateThreadFollowing(
   );
 }
 
-/** The next synchronisation tells the server. */
+/** Ignores a passing failure, after which the next synchronisation tells the server what was read. */
 function unlessPassing(error: unknown) {
   if (!isPassingFailure(error)) {
     throw error;

@@ -44,7 +44,7 @@ type SyncOptions = {
 type Fetched = {
   threads: RawThread[];
   span: TeamThreadsSync;
-  /** They are all that the user follows in the team. */
+  /** Whether `threads` holds all that the user follows in the team. */
   isWhole?: boolean;
   /** Stored as unread, but in no answer, so they have nothing unread any more. */
   nothingUnread?: ThreadModel[];
@@ -103,9 +103,9 @@ const pendingSyncs = perServer((serverUrl): PendingTeamThreadSync => ({
 }));
 
 /**
- * Fetches a team's threads anew after posts were deleted from this device, or when the user comes into a channel: they may
- * follow threads there from an earlier stay. Several calls in a row become one fetch.
- * The empty team id means the threads of conversations. They come only with a team's, so the current team is added.
+ * Fetches a team's threads anew after posts were deleted from this device, or when the user comes into a channel: they
+ * may follow threads there from an earlier stay. Several calls in a row become one fetch. The empty team id means the
+ * threads of conversations. They come only with a team's, so the current team is added.
  */
 export function batchTeamThreadSync(serverUrl: string, teamId: string): Promise<ActionResult> {
   return localAction('batchTeamThreadSync', serverUrl, async ({database}) => {
@@ -227,7 +227,7 @@ function latestOf(threads: readonly RawThread[]): number {
   return thread ? Math.max(thread.last_reply_at, thread.last_viewed_at ?? 0, thread.post?.create_at ?? 0) : 0;
 }
 
-/** Uses the time by which the list is sorted and limited, so that all of these threads show in it. */
+/** Uses the time by which the list of threads is sorted and limited, so that all the given ones show in it. */
 function earliestOf(threads: readonly RawThread[]): number | undefined {
   const times = threads.flatMap((thread) => thread.last_reply_at || thread.post?.create_at || []);
   return times.length > 0 ? Math.min(...times) : undefined;

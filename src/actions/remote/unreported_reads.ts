@@ -1,4 +1,4 @@
-// What was read while the server could not hear it. Else the next synchronisation would make it unread again.
+// Notes what was read while the server could not be told. Else the next synchronisation would make it unread again.
 
 import {remoteAction} from '@/actions/frame';
 import {replaceInSystemList} from '@/actions/local/system';
@@ -26,7 +26,7 @@ const {POST} = QX_TABLES.SERVER;
 /** A request on a broken line fails late, and the app may be closed before that. */
 const LONGEST_SILENCE_MS = 2 * SECOND;
 
-/** A channel or thread, and the time of its newest post that was read. Whoever left before any had come has read none. */
+/** A channel or thread. `until` is the time of its newest post that was read, if any post had come by then. */
 type Read = {id: string; until?: number};
 
 /** Waits for the request that tells of what was read. If it fails or has no answer soon, that is noted. */
@@ -47,13 +47,13 @@ export function forgetUnreportedReads(serverUrl: string, ids: readonly string[])
   return replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.UNREPORTED_READS, ids);
 }
 
-/** Whether the user has read the channel here after that time, which the server does not know yet. */
+/** Whether the user has read the channel here after `time`, which the server does not know yet. */
 export async function wasReadSince(serverUrl: string, channelId: string, time = 0): Promise<boolean> {
   const reads = await getUnreportedReads(getServerDatabaseAndOperator(serverUrl).database);
   return reads.some(({id, at}) => id === channelId && at > time);
 }
 
-/** Whether a synchronisation is needed to tell of something. The open channel is told of by itself. */
+/** Whether a synchronisation is needed to tell the server what was read. The open channel is reported without one. */
 export async function hasUnreportedReads(serverUrl: string): Promise<boolean> {
   const {database} = getServerDatabaseAndOperator(serverUrl);
   const [reads, lastSync] = await Promise.all([getUnreportedReads(database), getLastFullSync(database)]);
@@ -76,7 +76,7 @@ export async function reportReadChannels(
   return [...told.keys()].filter((id) => told.get(id));
 }
 
-/** Keeps channels read of which the server could not be told, unless more has come in them since. */
+/** Gives the answer with the channels that were read here as read, unless more has come in them since. */
 export async function keepReadChannels<Answer extends {channels: RawChannel[]; memberships: RawChannelMembership[]}>(
   serverUrl: string,
   answer: Answer,
@@ -115,7 +115,7 @@ async function reportReadChannel(
   // A channel that is marked as unread was last viewed just before a post. Muting it changes the time of update, too.
   const firstMarked = database.table(POST).where({channelId: channel.id, createAt: member.last_viewed_at + 1});
   const wasMarkedSince = !hasNewer && (member.last_update_at ?? 0) > at && (await firstMarked.fetchCount()) > 0;
-  // It may have been read on another device, too.
+  // The channel may have been read on another device, too.
   if (member.last_viewed_at >= until || wasMarkedSince) {
     return false;
   }
@@ -152,8 +152,8 @@ export async function reportReadThreads(
 }
 
 /**
- * Does the work for each one that is noted, and gives the answers by id. Those that may succeed later stay noted. Throws
- * when the line breaks: the synchronisation is repeated then.
+ * Calls `tell` for each item that is noted as read, and gives its answers by id. What may succeed later stays noted.
+ * Throws when the line breaks: the synchronisation is repeated then.
  */
 async function reportEach<Item extends {id: string}, Answer>(
   serverUrl: string,

@@ -136,8 +136,8 @@ export function searchUsers(serverUrl: string, term: string, teamId: string, cha
 }
 
 /**
- * Updates the stored users, and the names of their conversations. The next synchronisation asks from its own time on. So up
- * to when these are known is noted here: a request that failed, or an app that was closed meanwhile, loses no change.
+ * Updates the stored users, and the names of their conversations. Notes up to when all users are known, and goes on
+ * from there the next time. So no change is lost when a request has failed or the app was closed meanwhile.
  */
 export function updateAllUsersSince(
   serverUrl: string,

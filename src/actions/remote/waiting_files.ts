@@ -28,8 +28,8 @@ export function withFileId(file: FileInfo): FileInfo & {id: string} {
 }
 
 /**
- * Uploads what an unsent message still lacks, and gives the message with the server's files. Throws at the first failure;
- * what has arrived by then is not uploaded again.
+ * Uploads what an unsent message still lacks, and gives the message with the server's files. Throws at the first
+ * failure; what has arrived by then is not uploaded again.
  */
 export async function uploadWaitingFiles(serverUrl: string, copy: RawPost): Promise<RawPost> {
   if (!copy.file_ids?.some(isWaiting)) {
@@ -62,8 +62,8 @@ function upload(serverUrl: string, {id, localPath}: FileModel, channelId: string
   const progress = waitingUploads.of(serverUrl, id);
   progress.set(0);
   return new Promise<FileInfo>((resolve, reject) => {
-    // With a status code, the error is treated like one of the server, and its text is shown to the user. With the id in
-    // its answer, it is the server's own, and no proxy's.
+    // With a status code, the error is treated like one of the server, and its text is shown to the user. With the id
+    // in its answer, it is the server's own, and no proxy's.
     const onError = (failure: unknown, status_code = 0) => {
       const words = isErrorWithMessage(failure) ? failure.message : '';
       const message = getUploadErrorMessage(getIntlShape(), words, failure instanceof Error ? failure.name : '');

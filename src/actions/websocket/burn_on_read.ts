@@ -52,7 +52,7 @@ export async function handleBoRPostAllRevealed(
   if (!stored || !isOwnBoRPost(stored, await getCurrentUserId(database))) {
     return;
   }
-  // The event names no channel, so it waits only here for the last reveal, which would overwrite the time.
+  // The event names no channel, so it takes its turn only here. A reveal may still wait, and would overwrite the time.
   await inTurnOf(serverUrl, [stored.channelId], async () => {
     const post = await stored.toApi();
     await operator.handlePosts({

@@ -71,7 +71,7 @@ export async function handleChannelUnarchiveEvent(serverUrl: string, {data}: Cha
   if (EphemeralStore.isArchivingChannel(serverUrl, data.channel_id)) {
     return;
   }
-  // Archived channels are not synchronised, so it may be missing. And it may have been archived again since.
+  // Archived channels are not synchronised, so this one may be missing. It may also have been archived again since.
   orThrow(await fetchJoinedChannel(serverUrl, data.channel_id, 'handleChannelUnarchiveEvent'));
 }
 

@@ -29,7 +29,7 @@ import {channelIdOf} from './handler';
 import {parseField} from './parse_field';
 import {forgetUsersHiddenFromGuest} from './user';
 
-/** Only where they show: other channels are counted when they open. A whole department may come or leave at once. */
+/** Counts the open channel's members: others are counted when they open. A whole department may come at once. */
 const countMembers = serverQueue({
   waitMs: 200,
   async send(serverUrl, channelIds) {
@@ -49,7 +49,7 @@ export async function handleUserAddedToChannelEvent(serverUrl: string, event: Me
     EphemeralStore.isAddingToTeam(serverUrl, event.data.team_id ?? '') ||
     (await getMyChannel(database, channelId))
   ) {
-    // It comes with its team, or the user has joined it on this device.
+    // The channel comes with its team, or the user has joined it on this device.
     return;
   } else {
     orThrow(await fetchJoinedChannel(serverUrl, channelId, 'handleUserAddedToChannelEvent - prepareMyChannelsForTeam'));
@@ -67,8 +67,8 @@ export async function handleUserRemovedFromChannelEvent(serverUrl: string, event
     if (channel?.teamId) {
       await removeChannelFromManagedCategoryIfNeeded(serverUrl, channel.teamId, channelId);
     }
-    // By a command, or on another device. What is typed here meanwhile would go on into the next channel without an alert.
-    // Where a server does not say who did it, a channel that has gone already was left on this device.
+    // Whoever has left by a command or elsewhere gets an alert here, too: what they type would go on into the next
+    // channel. If a server does not say who removed them, a channel that has gone already was left on this device.
     const {remover_id} = event.data;
     const hasLeft = remover_id ? remover_id === userId : !(await getMyChannel(database, channelId));
     await handleKickFromChannel(serverUrl, channelId, {event: hasLeft ? Events.LEFT_CHANNEL : Events.LEAVE_CHANNEL});

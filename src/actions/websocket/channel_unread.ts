@@ -13,10 +13,10 @@ import type {RawPost} from '@/types/post';
 import type {WebSocketMessage} from '@/types/websocket';
 import {isFromWebhook, isSystemMessage, shouldIgnorePost} from '@/utils/post';
 
-/** The user was made to have viewed the channel just before the first unread post. */
+/** The time just before the first unread post, as if the user had viewed the channel then. */
 type UnreadData = {last_viewed_at: number};
 
-/** Updates the channel's last time and unread counts for a new post. For a reader, the line of new messages stays. */
+/** Updates the channel's unread counts and last time. While it is being read, the line above the new messages stays. */
 export async function prepareUnreadCounts(
   serverUrl: string,
   member: MyChannelModel,
@@ -42,7 +42,7 @@ export async function prepareUnreadCounts(
   } else if (!wasCountedWithChannel(serverUrl, post)) {
     const messageCount = (member.isUnread ? member.messageCount : 0) + 1;
     const mentionsCount = member.mentionsCount + (mentions.includes(myId) ? 1 : 0);
-    // By a clock that is fast, the user viewed the channel later than the server wrote the message.
+    // If this device's clock is fast, the user viewed the channel later than the server wrote the message.
     const from = Math.min(member.lastViewedAt + 1, post.create_at);
     prepareUnread(member, {messageCount, mentionsCount, from});
   }

@@ -6,7 +6,7 @@ import {EphemeralStore} from '@/utils/ephemeral_store';
 import {logDebug} from '@/utils/log';
 import {ensureString} from '@/utils/type_tests';
 
-/** A plugin has refused a file. The user hears of it, unless it was a thumbnail or they look at another server by now. */
+/** A plugin has refused a file. The user is told, unless it was a thumbnail or they look at another server by now. */
 export async function handleFileDownloadRejected(serverUrl: string, {data}: WebSocketMessage): Promise<void> {
   const fileId = ensureString(data.file_id);
   const reason = ensureString(data.rejection_reason);

@@ -18,8 +18,8 @@ export type EventRow = readonly [event: string, handlers: readonly EventHandler[
 const LONGEST_PILE = 300;
 
 /**
- * No request would bring back an ephemeral message, or tell that a post was revealed. A deletion is final, and keeps late
- * answers from undoing it.
+ * No request would bring back an ephemeral message, or tell that a post was revealed. A deletion is final, and keeps
+ * late answers from undoing it.
  */
 const NEVER_DROPPED = new Set<string>([
   WebsocketEvents.BOR_POST_BURNED,
@@ -38,9 +38,9 @@ const settingEvents = perServer(() => ({recent: new Array<{at: number; repeat: (
  * arrive at once: an edit could otherwise overtake its post. Other channels are not held up. Events that name no
  * channel, such as those of threads, keep their order among themselves.
  *
- * An event that a synchronisation has overtaken is dropped, since the answers tell also what came later. When more events
- * wait than can be stored in good time, they are dropped as well, and a synchronisation takes their place. It does the same
- * for an event whose channel could not be fetched.
+ * An event that a synchronisation has overtaken is dropped, since the answers tell also what came later. When more
+ * events wait than can be stored in good time, they are dropped as well, and a synchronisation takes their place. It
+ * does the same for an event whose channel could not be fetched.
  */
 export function inChannelOrder(handle: EventHandler): EventHandler {
   return async (serverUrl, event) => {
@@ -69,9 +69,9 @@ export function inChannelOrder(handle: EventHandler): EventHandler {
 }
 
 /**
- * Lets what an administrator changes wait for their earlier changes: whoever is removed from a team and added again is in it.
- * An event that a synchronisation has overtaken is dropped here, too. If one crosses a synchronisation, another one follows.
- * So those about other people, who may come and go all day, are left out.
+ * Handles changes by an administrator one after another: whoever is removed from a team and added again must end up in
+ * it. An event that a synchronisation has overtaken is dropped here, too. An event that crosses a synchronisation
+ * causes another one. So events about other people, who may come and go all day, are ignored.
  */
 export function inOrderOfAdministration(handle: EventHandler): EventHandler {
   return (serverUrl, event) => {
@@ -98,16 +98,16 @@ export function repeatable(handle: EventHandler): EventHandler {
   return (serverUrl, event) => {
     const {recent} = settingEvents.get(serverUrl);
     recent.push({at: preciseNow(), repeat: () => handle(serverUrl, event)});
-    // The next synchronisation may be days away.
+    // Keeps only the latest events: the next synchronisation may be days away.
     recent.splice(0, recent.length - LONGEST_PILE);
     return handle(serverUrl, event);
   };
 }
 
-/** Call this after a synchronisation that began at that time: its older answer may have undone what was set since. */
+/** Call this after a synchronisation that began at `time`: its older answer may have undone what was set since. */
 export function repeatSettingsSince(serverUrl: string, time: number): Promise<void> {
   return inTurnOf(serverUrl, [NO_CHANNEL], async () => {
-    // The others stay, for a synchronisation that began earlier and still waits.
+    // The older events stay, for a synchronisation that began earlier and still waits.
     for (const {repeat} of settingEvents.get(serverUrl).recent.filter(({at}) => at >= time)) {
       await repeat();
     }

@@ -55,12 +55,13 @@ export async function handleNewPostEvent(serverUrl: string, event: WebSocketMess
   const wasStored = Boolean(await getPostById(database, post.id));
   const isMine = post.user_id === myId;
   const isInThread = await staysInThread(database, post);
-  // It was fetched before its event came. The counts may lack it, or only that it mentions the user or is their own.
+  // The post may have been fetched before its event came. Then the counts lack it, or count it without knowing that it
+  // mentions the user or is their own.
   const isMiscounted = wasCountedWithChannel(serverUrl, post)
     ? isMine || mentions.includes(myId)
     : wasStored && !isMine;
-  // Whoever writes has read the channel, also for the server, unless they have marked it as unread since. What was
-  // scheduled has no pending id.
+  // Whoever writes has read the channel, also for the server, unless they have marked it as unread since. A post that
+  // was scheduled has no pending id.
   const wasWritten = isMine && post.pending_post_id && !isInThread;
   const mayBeRead = wasWritten && (await getMyChannel(database, post.channel_id))?.isUnread;
   if (isMiscounted || mayBeRead) {
@@ -70,7 +71,7 @@ export async function handleNewPostEvent(serverUrl: string, event: WebSocketMess
     return;
   }
   if (await hasUnsentCopy(database, post)) {
-    // Our own message has come back. It is stored here too, since the answer may be lost. The sender does the rest.
+    // Our own message is back. It is stored here too, since the answer may be lost. `sendUnsentPost` does the rest.
     await storeChanges(operator, [preparePost(operator, post, isInThread)], 'handleNewPostEvent');
     return;
   }
@@ -83,7 +84,7 @@ export async function handleNewPostEvent(serverUrl: string, event: WebSocketMess
   await fetchMissingRoot(serverUrl, database, post);
   await endTyping(serverUrl, database, post);
   const authors = await fetchAuthorsOrNone(serverUrl, [post]);
-  // These requests can take long. If the post is missing from what a synchronisation has stored meanwhile, it is deleted.
+  // These requests can take long. If a synchronisation has ended meanwhile without the post, it was deleted.
   const isFetched = event.event !== WebsocketEvents.EPHEMERAL_MESSAGE && isOvertaken(serverUrl, begunAt);
   if (operator.isPostDeleted(post) || isFetched) {
     return;

@@ -39,7 +39,7 @@ export function handleUserAddedToTeamEvent(serverUrl: string, {data}: MemberEven
   return gainTeam(serverUrl, data.team_id);
 }
 
-/** Also people who are not in the team hear of it. */
+/** People who are not in the team get this event, too. */
 export async function handleTeamRestored(serverUrl: string, event: WebSocketMessage) {
   const team = parseField<RawTeam>(event, 'team');
   if (team) {

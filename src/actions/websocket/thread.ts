@@ -45,7 +45,9 @@ export async function handleThreadReadChangedEvent(serverUrl: string, {data, bro
   await updateThread(serverUrl, thread_id, patch, {prepareRecordsOnly: false});
 }
 
-/** Whoever follows by their own choice has nothing unread, and whoever does by a mention has. Only the server knows. */
+/**
+ * Whoever chose to follow the thread has nothing unread, whoever follows since a mention has. Only the server knows.
+ */
 export async function handleThreadFollowChangedEvent(serverUrl: string, event: WebSocketMessage<FollowData>) {
   const {thread_id, state} = event.data;
   const asksServer = state && (await getIsCRTEnabled(getServerDatabaseAndOperator(serverUrl).database));

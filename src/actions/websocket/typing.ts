@@ -14,7 +14,7 @@ export function userTyping(serverUrl: string, channelId: string, rootId?: string
   socketClients.get(serverUrl)?.sendUserTypingEvent(channelId, rootId);
 }
 
-/** Each start event is followed by a stop event with the same record, when the typist's next notice would be due. */
+/** Tells that somebody is typing, and that they have stopped when their next notice would be due. */
 export async function handleUserTypingEvent(
   serverUrl: string,
   {data, broadcast}: WebSocketMessage<{user_id: string; parent_id?: string}>,

@@ -38,8 +38,8 @@ export async function handleUserUpdatedEvent(serverUrl: string, event: WebSocket
 }
 
 /**
- * For an event that must wait for others in its channel. Their people are asked for together then, and not one after
- * another.
+ * For an event that must wait for others in its channel: asks for its author already, so that the authors of all are
+ * asked for together.
  */
 export function fetchPersonAhead(serverUrl: string, event: WebSocketMessage<{user_id?: string}>) {
   const userId = parseField<RawPost>(event, 'post')?.user_id ?? event.data.user_id;
@@ -77,7 +77,7 @@ async function updateMe(serverUrl: string, me: UserModel, sent: RawUser) {
   }
 }
 
-/** The record that goes to everybody lacks the user's own settings. Stored without them, it would replace these for good. */
+/** The record that goes to everybody lacks the user's own settings. Stored as it is, it would delete these. */
 async function withPrivateFields(serverUrl: string, sent: RawUser): Promise<RawUser> {
   if (Object.keys(sent.notify_props ?? {}).length > 0) {
     return sent;

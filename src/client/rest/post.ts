@@ -12,13 +12,13 @@ import {fullyEncodedSegment, pathSegment} from './path_segment';
 import type {RequestGroupLabel, RequestOptions} from './request_options';
 import {hasId, isPostList} from './shapes';
 
-/** A message is short. Later answers hardly come: the connection has died, as in a night, and another try must wait for this. */
+/** A message is short: without an answer by then, the connection has died. Another try has to wait for this. */
 const SEND_TIME_LIMIT = 20 * SECOND;
 
 export type PostThreadOptions = {
   fetchThreads?: boolean;
   collapsedThreads?: boolean;
-  /** As `collapsedThreads` unless given, here and in the methods below: the app wants both or neither. */
+  /** Without a value, `collapsedThreads` decides, here and in the methods below: the app wants both or neither. */
   collapsedThreadsExtended?: boolean;
   direction?: 'up' | 'down';
   /** Fetches the whole thread unless `perPage` is given. */
@@ -234,8 +234,8 @@ export class ClientPosts extends ClientBase {
   }
 
   /**
-   * Fills in what the server leaves out: without posts, the lists may be `null`, and so may the whole answer. A few posts
-   * can be longer together than any answer that is read. A page then holds a tenth as many, and the next begins there.
+   * Fills in what the server leaves out: without posts, the lists may be `null`, and so may the whole answer. When a
+   * few long posts make the answer too long to be read, asks for a tenth as many. The next page follows them.
    */
   private async fetchPostList(path: string, options: Partial<RequestOptions> = {}): Promise<PostSearchResults> {
     const request = this.doFetch<NullablePostList>(path, {method: 'get', ...options, shape: isPostList});

@@ -8,7 +8,7 @@ import type {RequestGroupLabel} from './request_options';
 
 type PropertyFieldSearch = {object_types: string[]; target_type: string; target_id?: string};
 
-/** These return a list even when the server answers null for an empty one. */
+/** All methods return a list, even when the server answers null for an empty one. */
 export class ClientProperties extends ClientBase {
   async getPropertyFields(
     groupName: string,

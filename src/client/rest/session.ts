@@ -8,7 +8,7 @@ import {ClientBase, type StatusAnswer} from './base';
 import type {RequestGroupLabel} from './request_options';
 
 const NO_STORE = {headers: {[HEADER_CACHE_CONTROL]: 'no-store'}};
-/** Nothing shows until then that the user is still logged in, and they may leave the device to others. */
+/** While a logout waits, nothing shows that the user is still logged in, and they may leave the device to others. */
 const LOGOUT_TIME_LIMIT = 10 * SECOND;
 
 /** Signing in returns the user. The session's token comes in a header, which the client stores by itself. */

@@ -33,7 +33,7 @@ export type SocketListener = {
    * The connection is open again, and missed events were asked for. If the server lacks them, `onReconnect` follows.
    */
   onReliableReconnect(): void;
-  /** No connection works, as behind some proxies: the owner must synchronise. Comes again every while until one does. */
+  /** No connection works, as behind some proxies: the owner must synchronise. Repeated from time to time. */
   onSilence(): void;
   onEvent(event: WebSocketMessage): void;
   onClose(): void;
@@ -48,8 +48,9 @@ export class WebSocketClient {
   private wanted: 'none' | 'first' | 'later' = 'none';
 
   /**
-   * What the latest connection has carried: nothing yet, or frames. The line is `doubted` after a connection that opened
-   * but carried nothing, and after many that were refused. The next one is then announced only with its first frame.
+   * What the latest connection has carried: nothing yet, or frames. The line is `doubted` after a connection that
+   * opened but carried nothing, and after many that were refused. The next one is then announced only with its first
+   * frame.
    */
   private line: 'unheard' | 'live' | 'doubted' = 'unheard';
 
@@ -86,7 +87,7 @@ export class WebSocketClient {
     private readonly listener: SocketListener,
   ) {}
 
-  /** Begins to connect unless there is a connection. Resolves before it is open. */
+  /** Begins to connect unless there is a connection. Resolves before the connection is open. */
   async initialize(isFirst = false): Promise<void> {
     if (isFirst && !this.conn) {
       this.wanted = 'first';
@@ -120,14 +121,14 @@ export class WebSocketClient {
     } else if (this.connectionId) {
       this.startAfresh();
     } else {
-      // Nothing is resumed anyway. On a slow line, a connection that is being opened may need its time.
+      // A connection that is being opened stays: it resumes nothing, and may need its time on a slow line.
       this.endFirst();
     }
   }
 
   /**
-   * Call this before the channels are asked for. What happens between that and the first opening is in no event, and would
-   * cost another synchronisation. A line that is being opened is thus waited for, but not for long.
+   * Call this before the channels are fetched: it waits a moment for the first connection to open. What happens between
+   * the fetching and the opening comes in no event, and would cost another synchronisation.
    */
   async waitForFirstConnection(): Promise<void> {
     const latest = preciseNow() + LONGEST_WAIT_MS;
@@ -213,7 +214,7 @@ export class WebSocketClient {
     conn.onError(() => this.failed());
     conn.onClose((closing) => this.closed(closing));
 
-    // `open` throws for a malformed address. The connection is kept only if it has not.
+    // `open` throws for a malformed address, and then the connection is not kept.
     conn.open();
     this.clearTimers();
     this.conn = conn;
@@ -307,7 +308,7 @@ export class WebSocketClient {
     this.listener.onEvent(event);
   }
 
-  /** Each disorder ends in a synchronisation. A server that makes one after another is connected to ever more rarely. */
+  /** Each disorder causes a synchronisation. A server that keeps causing them is connected to ever more rarely. */
   private noteDisorder() {
     const now = Date.now();
     this.disorders = now - this.inOrderSince < MINUTE ? this.disorders + 1 : 1;
@@ -317,7 +318,7 @@ export class WebSocketClient {
 
   private greeted(connectionId: string) {
     logInfo(this.url, 'got connection id ', connectionId);
-    // A server greets once a connection. Another new id would cost another synchronisation: it counts as out of order.
+    // A server greets each connection once. A further id would cost a synchronisation: it counts as out of order.
     if (connectionId === this.connectionId || this.isGreeted) {
       return;
     }

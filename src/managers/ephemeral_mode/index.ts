@@ -97,7 +97,7 @@ class EphemeralModeManagerSingleton {
   private async runWipe(serverUrl: string) {
     try {
       await DatabaseManager.updatePersistenceFlag(serverUrl, 'wiped');
-      // The screen may be there still, and waits to tell that "Reconnect" has failed.
+      // The screen may be open already, and about to tell that "Reconnect" has failed.
       if ((await isActiveServer(serverUrl)) && NavigationStore.getFocusedScreen() !== Screens.DATA_ERASED) {
         const displayName = await getServerDisplayName(serverUrl);
         navigateToScreen(Screens.DATA_ERASED, {serverUrl, displayName}, {replace: true});

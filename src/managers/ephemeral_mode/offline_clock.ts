@@ -64,7 +64,7 @@ export class OfflineClock {
     this.synchronisations.unsubscribe();
   }
 
-  /** The count begins only if the server is not heard of again in time: else it would go on while the app is closed. */
+  /** Begins to count only if the server stays silent: a count that began now would go on while the app is closed. */
   private async startAnew() {
     const since = Date.now();
     this.timer?.cancel();

@@ -41,7 +41,7 @@ export async function wipeServerDatabaseWithRetry(
   return {success: false};
 }
 
-/** What cannot be deleted does not spare the rest. `wipeDownloads` can leave their folders. */
+/** When something cannot be deleted, the rest still is. `wipeDownloads` can leave the folders of the downloads. */
 export function wipeServerFiles(serverUrl: string, wipeDownloads: (url: string) => unknown = deleteFileCache) {
   startDetached(pictureCache.clear(urlSafeBase64Encode(serverUrl)), 'Clearing the cached pictures');
   const outcomes = [

@@ -23,7 +23,7 @@ import {CallsManager} from '@/plugins/calls/manager';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
-/** Shared, since the app and the share entry may start together, and Android may restart the view in the same process. */
+/** Opened once: the app and the share entry may start together, and Android may restart the view in one process. */
 let serversOpened: Promise<{hasCredentials: boolean}> | undefined;
 
 /** Starts the managers. Nothing in here waits for a server, so that the stored messages show at once. */

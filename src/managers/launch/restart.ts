@@ -7,8 +7,8 @@ import {isPresent} from '@/utils/type_tests';
 const LONGEST_WRITE_MS = 2000;
 
 /**
- * Starts the app anew once it has stored what it is storing. On a phone the process lives on: a write that was cut off would
- * keep the database locked.
+ * Starts the app anew once it has stored what it is storing. On a phone the process lives on: a write that was cut off
+ * would keep the database locked.
  */
 export function restartApp(reason: string): void {
   const open = [openDatabases.appDatabase, ...openDatabases.serverDatabases.values()].filter(isPresent);

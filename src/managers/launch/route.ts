@@ -46,8 +46,8 @@ export type LaunchRoute = {
 };
 
 /**
- * The link by which somebody came who has to sign in first. A browser may load the page again before, when the address is
- * that of the sign-in.
+ * The link that was followed by somebody who must sign in first. It is stored because the sign-in has an address of its
+ * own, and a browser may reload that page.
  */
 export const launchBeforeSignIn = sessionValue<LaunchProps>('launch before sign-in');
 

@@ -13,7 +13,7 @@ import {navigateBack, navigateToHomeTab} from './navigate';
 import {dismissBottomSheet} from './sheet';
 import {useIsScreenOnTop} from './store';
 
-/** Runs once when the user leaves the screen, but not when a change of server removes it. It cannot prevent that. */
+/** Runs once when the user leaves the screen, but not when a change of server removes it. It cannot stop the user. */
 export function useBackNavigation(run: () => void): void {
   const route = useOwnRoute();
   const runLatest = useEffectEvent(run);
@@ -28,15 +28,15 @@ export function useBackNavigation(run: () => void): void {
 }
 
 /**
- * Closes the view's own screen or sheet, and tells whether that was still on top. Whoever closes after some work needs
- * it: the user may have left meanwhile, and be writing in the next one of the same kind.
+ * Closes the view's own screen or sheet, and tells whether that was still on top. Use it to close after some work: the
+ * user may have left meanwhile, and be writing in the next screen of the same kind.
  */
 export function useClose(): () => Promise<boolean> {
   const route = useOwnRoute();
   return async () => {
     const isOnTop = route.isOnTop();
     if (isOnTop) {
-      // Nobody waits for the keyboard: by then another screen may lie on top.
+      // Does not wait for the keyboard: by then, another screen could lie on top.
       startDetached(keyboard.dismiss(), 'Dismissing the keyboard');
       await (SCREENS_AS_BOTTOM_SHEET.has(route.name) ? dismissBottomSheet() : navigateBack());
     }

@@ -72,7 +72,7 @@ const dynamicOptions = createHandover<(term: string) => Promise<SelectorOption[]
 
 /** The same for the time-zone list and the integration selector, which gets two functions. */
 export const SettingsStore = {
-  /** It hands back the zone that was chosen by hand. */
+  /** Called with the zone that the user has chosen by hand. */
   setUpdateAutomaticTimezoneCallback: timezone.set,
   getUpdateAutomaticTimezoneCallback: timezone.get,
   removeUpdateAutomaticTimezoneCallback: timezone.remove,

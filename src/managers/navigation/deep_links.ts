@@ -113,8 +113,8 @@ export async function handleDeepLink(
 }
 
 /**
- * For a link that was pressed in the app. Other sites have addresses like a channel's, too: those open outside, and at once,
- * so nothing may be read for it (`openLink`).
+ * For a link that was pressed in the app. Pages of other sites can have addresses like a channel's. They open outside
+ * the app, and at once: nothing may be read before that (see `openLink`).
  */
 export async function followPressedLink(link: ValidDeepLink, intl: IntlShape): Promise<{error: boolean}> {
   const isForeign = CHANNEL_LINKS.has(link.type) && !searchUrl(link.data.serverUrl);
@@ -156,7 +156,7 @@ async function enterServer(link: ValidDeepLink, intl?: IntlShape) {
   return {error: false};
 }
 
-/** Also if the server's database could not be opened. */
+/** Whether the user is signed in to the server, also if its database could not be opened. */
 async function isSignedInTo(address: string) {
   const servers = await getAllServers();
   return servers.some(({url, lastActiveAt}) => lastActiveAt > 0 && isSameAddress(url, address));
@@ -204,7 +204,7 @@ async function openTarget(serverUrl: string, database: Database, link: ValidDeep
     case DeepLink.DirectMessage:
       return openConversation(serverUrl, database, link.data.userName, intl);
     case DeepLink.Permalink:
-      // It lies above whatever is open, but not above terms that must be answered first. These come again by themselves.
+      // A permalink opens above all screens but the terms of service. The terms close, and come again by themselves.
       if (NavigationStore.isToSOpen()) {
         await navigateToRoot();
       }

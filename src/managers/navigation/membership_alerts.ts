@@ -39,7 +39,7 @@ export function alertTeamAddError(error: unknown, intl: IntlShape): void {
   showAlert(intl.formatMessage(messages.joinFailedTitle), whyJoiningFailed(error, intl));
 }
 
-/** Without a text, the name follows the title. */
+/** Without a text, the alert shows only the name beneath its title. */
 function lossAlert(title: MessageDescriptor, text?: MessageDescriptor) {
   return (displayName: string | undefined, intl: IntlShape): void => {
     const ok: AlertButton = {text: intl.formatMessage(messages.ok), style: 'cancel'};

@@ -15,7 +15,7 @@ import {getRouterPath} from './paths';
 import type {Opening, PropsOf} from './screen_props';
 import {NavigationStore} from './store';
 
-/** About as long as a screen takes to slide away. In a browser none slides, and the router has moved by the next task. */
+/** About as long as a screen takes to slide away. In a browser none slides: the router has moved by the next task. */
 export const TRANSITION_MS = screensSlide ? 250 : 0;
 
 /** Filled by the root layout. Until then there is nowhere to go, and the helpers do nothing. */
@@ -51,7 +51,7 @@ export function navigateToChannelInfoScreen<Screen extends ScreenName>(
   navigateToScreenWithBaseRoute(getRouterPath(Screens.CHANNEL_INFO), screen, ...props);
 }
 
-/** Changes props of the route on top, which must be that screen's; one without a value is cleared. */
+/** Changes props of the route on top, which must belong to `Screen`. A prop without a value is cleared. */
 export function updateParams<Screen extends ScreenName>(props: Partial<PropsOf<Screen>>): void {
   const params = propsToParams(props);
   router()?.setParams(Object.fromEntries(Object.keys(props).map((name) => [name, params[name]])));
@@ -134,7 +134,7 @@ export async function openAboveHome<Screen extends ScreenName>(
   }
 }
 
-/** Opens a phone's screen directly above the channel list, or once any others that lie there have closed. */
+/** Opens a phone's screen directly above the channel list, or once the screens that lie there have closed. */
 export function openAboveChannelList(screen: PaneScreen, props?: object): void {
   openingBeneath?.unsubscribe();
   openingBeneath = NavigationStore.state$

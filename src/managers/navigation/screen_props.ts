@@ -145,7 +145,7 @@ export type LaunchProps = {
 type PostOptionsProps = {
   sourceScreen: ScreenName;
   postId?: string;
-  /** A row of combined activities, in place of an id. Its last post decides what is allowed. All are deleted together. */
+  /** A row of combined activities, not an id. Its last post decides what is allowed. All are deleted together. */
   post?: RawPost;
   showAddReaction?: boolean;
 };
@@ -199,7 +199,7 @@ export type PropsOf<Screen extends ScreenName> = Takers[Screen] extends (props: 
   ? Props
   : never;
 
-/** The arguments that follow a screen's name where it is opened: its props, which may be left out if none is required. */
+/** The arguments after a screen's name where it is opened: its props, which may be left out if none is required. */
 export type Opening<Screen extends ScreenName> =
   NoProps extends PropsOf<Screen> ? [props?: PropsOf<Screen>] : [props: PropsOf<Screen>];
 

@@ -20,7 +20,7 @@ export type SheetContent = {
    * lower. Without this it covers half of the window, and can be pulled up.
    */
   fits?: 'content' | 'list';
-  /** Where it opens as a panel, and opens again after an editor. */
+  /** What was pressed. The sheet opens beside it as a panel, also when it returns after an editor. */
   place?: PressedPlace;
 };
 
@@ -53,13 +53,13 @@ export async function dismissBottomSheet(): Promise<void> {
   await delay(TRANSITION_MS);
 }
 
-/** For what a row of a sheet opens. The sheet must have closed, or its going back would close the new screen instead. */
+/** Closes the sheet before one of its rows opens a screen: closing it later would close that screen instead. */
 export async function afterSheet<T>(action: () => T | Promise<T>): Promise<T> {
   await dismissBottomSheet();
   return action();
 }
 
-/** Opens a screen from a sheet. The sheet returns when that screen closes, unless something else has opened in between. */
+/** Opens a screen from a sheet. The sheet returns when the screen closes, unless something else has opened since. */
 export async function openFromSheet(screen: ScreenName, openScreen: () => unknown): Promise<void> {
   const content = BottomSheetStore.get();
   await dismissBottomSheet();

@@ -9,7 +9,7 @@ import {waitForValue} from '@/utils/wait_for_value';
 
 const LONGEST_WAIT_MS = 1000;
 
-/** The names of all open routes, from the bottom to the top. One can come twice: a link in a thread opens another above it. */
+/** The names of all open routes, from the bottom to the top. A name can come twice: one thread can lie on another. */
 const routes = createStore<readonly string[]>([]);
 
 /** Tells code outside the screens what is open. */
@@ -27,7 +27,7 @@ class NavigationStoreSingleton {
   /** See `getFocusedScreen`. Also tells when another screen of the same name is on top. */
   readonly focusedScreen$ = routes.observe().pipe(map(focusedIn));
 
-  /** The name of the route on top. The visible screen is the same, but "(add" for all that sign in to another server. */
+  /** The name of the screen on top. For all screens that sign in to another server, `getVisibleScreen` gives "(add". */
   getFocusedScreen(): string | undefined {
     return focusedIn(routes.get());
   }
@@ -71,7 +71,7 @@ class NavigationStoreSingleton {
     this.tosOpen = isOpen;
   }
 
-  /** Whether the link that started the app still has to be followed. The home asks again after each change of server. */
+  /** Whether the link that started the app is still to be followed. The home asks again after each change of server. */
   takeLaunchLink(url: string): boolean {
     const isNew = url !== this.followedLink;
     this.followedLink = url;
@@ -85,7 +85,7 @@ class NavigationStoreSingleton {
     this.forgetScreens();
   }
 
-  /** Until the router tells them again. */
+  /** Forgets all open screens, until the router tells them again. */
   forgetScreens(): void {
     routes.set([]);
   }
@@ -124,8 +124,8 @@ export const useCurrentScreen = () => routes.useValue(visibleIn);
 export const useFocusedScreen = () => routes.useValue(focusedIn);
 
 /**
- * Whether the view's own screen is on top. Of two that bear the same name, only the upper one is. `screen` is the view's,
- * which on a tablet can be a pane of the home: that is never on top itself.
+ * Whether the view's own screen is on top. Of two that bear the same name, only the upper one is. `screen` is the
+ * view's, which on a tablet can be a pane of the home: that is never on top itself.
  */
 export function useIsScreenOnTop(screen: ScreenName): boolean {
   const isOwnOnTop = useIsOnTop();
@@ -133,8 +133,8 @@ export function useIsScreenOnTop(screen: ScreenName): boolean {
 }
 
 /**
- * For what is sent to a screen by its name: gives a function that tells whether the view's own one is meant. Of two threads
- * that is the upper one. A channel can also be in use beside a thread.
+ * For what is sent to a screen by its name: gives a function that tells whether the view's own screen is meant. Of two
+ * threads that is the upper one. A channel can also be in use beside a thread.
  */
 export function useIsMeant(screen: ScreenName): (name: ScreenName) => boolean {
   const route = useOwnRoute();

@@ -22,13 +22,13 @@ import {describeNotices, mayNoticesShowMessages} from './appearance';
 import {convertToNotificationData, getServerUrlFromNotification, isUnverified} from './record';
 import {processNotification} from './routing';
 
-/** Leaves time to report a failure before the device ends the process, and ends before the request, which may still succeed. */
+/** Leaves time to report a failure before the device ends the process. The request goes on, and may still succeed. */
 const REPLY_TIME_LIMIT = 15 * SECOND;
 
 /** Opens databases and clients unless the process has them already. */
 export const openServers = declareSlot('openServers', async (): Promise<unknown> => undefined);
 
-/** Its listeners stay for as long as the process lives. */
+/** Listens for notifications for as long as the process lives. */
 export function serveNotices(): void {
   notifications.onReceivedBackground((notice, done) =>
     startDetached(onNotificationReceivedBackground(notice).then(done), 'Answering a notification'),
@@ -100,7 +100,7 @@ async function onReplied(notice: RawNotification, text: string) {
     body,
     payload: {type: NOTIFICATION_TYPE.MESSAGE, server_url: serverUrl ?? '', ...place},
   });
-  // Over a slow line it may still arrive.
+  // Over a slow line, the reply may still arrive.
   startDetached(
     sending.then((isSent) => isSent && notifications.cancel(id)),
     'Following a late reply',

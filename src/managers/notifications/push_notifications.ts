@@ -75,7 +75,7 @@ async function onRegistered(token: string) {
   }
 }
 
-/** The token can come late or change, and users allow notices in the phone's settings. */
+/** Needed again and again: the token can come late or change, and users allow notices in the phone's settings. */
 async function tellServers() {
   const servers = (await queryAllActiveServers()?.fetch()) ?? [];
   await Promise.all(servers.flatMap(({url}) => [setExtraSessionProps(url), verifyPushProxy(url)]));

@@ -63,7 +63,7 @@ export function pushDisabledInServerAck(serverUrl: string): Promise<boolean> {
   return getPushDisabledInServerAcknowledged(urlSafeBase64Encode(serverUrl));
 }
 
-/** If a server is given, nobody has asked, and the button prevents this alert from showing again for it. */
+/** With a `serverUrl`, the alert comes unasked, and its button keeps it from showing again for that server. */
 export function alertPushProxyError(intl: IntlShape, serverUrl?: string): void {
   function acknowledge() {
     if (serverUrl) {

@@ -26,7 +26,7 @@ const TEXT_FIELDS = [
   'version',
 ] satisfies (keyof NotificationPayload)[];
 
-/** Anybody can send a notification. So fields of the wrong type are ignored, and so are posts or users that it contains. */
+/** Anybody can send a notification. So fields of the wrong type are ignored, and so are posts and users in it. */
 export function convertToNotificationData(
   notice: RawNotification,
   {userInteraction = true} = {},

@@ -71,7 +71,7 @@ async function handleInAppNotification(serverUrl: string, notification: Notifica
     return;
   }
   const serverName = openDatabases.serverDatabases.size > 1 ? await getServerDisplayName(serverUrl) : undefined;
-  // Whoever sees the active server has passed its gates, but maybe not those of this one.
+  // Whoever sees the active server has passed its gates, but maybe not those of the notification's server.
   const isOpen = (await isActiveServer(serverUrl)) || (await mayNoticesShowMessages(serverUrl));
   InAppNotificationStore.show(isOpen ? notification : withoutMessage(notification), serverUrl, serverName);
 }

@@ -36,7 +36,7 @@ import {
   updateRecord,
 } from './records';
 
-/** Enforces what each server demands of the device. The active server stays covered until the user has passed its gates. */
+/** Enforces what each server demands of the device. The active one is covered until the user has passed its gates. */
 class SecurityManagerSingleton {
   readonly authenticateWithBiometrics = authenticateWithBiometrics;
   readonly authenticateWithBiometricsIfNeeded = authenticateWithBiometricsIfNeeded;
@@ -181,7 +181,7 @@ class SecurityManagerSingleton {
         if (!expired) {
           return;
         }
-        // For all servers: a tapped notification may just have switched from one, which then counts as recently used.
+        // Resets all servers: a tapped notification may have switched from one, which then counts as recently used.
         [...security.serverConfig.keys()].forEach((url) => updateRecord(url, {authenticated: false}));
         if (security.activeServer && needsBiometrics(security.activeServer)) {
           this.guard(security.activeServer);

@@ -30,10 +30,10 @@ import {addNewServer} from './server_screens';
 import {terminateSession} from './termination';
 
 const CANCEL_NOTICES_AFTER_MS = 750;
-/** Earlier versions of the app have left them. Each device deletes all of them once for each number of `purge`. */
+/** Caches that earlier versions of the app have left. Devices delete them once, and again when `purge` is raised. */
 const OLD_CACHES = {purge: 2, folders: ['image_cache', 'image_manager_disk_cache', 'http-cache']};
 
-/** Ends sessions on this device and shows the next server. In the background, it has their expiry announced. */
+/** Ends sessions on this device and shows the next server. In the background, it schedules notices of their expiry. */
 class SessionManagerSingleton {
   private readonly terminatingSessionUrl = new Set<string>();
   /** The server that shows next must not be one that is just being left. */

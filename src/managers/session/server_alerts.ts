@@ -83,7 +83,7 @@ export function alertServerAlreadyConnected(intl: IntlShape, displayName: string
   showAlert('', alreadyConnectedText(intl, displayName));
 }
 
-/** Names the server, since it may be another one that has taken the identifier. The user can then remove that. */
+/** Names the listed server, since another one may have taken its identifier. The user can then remove it. */
 export function alreadyConnectedText(intl: IntlShape, displayName: string): string {
   const name = intl.formatMessage(
     {id: 'mobile.server_identifier.listed_as', defaultMessage: 'In your list it is called {displayName}.'},

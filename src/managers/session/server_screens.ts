@@ -15,8 +15,8 @@ export function addNewServer(theme: Theme, serverUrl?: string, displayName?: str
 }
 
 /**
- * Opens the sign-in of a listed server, or its single sign-on where that is the only way in. While no server is signed in,
- * it opens above the form for one, since no modal is drawn then.
+ * Opens the sign-in of a listed server, or its single sign-on where that is the only way in. While no server is signed
+ * in, it opens above the form for one, since no modal is drawn then.
  */
 export function loginToServer(theme: Theme, serverUrl: string, serverDisplayName: string, config: ClientConfig): void {
   const {enabledSSOs, hasLoginForm, numberSSOs} = loginOptions(config);

@@ -47,8 +47,8 @@ export async function showServer(serverUrl: string): Promise<boolean> {
 }
 
 /**
- * For a link or a notice of another server: makes that active and shows its home. Its gates cover it while the target opens
- * beneath.
+ * For a link or a notice of another server: makes that active and shows its home. Its gates cover it while the target
+ * opens beneath.
  */
 export async function openHomeOf(serverUrl: string): Promise<void> {
   if (await isActiveServer(serverUrl)) {

@@ -31,8 +31,9 @@ type Step = {operation: string; run: (serverUrl: string) => unknown; isCritical?
 
 /**
  * Removes all that the device has stored for a server's session; with `removeServer` also the server's place in the
- * list. With `keepsUnsent`, what the user has not sent yet waits for their next sign-in. A failure does not stop the later
- * steps, and has the next start take all of them again. The result lists those that leave a token, a connection or messages.
+ * list. With `keepsUnsent`, what the user has not sent yet waits for their next sign-in. A failure does not stop the
+ * later steps, and has the next start take all of them again. The result lists those that leave a token, a connection
+ * or messages.
  */
 export async function terminateSession(
   serverUrl: string,
@@ -74,8 +75,8 @@ async function takeSteps(serverUrl: string, steps: readonly Step[]) {
 }
 
 /**
- * Call this before any session opens. Whoever has chosen to log out is logged out, and finds nothing left behind, even if
- * the app was closed before the server had answered or the last step was done.
+ * Call this before any session opens. Whoever has chosen to log out is logged out, and finds nothing left behind, even
+ * if the app was closed before the server had answered or the last step was done.
  */
 export async function finishSessionEnds(): Promise<void> {
   for (const {serverUrl, removeServer} of await getEndingSessions()) {
@@ -84,7 +85,7 @@ export async function finishSessionEnds(): Promise<void> {
   }
 }
 
-/** While the token is there, the server may not have heard of the logout. Without a network, it does as soon as there is one. */
+/** A server whose token is still stored may not have heard of the logout. It is told as soon as there is a network. */
 async function endOnServer(serverUrl: string) {
   const credentials = await getServerCredentials(serverUrl);
   if (credentials) {

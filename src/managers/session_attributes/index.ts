@@ -55,7 +55,7 @@ async function collectStaticValues(): Promise<Record<string, string>> {
     client_device_id: device.id,
   };
   if (pageOrigin) {
-    // A page cannot look into the device, and a server may let in by these values.
+    // A page cannot look into the device, and a server may decide by these values whom it lets in.
     return ofApp;
   }
   return {

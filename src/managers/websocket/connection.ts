@@ -124,7 +124,7 @@ export class ServerConnection implements SocketListener {
     this.publish('connected');
   }
 
-  /** A server that answers nothing either, as while it is down, is asked more and more rarely. */
+  /** A server that does not answer requests either, such as while it is down, is asked more and more rarely. */
   private async fetchNews() {
     const error = await handleReconnect(this.serverUrl);
     this.newsFailures = error ? this.newsFailures + 1 : 0;

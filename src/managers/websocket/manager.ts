@@ -102,7 +102,7 @@ class WebsocketManagerSingleton {
     return this.getClient(serverUrl)?.isConnected() ?? false;
   }
 
-  /** It is "connected" when the socket has opened, even if no synchronisation has ended yet. */
+  /** The state is "connected" when the socket has opened, even if no synchronisation has ended yet. */
   observeWebsocketState(serverUrl: string): Observable<WebsocketState> {
     return this.states.of(serverUrl).observe().pipe(distinctUntilChanged());
   }

@@ -29,8 +29,8 @@ import {perServer} from '@/utils/per_server';
 import {WebsocketManager} from './manager';
 
 /**
- * The device has no network, the server does not answer, or the app is trying to connect again. `late` means that the server
- * answers, but something before it lets no events through.
+ * The device has no network, the server does not answer, or the app is trying to connect again. `late` means that the
+ * server answers, but something before it lets no events through.
  */
 export type Outage = 'not_connected' | 'not_reachable' | 'connecting' | 'late';
 
@@ -74,7 +74,7 @@ function followOutage(serverUrl: string) {
       if (!hasNetwork) {
         return of('not_connected');
       }
-      // Just in time, so that a short interruption costs no request.
+      // Asks only just before the patience ends, so that a short interruption costs no request.
       const answers$ = timer(PATIENCE_MS - SECOND, PING_PERIOD_MS).pipe(
         switchMap(() => isAnswering(serverUrl)),
         startWith(false),

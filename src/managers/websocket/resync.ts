@@ -13,14 +13,14 @@ const resyncs = perServer(
 );
 
 /**
- * Call this when something from the server could not be fetched or stored. A synchronisation follows after 3 seconds. The
- * pause doubles each time that something fails again.
+ * Call this when something from the server could not be fetched or stored. A synchronisation follows after 3 seconds.
+ * The pause doubles each time that something fails again.
  */
 export function synchroniseAgain(serverUrl: string): void {
   const resync = resyncs.get(serverUrl);
   const now = preciseNow();
-  // A proxy may refuse a route that only events need. Each synchronisation succeeds then, and the next event fails again:
-  // the pauses become short again only after a minute without a failure.
+  // A proxy may refuse a route that only events need. Each synchronisation succeeds then, and the next event fails
+  // again: the pauses become short again only after a minute without a failure.
   if (resync.storedAt > resync.failedAt && now > resync.storedAt + MINUTE) {
     resync.failures = 0;
   }
@@ -47,7 +47,7 @@ export async function orSynchronise<T>(serverUrl: string, work: () => Promise<T>
   }
 }
 
-/** Call this when too many events have come. All are dropped until a synchronisation begins, so it may not be put off. */
+/** Call this when too many events have come. All are dropped until a synchronisation begins, so that must not wait. */
 export function synchroniseSoon(serverUrl: string): void {
   stopSynchronisingAgain(serverUrl);
   synchroniseAgain(serverUrl);
@@ -60,7 +60,7 @@ export function noteSyncBegins(serverUrl: string): void {
   resync.timer = undefined;
 }
 
-/** Call this when the synchronisation that began at that time has stored everything. */
+/** Call this when the synchronisation that began at `startedAt` has stored everything. */
 export function noteEverythingStored(serverUrl: string, startedAt: number): void {
   resyncs.get(serverUrl).storedAt = startedAt;
 }

@@ -24,7 +24,7 @@ export function stopPeriodicStatusUpdates(serverUrl: string): void {
   polls.remove(serverUrl);
 }
 
-/** A page behind other tabs stays connected, and each poll names everybody who is stored. */
+/** Pauses while the page is behind other tabs: it stays connected, and each poll names everybody who is stored. */
 function pollWhileShown(serverUrl: string) {
   let isDue = false;
   const pollIfShown = () => {

@@ -23,7 +23,7 @@ type Move = 'stay' | 'leaveTeam' | 'leaveChannel' | TeamAndChannel;
 
 export type Situation = Pick<SyncResult, 'chData' | 'initialTeamId' | 'initialChannelId'> & {
   before: TeamAndChannel;
-  /** The user may have moved on during the requests. */
+  /** Where the user is after the requests: they may have moved on meanwhile. */
   now: TeamAndChannel;
   isTablet: boolean;
   isChannelInStack: boolean;
@@ -64,7 +64,7 @@ export async function handleEntryAfterLoadNavigation(
   );
 }
 
-/** A missed event would have told why the channel is no longer listed. One that may still be read stays open. */
+/** Asks why the channel is no longer listed: the event about it was missed. A channel that can be read stays open. */
 async function leaveChannel(
   serverUrl: string,
   {database, operator}: ServerDatabase,
@@ -73,16 +73,16 @@ async function leaveChannel(
 ) {
   const asked = await fetchMyChannel(serverUrl, channelId, {fetchOnly: true});
   if ((await getCurrentChannelId(database)) !== channelId) {
-    // The user has opened another one meanwhile.
+    // The user has opened another channel meanwhile.
     return;
   }
   const channel = 'error' in asked ? undefined : asked.channels[0];
   const isReadable = channel && (!channel.delete_at || (await canViewArchivedChannels(database)));
   const teamId = channel?.team_id || initialTeamId;
-  // The user may have joined the team in the same gap. Its other channels come later.
+  // The user may have joined the team during the same gap in the events. Its other channels come later.
   orThrow(await processEntryModels(serverUrl, {teamData: onlyTeam(teamData, teamId)}));
   if (isReadable && (await getMyTeamById(database, teamId))) {
-    // It was archived or moved to another team, or is a conversation that has just begun.
+    // The channel was archived or moved to another team, or is a conversation that has just begun.
     await operator.handleChannel({channels: [channel], prepareRecordsOnly: false});
     await setCurrentTeamId(operator, teamId);
   } else {
@@ -97,7 +97,7 @@ export function chooseMove(situation: Situation): Move {
     return {teamId, channelId: isTablet ? initialChannelId : ''};
   }
   if (now.teamId !== before.teamId) {
-    // It may be newer than the answers. If the user has lost it, they leave it when its rows are deleted.
+    // The current team may be newer than the answers. A user who has lost it leaves it when its rows are deleted.
     return 'stay';
   }
   if (now.teamId !== teamId) {

@@ -33,8 +33,8 @@ export async function refetchCrossedChannels(serverUrl: string, startedAt: numbe
 }
 
 /**
- * Further events wait for the answer, and a late one does not count. Nor is the open channel counted, because the user has
- * read it.
+ * Fetches the channel once more, while its further events wait. The stored unread counts stay if the answer is late, or
+ * if the user is reading the channel.
  */
 export async function refetchInTurn(serverUrl: string, channelId: string): Promise<void> {
   const ids = planned.get(serverUrl);
@@ -59,8 +59,8 @@ export async function refetchInTurn(serverUrl: string, channelId: string): Promi
 }
 
 /**
- * The same for the preferences, which come in one answer. Repeating their events instead would show each theme that was
- * tried once more, and undo a switch of collapsed threads, which starts a synchronisation of its own.
+ * The same for the preferences, which come in one answer. Repeating their events instead would show again each theme
+ * that the user has tried, and undo a switch of collapsed threads, which starts a synchronisation of its own.
  */
 export function refetchCrossedPreferences(serverUrl: string, startedAt: number): Promise<void> {
   return inTurnOf(serverUrl, [NO_CHANNEL], async () => {

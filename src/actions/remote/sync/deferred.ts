@@ -79,7 +79,7 @@ async function restDeferredAppEntryActions(serverUrl: string, sync: DeferredSync
   for (const {id} of otherTeams) {
     const fetched = await fetchChannelData(serverUrl, id, {since, groupLabel});
     const ofTeam = 'error' in fetched ? undefined : fetched;
-    // Counts go by the mode in force, which may have changed since the run began.
+    // The counts depend on whether threads are collapsed, which may have changed since the run began.
     const stored = await processEntryModels(serverUrl, {
       teamData: onlyTeam(teamData, id),
       chData: ofTeam && withoutOpenChannel(serverUrl, ofTeam),
@@ -110,7 +110,7 @@ async function processFinalInitializationTasks(
     fetchRoles(serverUrl, teamData.memberships, chData.memberships, user, {force: true, groupLabel: sync.groupLabel}),
     'Fetching the roles',
   );
-  // If this fails, the next synchronisation finds the same ones to delete.
+  // If this fails, the next synchronisation finds the same rows to delete.
   await processEntryModelsForDeletion(serverUrl, {storedBefore, teamData, chData, failedTeamIds});
   startDetached(repeatSettingsSince(serverUrl, sync.startedAt), 'Repeating what was set meanwhile');
   const recounting = refetchCrossedChannels(serverUrl, sync.startedAt);
@@ -131,7 +131,7 @@ async function processFinalInitializationTasks(
   }
   const threads = isCRTEnabled ? fetchTeamsThreads(serverUrl, otherTeams, groupLabel) : undefined;
   await fetchGroupsForMember(serverUrl, user.id, groupLabel);
-  // The first synchronisation has fetched them already: see `fetchShortcuts`.
+  // The first synchronisation has fetched the scheduled posts already: see `fetchShortcuts`.
   if (initialTeamId && since) {
     await fetchScheduledPosts(serverUrl, initialTeamId, {
       includeDirectChannelPosts: true,
@@ -143,7 +143,7 @@ async function processFinalInitializationTasks(
     "Fetching the other teams' scheduled posts",
   );
   const ofThreads = (await threads) ?? {};
-  // If it fails, the next synchronisation must come later than this one did.
+  // A recount that fails asks for another synchronisation. If this one ended before that, the pauses would not grow.
   await Promise.allSettled([recounting]);
   return [...results, ofThreads];
 }

@@ -37,7 +37,7 @@ export async function getOpenArchivedChannelId(database: Database): Promise<stri
   return channel?.deleteAt && (await canViewArchivedChannels(database)) ? channel.id : undefined;
 }
 
-/** Deletes the teams and channels that the server no longer lists for the user. An empty list of channels deletes none. */
+/** Deletes the teams and channels that the server no longer lists for the user. An empty channel list deletes none. */
 export function processEntryModelsForDeletion(serverUrl: string, comparison: Comparison): Promise<ActionResult> {
   return localAction('processEntryModelsForDeletion', serverUrl, async ({database, operator}) => {
     for (const id of getLeftTeamIds(comparison)) {

@@ -102,8 +102,8 @@ async function entryRest(serverUrl: string, current: TeamAndChannel, since: numb
     chData ?? NO_CHANNELS,
   );
 
-  // Two run at once where the line breaks: a new socket starts the second while the first still waits for an answer. The
-  // first that ends is stored in any case, so that a bad line does not leave the device without anything.
+  // Two synchronisations run at once where the line breaks: a new socket starts the second while the first still waits
+  // for an answer. The first that ends is stored in any case, so that a bad line does not leave the device empty.
   if (isOvertaken(serverUrl, beganAt)) {
     throw new Error('A newer synchronisation has stored its answers already');
   }
@@ -111,7 +111,7 @@ async function entryRest(serverUrl: string, current: TeamAndChannel, since: numb
     throw new Error('Collapsed threads were switched meanwhile, which begins another synchronisation');
   }
   if (chData) {
-    // An answer without its channels leaves the older ones something to store.
+    // If this answer lacks the channels, those of an older synchronisation are still worth storing.
     newestSync.get(serverUrl).beganAt = beganAt;
     noteCounted(serverUrl, chData.channels);
   }
@@ -126,7 +126,7 @@ async function entryRest(serverUrl: string, current: TeamAndChannel, since: numb
   return {...data, models, initialTeamId, initialChannelId};
 }
 
-/** An empty list deletes everything here. So the server is asked for each stored team by itself, and has to refuse it. */
+/** An empty list deletes everything here. So the server is asked for each stored team first, and has to refuse it. */
 async function confirmLossOfTeams(serverUrl: string) {
   for (const id of await queryMyTeams(getServerDatabaseAndOperator(serverUrl).database).fetchIds()) {
     const asked = await fetchMyTeam(serverUrl, id, {fetchOnly: true});
@@ -186,7 +186,8 @@ async function fetchSettings(serverUrl: string, beganAt: number, groupLabel?: Re
   // Compares the modes in force: an administrator may overrule the user's preference, or change the mode for everybody.
   const wasReset = isCRTEnabled !== wasCRTEnabled;
   if (wasReset) {
-    // What a newer synchronisation has stored goes, too. An older one would still bring the counts of the other mode.
+    // The reset also deletes what a newer synchronisation has stored. An older one may store nothing more: its counts
+    // are of the other mode.
     newestSync.get(serverUrl).beganAt = beganAt;
     if ('error' in (await truncateCrtRelatedTables(serverUrl))) {
       throw new Error(`Resetting CRT on ${serverUrl} failed`);

@@ -51,8 +51,8 @@ async function fetchOpenChannel(
   startDetached(fetchChannelStats(serverUrl, channelId, groupLabel), 'Counting the members');
   startDetached(fetchChannelClassificationValue(serverUrl, channelId), "Fetching a channel's classification");
   const fetched = await fetchPostsForChannel(serverUrl, channelId, {groupLabel});
-  // The channel counts as read only once its posts have been fetched. If the user does not see them yet, its message list
-  // marks them later: they may have another tab in front, of the browser or of the app.
+  // The channel counts as read only once its posts have been fetched. If the user does not see them yet, its message
+  // list marks them later: they may have another tab in front, of the browser or of the app.
   if (!('error' in fetched) && isReadingChannel(serverUrl, channelId)) {
     startDetached(
       markChannelAsRead(serverUrl, channelId, {isUpToDate: true, groupLabel}),

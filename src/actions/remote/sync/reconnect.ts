@@ -96,7 +96,7 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
   // What was typed on a full device waits for room, and now there is some.
   startDetached(saveTexts(serverUrl), 'Saving the drafts');
   logInfo('WEBSOCKET RECONNECT MODELS BATCHING TOOK', `${Date.now() - writingAt}ms`);
-  // Only now: the next channel may be one that the user has joined during the gap.
+  // Only now that all is stored: the next channel may be one that the user has joined during the gap.
   await handleEntryAfterLoadNavigation(serverUrl, place, fetched);
   startDetached(repeatSettingsSince(serverUrl, startedAt), 'Repeating what was set meanwhile');
   startDetached(refetchCrossedPreferences(serverUrl, startedAt), 'Fetching the preferences that changed meanwhile');
@@ -112,7 +112,7 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
     // What has arrived stays stored. After a failure the run is repeated: nothing else would fetch the rest.
     throw failure ?? new Error('The channels could not be fetched');
   }
-  // Once more, for what the server could not take, and for a channel that was open then and has been left since.
+  // Reports once more: the server may not have taken all, and the user may have left a channel that was open before.
   await reportReadChannels(serverUrl, fetched.chData);
   const knownUntil = toServerTime(serverUrl, startDate);
   await setLastFullSync(operator, knownUntil);
@@ -134,7 +134,7 @@ async function followRest(
   }
 }
 
-/** On a new device, these are fetched before the channels show: their rows in the home would push the channels down. */
+/** On a new device, what adds rows above the channels is fetched before they show, or it would push them down. */
 async function fetchShortcuts(serverUrl: string, teamId: string, groupLabel: RequestGroupLabel) {
   const fetching = Promise.all([
     handleTactoraReconnect(serverUrl),

@@ -18,8 +18,8 @@ const EMPTIED_TABLES = [
 ];
 
 /**
- * Drops all that depends on whether threads are collapsed. Unsent posts stay: no server could bring them back. So do the
- * roots of open threads, or those would seem to be deleted.
+ * Drops all that depends on whether threads are collapsed. Unsent posts stay: no server could bring them back. So do
+ * the roots of open threads, or those would seem to be deleted.
  */
 export function truncateCrtRelatedTables(serverUrl: string): Promise<ActionResult> {
   return localAction('truncateCrtRelatedTables', serverUrl, async ({database, operator}) => {

@@ -12,8 +12,8 @@ const DROPPED_AFTER_MS = 1000;
 /**
  * Returns the newest value of a stream, or what `read` makes of it. It is `undefined` until the first value comes, and
  * again after each change of `deps`: put in `deps` what the view is about, never a list that changes. The view is drawn
- * again for every record or list that the stream emits, and for a text, number or boolean only when it differs. A stream
- * that fails before its first value fails the view, which the nearest `ErrorBoundary` replaces.
+ * again for every record or list that the stream emits, and for a text, number or boolean only when it differs. A
+ * stream that fails before its first value fails the view, which the nearest `ErrorBoundary` replaces.
  */
 export function useObserved<T>(create: () => Observable<T>, deps: DependencyList): T | undefined;
 export function useObserved<T, Shown>(

@@ -45,7 +45,7 @@ type ServerDatabaseConfig = {
   dbName: string;
   displayName?: string;
   identifier?: string;
-  /** The rows of a new database that continues another one, whose drafts have their files still. */
+  /** The rows with which a new database takes the place of another. The files of the drafts among them are kept. */
   prepareFirstRows?: PrepareRows;
   serverUrl: string;
 };
@@ -74,7 +74,7 @@ class DatabaseManagerSingleton {
     return this.inTurn(async () => (openDatabases.appDatabase ??= await createAppDatabase()));
   }
 
-  /** A database that cannot be opened stays closed. Throws when that is all of them. */
+  /** A database that cannot be opened stays closed. Throws when none can be opened. */
   async initServerDatabases(serverUrls: readonly string[]): Promise<void> {
     const failures: unknown[] = [];
     for (const serverUrl of serverUrls) {
@@ -109,8 +109,8 @@ class DatabaseManagerSingleton {
   }
 
   /**
-   * Replaces the server's database by an empty one, or by one that begins with the given rows. Throws when old rows are left,
-   * or there is no new database.
+   * Replaces the server's database by an empty one, or by one that begins with the given rows. Throws when old rows are
+   * left, or there is no new database.
    */
   async wipeServerData(serverUrl: string, prepareFirstRows?: PrepareRows): Promise<void> {
     if (!(await getServer(serverUrl))) {
@@ -138,8 +138,8 @@ class DatabaseManagerSingleton {
   }
 
   /**
-   * Closes the database first. Also deletes the files that were picked for its drafts. A full device can write only after
-   * this, so what the end of a session changes comes later.
+   * Closes the database first. Also deletes the files that were picked for its drafts. A full device can write again
+   * only after this, so other changes at the end of a session come later.
    */
   deleteServerDatabaseFiles(serverUrl: string): Promise<void> {
     return this.inTurn(() => eraseServer(serverUrl));

@@ -65,7 +65,7 @@ export async function setActiveServerDatabase(serverUrl: string, options?: Activ
     if (!isStorageFull(error)) {
       throw error;
     }
-    // What is stored stays readable on a full device, also that of the other servers.
+    // A full device cannot store this, so it holds in memory only: all servers stay readable.
     return openDatabases.appDatabase?.database.hold([server.prepareUpdate(activate)]);
   });
   // The event goes out before the write ends, so that the gates cover the server's screens before these are drawn.

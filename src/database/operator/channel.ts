@@ -16,7 +16,7 @@ import {ServerDataOperatorBase} from './server_base';
 
 const {CHANNEL, CHANNEL_INFO, CHANNEL_MEMBERSHIP, MY_CHANNEL_SETTINGS} = QX_TABLES.SERVER;
 
-/** What is left out keeps its stored value. */
+/** A field that is left out keeps its stored value. */
 type ChannelInfo = {
   id: string;
   guest_count?: number;

@@ -44,7 +44,7 @@ export function setGiven<Row extends object>(row: Row, values: {[Column in keyof
   Object.assign(row, Object.fromEntries(Object.entries(values).filter(([, value]) => isPresent(value))));
 }
 
-/** With each accent in its letter, as names are typed: SQLite finds a name only by the same characters. */
+/** Joins each accent to its letter, as names are typed: SQLite finds a name only by the same characters. */
 export function composed(name: unknown): string {
   return ensureString(name).normalize('NFC');
 }

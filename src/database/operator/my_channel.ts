@@ -10,7 +10,7 @@ import {prepareRecords, type RecordRules} from './pipeline';
 
 const {MY_CHANNEL} = QX_TABLES.SERVER;
 
-/** With what is worked out here from the member's channel. `msg_count` are the messages that the user has read. */
+/** A membership with what is worked out here from its channel. `msg_count` counts what the user has read. */
 type CountedMember = RawChannelMembership & {unread_count?: number; last_post_at?: number};
 
 const MY_CHANNELS: RecordRules<typeof MY_CHANNEL, CountedMember> = {

@@ -105,7 +105,7 @@ function prepareChanges<M extends Model, Raw>(
   const deletes = [...surplus];
 
   function create(raw: Raw, id?: string) {
-    // An event and an answer can bring two versions at the same moment: the newer one stays, whoever comes first.
+    // An event and an answer can bring two versions at the same moment: the newer one stays, whichever comes first.
     const other = id ? table.beingCreated(id) : undefined;
     const isOutdated = other && shouldUpdate?.(other, raw) === false;
     return table.prepareCreate((row) => {

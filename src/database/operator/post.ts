@@ -82,7 +82,7 @@ async function withoutOutdated(database: Database, posts: readonly RawPost[]): P
   return posts.filter(({id, update_at}) => !(update_at < (updateTimes.get(id) ?? 0)));
 }
 
-/** In a deleted thread it has to be stored, too: only so does its text become a draft when the server refuses it. */
+/** An unsent message is stored even in a deleted thread: its text becomes a draft when the server refuses it. */
 function isUnsentCopy({id, pending_post_id}: RawPost): boolean {
   return id === pending_post_id;
 }

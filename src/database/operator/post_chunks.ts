@@ -113,7 +113,7 @@ async function handleReceivedPostsInChannelBefore(database: Database, posts: rea
   return mergePostInChannelChunks(widen(newest, {earliest: page.earliest, latest: newest.latest}), chunks);
 }
 
-/** The server's answer to a conversation's first message may come after its answer to the second. */
+/** Widens the newest chunk, also a little backwards: a conversation's first message may arrive after the second. */
 async function handleNewPostsInChannel(database: Database, posts: readonly RawPost[]) {
   const {chunks, prepareCreate} = await locate(database, posts);
   const newest = chunks.at(0);

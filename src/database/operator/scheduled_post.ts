@@ -21,7 +21,7 @@ type ScheduledPostsArgs = HandlerArgs<'scheduledPosts', RawScheduledPost> & {
   teamId?: string;
   /** Whether a complete list also holds those of direct and group conversations. */
   includeDirectChannelPosts?: boolean;
-  /** The rows that were there when a complete list was asked for: it may lack later ones, and only these can go. */
+  /** The rows that were stored before a complete list was asked for. Only these can go: it may lack later ones. */
   storedBefore?: readonly string[];
 };
 
@@ -56,7 +56,7 @@ export class ScheduledPostHandler extends ServerDataOperatorBase {
     return this.finish('handleScheduledPosts', prepareRecordsOnly, changes);
   }
 
-  /** For the errors that this device meets. `updateAt` stays, so that the server's next change still counts as newer. */
+  /** For errors that this device meets. `updateAt` stays, so that the server's next change still counts as newer. */
   async handleUpdateScheduledPostErrorCode({
     scheduledPostId,
     errorCode,

@@ -12,7 +12,7 @@ type ConfigValue = IdValue<string | undefined>;
 
 /** The handlers of the tables that belong to no single subject. */
 export class ServerDataOperatorBase extends BaseDataOperator {
-  /** Cancelled or sent: an older list may still name them. Apart from the posts, since one may be sent under its id. */
+  /** Scheduled posts that have gone: an older list may name them. Kept apart, since a post may have the same id. */
   protected readonly deletedScheduledPostIds = new Set<string>();
   private readonly deletedPostIds = new Set<string>();
   private readonly repliesCountedAt = new Map<string, number>();
@@ -27,7 +27,7 @@ export class ServerDataOperatorBase extends BaseDataOperator {
     return this.deletedPostIds.has(id) || this.deletedPostIds.has(root_id);
   }
 
-  /** From now on the count of these threads' replies is newer than what the server was asked for before. */
+  /** Notes that the replies of these threads are counted now: the answer to an earlier request has an older count. */
   noteRepliesCounted(threadIds: readonly string[]) {
     threadIds.forEach((id) => this.repliesCountedAt.set(id, preciseNow()));
   }

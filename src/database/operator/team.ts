@@ -90,7 +90,7 @@ function transformTeamRecord(row: Editable<TeamModel>, team: RawTeam) {
   row.allowedDomains = team.allowed_domains;
   row.isGroupConstrained = Boolean(team.group_constrained);
   row.lastTeamIconUpdatedAt = team.last_team_icon_update ?? 0;
-  // An event for the whole team may leave it out, since not everybody may invite.
+  // An event for the whole team may leave the invite id out, since not everybody may invite.
   setGiven(row, {inviteId: team.invite_id || null});
 }
 

@@ -50,7 +50,7 @@ export class UserHandler extends ServerDataOperatorBase {
   }
 }
 
-/** Those of the categories that this client has a use for. */
+/** Keeps the preferences that this client has a use for. */
 function filterPreferences<Preference extends {category: string}>(preferences: readonly Preference[]) {
   return preferences.filter(({category}) => KEPT_CATEGORIES.has(category));
 }
@@ -60,7 +60,7 @@ function shouldUpdateUserRecord(stored: UserModel, user: RawUser): boolean {
   return user.update_at > stored.updateAt || hasNewStatus || hasNewerTerms(stored, user);
 }
 
-/** Whoever accepts terms, perhaps on another device, does not change their profile by it. */
+/** Accepting the terms, perhaps on another device, does not change the time of the profile's last update. */
 function hasNewerTerms(stored: Pick<UserModel, 'termsOfServiceCreateAt'>, user: RawUser): boolean {
   return (user.terms_of_service_create_at ?? 0) > stored.termsOfServiceCreateAt;
 }
@@ -72,7 +72,7 @@ function transformUserRecord(row: Editable<UserModel>, user: RawUser) {
     row.termsOfServiceCreateAt = user.terms_of_service_create_at ?? 0;
   }
   if (row.updateAt > 0 && user.update_at <= row.updateAt) {
-    // It may be older than what an event has told.
+    // The record may be older than what an event has told.
     return;
   }
   row.authService = user.auth_service;

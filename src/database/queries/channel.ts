@@ -72,9 +72,7 @@ export function queryUserChannelsByTypes(database: Database, userId: string, typ
   return queryChannelsByTypes(database, types).where(has(database.table(CHANNEL_MEMBERSHIP).where({userId})));
 }
 
-/**
- * The channel to open when nothing says which. None for a user who still can, but did not, join the default channel.
- */
+/** The channel to open when nothing says which. None for a user who could join the default channel, but has not. */
 export async function getDefaultChannelForTeam(database: Database, teamId: string, skippedId = '') {
   const [roles, joined] = await Promise.all([
     queryRoles(database).fetch(),

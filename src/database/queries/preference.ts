@@ -20,10 +20,10 @@ export function queryPreferencesByCategoryAndName(database: Database, category: 
 
 export const queryDisplayNamePreferences = queryOfCategory(DISPLAY_SETTINGS);
 const queryEmojiPreferences = queryOfCategory(EMOJI);
-/** The name of each is the id of a post. */
+/** The name of each preference is the id of a post. */
 export const querySavedPostsPreferences = queryOfCategory(SAVED_POST);
 export const querySidebarPreferences = queryOfCategory(SIDEBAR_SETTINGS);
-/** The name of each is the id of a team. */
+/** The name of each preference is the id of a team. */
 export const queryThemePreferences = queryOfCategory(THEME);
 
 export function observePreferenceAsBool(

@@ -22,7 +22,7 @@ export function observePostSaved(
   );
 }
 
-/** Those of the ids that are saved; without ids, all saved posts. */
+/** Which of the given posts are saved; without ids, all saved posts. */
 export function observeSavedPostsByIds(
   database: Database,
   postIds?: readonly string[],

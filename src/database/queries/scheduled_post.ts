@@ -32,7 +32,7 @@ export function queryScheduledPostsForTeam(
   return database.table(SCHEDULED_POST).where(has(channels)).sortBy('scheduledAt');
 }
 
-/** The user can still open them from the list, and read. */
+/** The user can still open these channels from the list of scheduled posts, and read them. */
 export async function getArchivedChannelIdsWithScheduledPosts(database: Database): Promise<string[]> {
   const archived = database.table(CHANNEL).where({deleteAt: above(0)});
   const posts = await database.table(SCHEDULED_POST).where(has(archived)).fetch();
@@ -47,7 +47,7 @@ export function observeScheduledPostsForTeam(
   return queryScheduledPostsForTeam(database, teamId, options).observe(['updateAt', 'errorCode']);
 }
 
-/** Those that will show in the channel: none that has failed, and no reply while threads are collapsed. */
+/** Counts what will show in the channel: no post that has failed, and no reply while threads are collapsed. */
 export function observeScheduledPostCountForChannel(database: Database, channelId: string, isCRTEnabled: boolean) {
   const waiting = database.table(SCHEDULED_POST).where({channelId, errorCode: ''});
   return observeCount(isCRTEnabled ? waiting.where({rootId: ''}) : waiting);

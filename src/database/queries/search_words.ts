@@ -45,7 +45,7 @@ function globClass(character: string): string {
   if (/[\p{L}\p{Nd}]/u.test(character)) {
     return `[${formsOfLetter(character)}]`;
   }
-  // The others stand for a space in a name, have two forms, or mean something in a pattern.
+  // "?" stands for any other character: it can be a space in the name, have two forms, or mean something in a pattern.
   return /[\p{S}#&/%!]/u.test(character) && character !== '^' ? `[${character}]` : '?';
 }
 

@@ -18,7 +18,7 @@ type ServersListener = (servers: ServersModel[]) => void;
 
 // Before start-up has opened the app database there is no query, and each reader answers as for no rows.
 
-/** The most recently active one first. */
+/** The signed-in servers that were ever shown, the most recently active one first. */
 export function queryAllActiveServers(): Query<ServersModel> | undefined {
   return querySignedInServers()
     ?.where({lastActiveAt: above(0)})
@@ -33,7 +33,7 @@ export async function getAllServers(): Promise<ServersModel[]> {
   return queryServers()?.fetch() ?? [];
 }
 
-/** Also a server that is signed in but was never made active, when there is no other. */
+/** The server that is shown. If none ever was, any server that is signed in. */
 export async function getActiveServer(): Promise<ServersModel | undefined> {
   return latestOf((await querySignedInServers()?.fetch()) ?? []);
 }
@@ -87,8 +87,8 @@ export async function areAllServersSupported(): Promise<boolean> {
 }
 
 /**
- * Whether a picture may stay on the device after it was shown. `folder` names its server: not any more once the session
- * there has ended. And never if it came with a message that burns after reading.
+ * Whether a picture may stay on the device after it was shown. Not once the session of its server, which `folder`
+ * names, has ended, and never if it came with a message that burns after reading.
  */
 export async function mayStorePicture(folder: string, uri: string): Promise<boolean> {
   const servers = (await querySignedInServers()?.where({persistenceFlag: ''}).fetch()) ?? [];
@@ -97,7 +97,7 @@ export async function mayStorePicture(folder: string, uri: string): Promise<bool
   if (!database) {
     return false;
   }
-  // Of a picture that is only linked, nobody knows the message. It may be any that burns and has a link.
+  // For a picture that is only linked, the message is not known. It may be any that burns and has a link.
   if (/\/api\/v4\/image\b/.test(uri)) {
     const burning = await queryPostsByType(database, PostTypes.BURN_ON_READ).fetch();
     return !burning.some(({message}) => message.includes('://'));

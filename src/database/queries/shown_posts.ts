@@ -62,8 +62,8 @@ export function observeShownReplies(database: Database, rootId: string): Observa
 }
 
 /**
- * Which stored posts surround this one without a gap, newest first. One that was found or saved may stand alone. With
- * collapsed threads a reply is among its thread, root included, and a root among roots.
+ * Which stored posts surround this one without a gap, newest first. A post that was found or saved may stand alone.
+ * With collapsed threads a reply is among its thread, root included, and a root among roots.
  */
 export async function getIdsAround(
   database: Database,

@@ -15,7 +15,7 @@ const {SYSTEM} = QX_TABLES.SERVER;
 
 /** A channel or thread that was read here, which the server does not know yet. */
 export type UnreportedRead = {
-  /** Of the channel, or of the thread's first post. */
+  /** The id of the channel, or of the thread's first post. */
   id: string;
   /** The time of the newest post that could be read. */
   until: number;
@@ -38,7 +38,7 @@ export type RunningCommand = Pick<ClaimedScheduledPost, 'channelId' | 'draft' | 
 
 /** A draft that was to be scheduled, while it is not known whether the server has done that. */
 export type DraftInDoubt = {
-  /** The content of the post. */
+  /** The content of the post, which serves as the id. */
   id: string;
   post: Partial<RawScheduledPost>;
   draft: ClaimedScheduledPost['draft'];
@@ -48,7 +48,7 @@ export type DraftInDoubt = {
 
 /** A message that the user has deleted as unsent, while it is not known whether it arrives. */
 export type GivenUpPost = {
-  /** Its pending id. */
+  /** The message's pending id. */
   id: string;
   channelId: string;
   rootId: string;

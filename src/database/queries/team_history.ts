@@ -1,4 +1,4 @@
-// Where the user was last, the most recent first: in which teams, and within a team in which channels or team-wide screens.
+// Where the user was last, the most recent first: in which teams, and in which channels or screens of a team.
 import {distinctUntilChanged, map, type Observable} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
@@ -30,12 +30,12 @@ export function observeTeamLastChannelId(database: Database, teamId: string): Ob
 }
 
 /**
- * The entry at that position among those that the user may still open, or else the team's default channel. The text is
+ * The entry at `position` among those that the user may still open, or else the team's default channel. The text is
  * empty if there is neither.
  */
 export async function getNthLastChannelFromTeam(database: Database, teamId: string, position = 0, skippedId?: string) {
   const history = await getTeamChannelHistory(database, teamId);
-  // One that was moved to another team would lead there.
+  // A channel that was moved to another team would lead to that team.
   const joinedIds = await queryAllMyChannelsForTeam(database, teamId)
     .where({id: oneOf(history)})
     .fetchIds();

@@ -51,7 +51,7 @@ export function queryThreads(database: Database, {onlyUnreads, ...scope}: Scope 
   return queryThreadsOfLiveChannels(database, channelsIn(scope), {onlyUnreads, isFollowing: true, hasReplies: true});
 }
 
-/** Those of conversations belong to every team, though the server has listed them for one. */
+/** Threads of conversations belong to every team, though the server has listed them for one. */
 export function queryThreadsInTeam(database: Database, teamId: string, filter: ThreadFilter = {}) {
   return queryThreadsOfLiveChannels(database, channelsIn({teamId, includeDmGm: true}), filter);
 }

@@ -76,7 +76,7 @@ export class Database {
     await settled;
   }
 
-  /** Takes what is prepared on stored rows of a table that stays in memory as if it were written. */
+  /** For a table that stays in memory: treats what is prepared on stored rows as if it were written. */
   async hold(records: readonly Model[]): Promise<void> {
     const {settled} = await this.engine.turns.write(() => {
       const changes = this.rowsOf(records).map((row) => {

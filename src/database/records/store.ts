@@ -84,7 +84,7 @@ export class RowStore {
     return field;
   }
 
-  /** It is enough that one of the two models declares it. */
+  /** It is enough that one of the two models declares the association. */
   associationWith(table: string): Association {
     const own = this.model.associations[table];
     if (own) {

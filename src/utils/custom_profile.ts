@@ -54,7 +54,7 @@ function getDisplayType({type, attrs}: Field): string {
   return (type === 'text' && attrs?.value_type) || type;
 }
 
-/** The sign-on provider sets such a field, not the user. */
+/** Whether the sign-on provider sets the field, and not the user. */
 export function isCustomFieldSamlLinked(field?: Field): boolean {
   return Boolean(field?.attrs?.saml);
 }

@@ -44,7 +44,7 @@ const SERVER_ADDRESS = /^[a-z0-9.-]+(:\d+)?(\/[\w/-]*)?$/i;
 // These pages belong to the web app, so what comes before them is the server's address.
 const ENDING_WORDS = new Set(['login', 'signup', 'admin_console']);
 
-/** Any other leads to another program, whatever follows it. */
+/** Any other scheme leads to another program, whatever follows it. */
 const SCHEMES = new Set(['', 'http:', 'https:', 'tavrinelle:']);
 
 /** `asServer` says that the link comes from outside the app. Only then can it be just the address of a server. */

@@ -15,12 +15,12 @@ const RECENTLY_UNSAVED_LIFETIME = 2 * MINUTE;
 export type ManagedCategoryPropertyIds = {groupId: string; fieldId: string};
 
 /**
- * What several subjects remember while the app's process lives. Add nothing here: a subject's own module remembers what it
- * needs, in `perServer` or `createServerStore`. The members may be passed on as functions.
+ * What several subjects remember while the app's process lives. Add nothing here: a subject's own module remembers what
+ * it needs, in `perServer` or `createServerStore`. The members may be passed on as functions.
  */
 export class EphemeralStoreSingleton {
-  // While the client changes something itself, the websocket handlers skip the echo of that change. For what the user can
-  // change again before the answer, such as whether a post is pinned, there is `createChangeable`.
+  // While the client changes something itself, the websocket handlers skip the echo of that change. For what the user
+  // can change again before the answer, such as whether a post is pinned, there is `createChangeable`.
 
   readonly creatingChannel = createServerStore(false);
   readonly creatingDMorGMTeammates = createServerStore<readonly string[]>([]);

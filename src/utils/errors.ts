@@ -74,8 +74,8 @@ export function hasWordsForUser(error: unknown): boolean {
 }
 
 /**
- * The server itself has answered, or a plugin, whose errors have no id. A proxy, router or sign-in page before them uses the
- * same statuses, and knows nothing of what was asked.
+ * The server itself has answered, or a plugin, whose errors have no id. A proxy, router or sign-in page before them
+ * uses the same statuses, and knows nothing of what was asked.
  */
 function isFromServer(error: unknown): boolean {
   const isPage = isRecord(error) && error.isPage;
@@ -83,8 +83,8 @@ function isFromServer(error: unknown): boolean {
 }
 
 /**
- * The server cannot be reached, is asked too much or has a fault of its own, or something before it has answered. So the
- * same request may succeed later.
+ * The server cannot be reached, is asked too much or has a fault of its own, or something before it has answered. So
+ * the same request may succeed later.
  */
 export function isPassingFailure(error: unknown): boolean {
   return (

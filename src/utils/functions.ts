@@ -1,4 +1,4 @@
-/** The longest pause within a double click. Whoever presses later means it, as after a task that was ticked by mistake. */
+/** The longest pause within a double click. Whoever presses later means it, as after ticking a task by mistake. */
 export const DOUBLE_TAP_DELAY = 500;
 
 export function emptyFunction(): void {}

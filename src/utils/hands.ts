@@ -1,11 +1,11 @@
-// Follows what the user types and presses, so that nothing that opens by itself takes a letter or a press that was meant
-// for something else.
+// Follows what the user types and presses, so that nothing that opens by itself takes a letter or a press that was
+// meant for something else.
 
 import {debounceTime, firstValueFrom, type Observable, skip, take} from 'rxjs';
 
 import {createStore} from './store';
 
-/** Whoever pauses for so long can be shown something else. */
+/** After a pause of this length, the user can be shown something else. */
 const REST_MS = 2000;
 
 const last = createStore({at: 0, wasLetter: false});
@@ -22,15 +22,15 @@ export const wroteLast = () => last.get().wasLetter;
 export const isTyping = () => wroteLast() && Date.now() < last.get().at + REST_MS;
 
 /**
- * Tells once, for what opens unasked. It always waits for a whole pause: on a page that has just opened, users are about to
- * write or press.
+ * Tells once, for what opens unasked. It always waits for a whole pause: on a page that has just opened, users are
+ * about to write or press.
  */
 export const handsRest$: Observable<unknown> = last.observe().pipe(debounceTime(REST_MS), take(1));
 
 /** Tells of the next letter or press. */
 export const handsMove$: Observable<unknown> = last.observe().pipe(skip(1), take(1));
 
-/** For what answers a press: in the middle of a sentence it would swallow the rest. */
+/** For what opens in answer to a press: in the middle of a sentence, it would swallow the rest. */
 export async function whenTypingPauses(): Promise<void> {
   if (isTyping()) {
     await firstValueFrom(handsRest$);

@@ -11,7 +11,7 @@ import {TABLET_SIDEBAR_WIDTH} from '@/constants/view';
 
 export type Size = {height: number; width: number};
 
-/** The width for a picture in a message. It goes by the window's smaller side, so turning the device changes nothing. */
+/** The width for a picture in a message. It depends on the window's smaller side, so that turning changes nothing. */
 export function getViewPortWidth(isReply: boolean, isTablet = false): number {
   const {width, height} = Dimensions.get('window');
   return (

@@ -12,8 +12,8 @@ export function oneByOne() {
 }
 
 /**
- * The same for each key: work under one key does not wait for work under others. Neighbours that are all `together` run at
- * the same time.
+ * The same for each key: work under one key does not wait for work under others. Neighbours that are all `together` run
+ * at the same time.
  */
 export function inOrder() {
   type Line = {
@@ -35,8 +35,9 @@ export function inOrder() {
 }
 
 /**
- * Runs at most so many pieces of work under one key at once. The others wait in the order of the calls, and what nobody
- * wants any more waits for all of them. What takes longer than `patienceMs` goes on, but no longer holds up the others.
+ * Runs at most `atOnce` pieces of work under one key at the same time. The others wait in the order of the calls, and
+ * what nobody wants any more waits for all of them. What takes longer than `patienceMs` goes on, but no longer holds up
+ * the others.
  */
 export function fewInTurn(atOnce: number, patienceMs: number) {
   type Work = {begin: () => Promise<unknown>; isWanted: () => boolean};

@@ -11,7 +11,7 @@ export const spokenLocale = createStore(DEFAULT_LOCALE);
 
 const shapes = new Map<string, {messages: IntlConfig['messages']; intl: IntlShape}>();
 
-/** The formatter for messages of a locale, in screens and elsewhere. Dates are in `timeZone`, or else in the device's. */
+/** The formatter for messages of a locale, in screens and elsewhere. Dates are in `timeZone`, else in the device's. */
 export function getIntlShape(locale: string = spokenLocale.get(), timeZone?: string): IntlShape {
   const config = {...getIntlConfig(locale), timeZone};
   const key = `${config.locale} ${timeZone}`;

@@ -26,7 +26,7 @@ export function getLocaleFromLanguage(tag: string): string {
   return [tag, languageOf(tag)].find((code) => CATALOGUES.has(code)) ?? 'en';
 }
 
-/** Reads the texts of a locale, so that its first screen can already show them. Nothing to wait for when they are there. */
+/** Reads the texts of a locale, so that its first screen can show them. Gives nothing when they are there already. */
 export function loadTranslation(locale: string): Promise<void> | undefined {
   const code = getLocaleFromLanguage(locale);
   const load = CATALOGUES.get(code);

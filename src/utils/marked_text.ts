@@ -44,8 +44,8 @@ export function changeMarkedText({text, picks}: MarkedText, changed: string, cur
 }
 
 /**
- * Makes the change from `shown` to `typed` in a text whose beginning its writer has not seen yet: something was put there or
- * was sent meanwhile.
+ * Makes the change from `shown` to `typed` in a text whose beginning its writer has not seen yet: something was put
+ * there or was sent meanwhile.
  */
 export function retypeMarkedText(current: MarkedText, shown: string, typed: string, cursor: number): MarkedText {
   const {text} = current;
@@ -87,7 +87,7 @@ export function withoutBeginning(marked: MarkedText, sent: string): MarkedText |
 /** The range of `before` that has been replaced in `after`. */
 function findReplaced(before: string, after: string, cursor: number): [from: number, to: number] {
   const shorter = Math.min(before.length, after.length);
-  // Of "@" that becomes "@@" nobody could tell which is new. Then it is the first, which leaves a name behind it whole.
+  // When "@" becomes "@@", nobody can tell which is new. The first one counts, so a name behind it stays whole.
   const tails = [before.slice(cursor), after.slice(cursor)].filter(
     (tail) => before.endsWith(tail) && after.endsWith(tail),
   );

@@ -25,7 +25,7 @@ const CODE = /(```[\s\S]*?(?:```|$)|`[^`\n]*`)/;
 const MISLEADING = /^(?:all|channel|here)$|`/i;
 /** A first and a last name of 64 letters each. */
 const MAX_NAME_LENGTH = 129;
-/** With the character before it, unless that belongs to another one. */
+/** A mention with the character before it, unless that belongs to another mention. */
 const STORED_MENTION = new RegExp(String.raw`(?:(^|[\s\S])|)@([${NAME_CHARACTERS}\p{M}]+)`, 'gu');
 
 export function buildMentionNameIndex(users: readonly AnyUser[]): MentionNameIndex {
@@ -120,7 +120,7 @@ function findNamedMentions(text: string, picks: readonly MentionPick[], index: M
     end += piece.length;
     while (!isCode(i) && start >= 0 && start < end) {
       const picked = longest(picks.filter((put) => put.start === start && text.startsWith(put.name, start + 1)));
-      // An organisation has more names than letters can follow, and this runs at each key.
+      // Looks up each beginning of the text, not each name: an organisation has many, and this runs at each key.
       const [behind] = text.slice(start + 1, start + 1 + MAX_NAME_LENGTH).split('@', 1);
       const known = Array.from({length: behind.length}, (_, last) => behind.slice(0, last + 1)).filter((name) =>
         index.usernameByUniqueActiveName.has(name),

@@ -12,7 +12,8 @@ const MAX_VALUE_DEPTH = 32;
 
 /**
  * Integrations write anything into the attachments of a post. They are read here, before other code sees them: what
- * stands in place of a text is written out, since people shall see all that was sent, and what cannot be used is left out.
+ * stands in place of a text is written out, since people shall see all that was sent, and what cannot be used is left
+ * out.
  */
 export function readAttachments(attachments: unknown): MessageAttachment[] {
   return safeArrayCast(attachments).filter(isRecord).map(readAttachment);
@@ -83,7 +84,7 @@ export function isServerDataSource(source: string | undefined): boolean {
   return source === DATA_SOURCE_USERS || source === DATA_SOURCE_CHANNELS;
 }
 
-/** Whoever builds JSON by "and" sends `false` where there is no text. */
+/** Some integrations send `false` where there is no text: `title && text` gives that. */
 function wordsIn(value: unknown): string {
   return writtenOut(value || undefined);
 }

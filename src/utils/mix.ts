@@ -5,7 +5,7 @@ type Intersection<Union> = (Union extends unknown ? (one: Union) => void : never
   ? All
   : never;
 
-/** One subclass of `Base` with the methods of all parts. Each part is a subclass of `Base` without fields of its own. */
+/** One subclass of `Base` with the methods of all parts. Each part is a subclass of `Base` without own fields. */
 export function mix<Args extends unknown[], Part extends Class>(
   Base: new (...args: Args) => object,
   parts: readonly Part[],

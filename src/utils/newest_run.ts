@@ -1,7 +1,7 @@
 export type NewestRun = {
-  /** Starts a run. The answer tells, whenever it is asked, whether this is still the newest one. */
+  /** Starts a run. Gives a function that tells whether this is still the newest one. */
   begin(): () => boolean;
-  /** Starts none. The answer tells whether none has begun since. */
+  /** Starts no run. Gives a function that tells whether none has begun since. */
   watch(): () => boolean;
   /** From now on no run that has begun is the newest. */
   cancel(): void;

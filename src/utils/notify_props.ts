@@ -71,7 +71,7 @@ export function getRingtone({calls_mobile_notification_sound, calls_notification
   return calls_mobile_notification_sound || calls_notification_sound || Calls.RINGTONE_DEFAULT;
 }
 
-/** The name by which `ringtones` of the platform knows it. */
+/** The name by which the platform's `ringtones` know the sound. */
 export function ringtoneSound(ringtone: string): string {
   return `calls_${ringtone.toLowerCase()}`;
 }

@@ -82,7 +82,7 @@ export function isEdited(post: Pick<PostModel, 'editAt'>): boolean {
   return post.editAt > 0;
 }
 
-/** Whether the post exists on this device alone, as also what is left of a deleted one does. */
+/** Whether the post exists on this device alone. So does what is left of a deleted one. */
 export function isPostEphemeral({type, deleteAt}: Pick<PostModel, 'type' | 'deleteAt'>): boolean {
   return type === PostTypes.EPHEMERAL || type === PostTypes.EPHEMERAL_ADD_TO_CHANNEL || deleteAt > 0;
 }

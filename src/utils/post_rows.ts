@@ -39,7 +39,7 @@ export type PostListOptions = {
   showJoinLeave?: boolean;
   /** The user's zone, which decides where a day ends; the device's when it is empty or unknown. */
   timezone?: string;
-  /** The last of the posts is the root then. */
+  /** In a thread, the last of the posts is the root. */
   isThreadScreen?: boolean;
   savedPostIds?: ReadonlySet<string>;
   /** The server's time; else this device's. */

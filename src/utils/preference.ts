@@ -25,7 +25,7 @@ export function getTeammateNameDisplaySetting(preferences: PreferenceList, isLoc
   return ofUser || ofServer || General.TEAMMATE_NAME_DISPLAY.SHOW_FULLNAME;
 }
 
-/** The name of such a preference is the post's id. */
+/** Whether the preference saves a post. Its name is the post's id. */
 export function savesPost({category, value}: {category: string; value: string}): boolean {
   return category === Preferences.CATEGORIES.SAVED_POST && value === 'true';
 }

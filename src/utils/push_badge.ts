@@ -15,7 +15,7 @@ type ThreadCounts = BadgeChannel & {
   unreadMentions?: number;
 };
 
-/** If the new settings lack one, it has not changed. */
+/** A setting that `after` lacks counts as unchanged. */
 export function pushBadgePropsChanged<Name extends string>(
   names: readonly Name[],
   before: Settings<NoInfer<Name>>,

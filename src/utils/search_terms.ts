@@ -7,7 +7,7 @@ export type SearchPattern = {pattern: RegExp; term: string};
 
 const MODIFIER = '(?:in|from|channel|on|before|after):';
 
-/** What can come next in a search text, with a function that gives its terms. The first pattern that matches is used. */
+/** What can come next in a search text, with a function that gives its terms. The first match is used. */
 const PIECES: [RegExp, (match: RegExpExecArray) => string[]][] = [
   [/^"([^"]*)"/, ([, phrase]) => [phrase]],
   [new RegExp(String.raw`^-?${MODIFIER} ?\S+`), () => []],

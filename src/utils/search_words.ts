@@ -39,7 +39,7 @@ function collectLetterForms() {
   return forms;
 }
 
-/** The letter without its marks and with any other, in both cases. For patterns, which do not know that "é" is an "e". */
+/** The letter without marks and with every mark, in both cases. For patterns, which do not know that "é" is an "e". */
 export function formsOfLetter(letter: string): string {
   const plain = normalizeForSearch(letter).normalize('NFC');
   const forms = letter + (getLetterForms().get(plain) ?? plain);
@@ -47,11 +47,11 @@ export function formsOfLetter(letter: string): string {
 }
 
 /**
- * The two words that one may stand for: where names are written without a space, "李伟" is also whom another country calls
- * 伟 李. Each has to start a word, or 開発 would also be in 展開と発注.
+ * The two words that one may stand for: written without a space, the name "李伟" is "伟 李" in another country. Each has to
+ * start a word, or 開発 would also be in 展開と発注.
  */
 export function splitsOf(word: string): string[][] {
-  // Else a Korean letter is taken apart, too.
+  // Without this, a Korean letter would be taken apart, too.
   const whole = word.normalize('NFC');
   const places = containsCjk(whole) ? [1, 2, 3].filter((place) => place < whole.length) : [];
   return places.map((place) => [whole.slice(0, place), whole.slice(place)]);

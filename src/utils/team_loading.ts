@@ -4,7 +4,7 @@ import {withMark} from './promises';
 import {select} from './select';
 import {createServerStore, type Store} from './store';
 
-/** Each load has its own mark. One that ends after its session must not remove the mark of a load in the next session. */
+/** Each load has its own mark. A load that ends after its session must not remove one of the next session. */
 const runningLoads = createServerStore<readonly symbol[]>([]);
 const hasEverStartedSync = createServerStore(false);
 const awaitsOtherTeams = createServerStore(false);

@@ -3,7 +3,7 @@ import {languageOf} from './locale';
 const RIGHT_TO_LEFT_LETTER = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
 const RIGHT_TO_LEFT_LANGUAGES = ['fa'];
 
-/** Whether it has Arabic or Hebrew letters. */
+/** Whether the text has Arabic or Hebrew letters. */
 export function isRightToLeft(text: string): boolean {
   return RIGHT_TO_LEFT_LETTER.test(text);
 }

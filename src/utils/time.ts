@@ -33,7 +33,7 @@ export function isSameYear(a: Date, b: Date): boolean {
   return a.getFullYear() === b.getFullYear();
 }
 
-/** Up to the next step. A time whose minute stands on a step comes back untouched, seconds included. */
+/** Rounds up to the next step. A time whose minute stands on a step comes back untouched, seconds included. */
 export function getRoundedTime(time: ZonedTime, minuteInterval: number): ZonedTime {
   const pastStep = time.minute % minuteInterval;
   return pastStep === 0 ? time : time.plusMinutes(minuteInterval - pastStep).cutToMinute();

@@ -4,8 +4,8 @@ const STEPS = 10;
 
 /**
  * Settles with the first value that passes the test, or when the time is up: the caller goes on either way. The time is
- * counted in steps. A device that stands still for as long may otherwise count it as over before it can do what is
- * waited for.
+ * counted in steps. Otherwise, a device that has stood still would find the time up before it could do what is waited
+ * for.
  */
 export async function waitForValue<T>(
   source$: Observable<T>,

@@ -10,7 +10,7 @@ import {sanitizeUrl} from './url/rewrite';
 
 type WebCallback =
   | {kind: 'code'; loginCode: string}
-  /** `isProven` means that the state was repeated. Otherwise, any website may have sent this, with a session of its own. */
+  /** `isProven`: the state was repeated. If it was not, any website may have sent this, with a session of its own. */
   | {kind: 'session'; token: string; csrf: string; isProven: boolean}
   | {kind: 'otherServer' | 'failed'};
 

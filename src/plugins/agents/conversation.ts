@@ -9,7 +9,7 @@ import {perServer} from '@/utils/per_server';
 import {createServerStore} from '@/utils/store';
 
 export type ConversationState = {
-  /** The last one that was fetched. It stays while a newer one is fetched, and after that has failed. */
+  /** The last version that was fetched. It stays while a newer one is fetched, and after that has failed. */
   conversation?: RawConversation;
   loading: boolean;
   hasFailed?: boolean;

@@ -103,7 +103,7 @@ export function isBusy(stream: StreamingState | undefined): boolean {
 
 /**
  * Updates at a limited pace while the agent writes: it may send an event for each word, and drawing all would keep a
- * phone busy. That it begins again shows at once, or the buttons of its next question would show, go, and come back.
+ * phone busy. A new beginning shows at once, or the buttons of the next question would show, go, and come back.
  */
 export function useStreamingState(serverUrl: string, postId: string): StreamingState | undefined {
   return useObserved(

@@ -16,7 +16,7 @@ import {isPostFailed, isPostPendingOrFailed} from '@/utils/post';
 import {createStore} from '@/utils/store';
 import {waitForValue} from '@/utils/wait_for_value';
 
-/** A conversation that begins with the first message sent here. That shows at once, before the server has it. */
+/** A conversation that begins with the first message sent here. The message shows at once, before the server has it. */
 export function useNewThread(): [rootPost: PostModel | undefined, newThread: NewThread] {
   const {serverUrl, database} = useServer();
   const {root, newThread} = useMemo(() => {

@@ -16,7 +16,7 @@ import {createServerStore} from '@/utils/store';
 
 import {runnableEntries, validateBindings} from './cleaning';
 
-/** Bindings are kept for the channel on screen, and for that of the thread opened last. These can be two. */
+/** Bindings are kept for the channel on screen, and for that of the thread opened last. These can be two channels. */
 type Conversation = 'channel' | 'thread';
 
 /** What apps offer in a channel. `forms` are those fetched for its commands. They are dropped with the bindings. */

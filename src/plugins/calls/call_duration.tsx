@@ -6,8 +6,8 @@ import {serverNow} from '@/utils/server_time';
 import {formatTime} from '@/utils/time';
 
 /**
- * How long the call has lasted. It may be on another server than the one that is shown. The clock's whole seconds are
- * counted: it is read right after each, and a reading that comes a little late would else skip one.
+ * How long the call has lasted. It may be on another server than the one that is shown. Counts the clock's whole
+ * seconds: otherwise, a reading that comes a little late would skip one.
  */
 export function CallDuration({serverUrl, startTime, ...props}: TextProps & {serverUrl: string; startTime: number}) {
   const secondOf = (time: number) => Math.floor(time / SECOND);

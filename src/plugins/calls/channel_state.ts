@@ -40,7 +40,7 @@ export function useShowsJoinBanner(serverUrl: string, channelId: string): boolea
 
 /** Whether the channel's call takes nobody else. `joinFromView` checks that by itself. */
 export function useIsCallFull(serverUrl: string, channelId: string): boolean {
-  // Only to draw again when the answer may have changed.
+  // Called only so that the view is drawn again when the answer may have changed.
   useCallsConfig(serverUrl);
   useCallsState(serverUrl);
   return isCallFull(serverUrl, channelId);

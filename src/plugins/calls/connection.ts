@@ -320,8 +320,8 @@ class Connection implements CallConnection {
   }
 
   /**
-   * Android lets the service use only what was permitted when it started, and behind another app that is no microphone. So it
-   * starts again when the microphone opens, and whenever the user returns.
+   * Android lets the service use only what was permitted when it started, which behind another app excludes the
+   * microphone. So the service starts again when the microphone opens, and whenever the user returns.
    */
   private startService() {
     const text = (name: keyof typeof notice) => this.options.intl.formatMessage(notice[name]);

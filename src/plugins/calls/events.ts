@@ -98,7 +98,7 @@ type StartEvent = WebSocketMessage<{
 }>;
 
 function handleCallStarted(serverUrl: string, channelId: string, {data}: StartEvent) {
-  // Without an id, it would replace a call that the user may be in.
+  // An event without an id would replace a call that the user may be in.
   if (!data.id) {
     return undefined;
   }

@@ -95,7 +95,7 @@ export async function joinFromView(serverUrl: string, options: JoinOptions): Pro
 /** Asks all questions first, and shows an alert when joining fails. Resolves to whether the call was joined. */
 export async function leaveAndJoinWithAlert(serverUrl: string, options: JoinOptions): Promise<boolean> {
   const {channelId, intl} = options;
-  // As the screen showed it when the user pressed "Join" or "Start".
+  // Goes by what the screen showed when the user pressed "Join" or "Start".
   const isNew = !getChannelsWithCalls(serverUrl)[channelId];
   const user = await getMyself(serverUrl);
   const current = getCurrentCall();
@@ -157,14 +157,14 @@ const joins = newestRun();
 type Joining = JoinOptions & {
   /** Resolves to whether the server has the calls plugin. */
   check: ReturnType<typeof checkIsCallsPluginEnabled>;
-  /** Resolves when the state of the call is known that others have begun. Undefined for a new call. */
+  /** Resolves when the state of a call that others have begun is known. Undefined for a new call. */
   running?: Promise<unknown>;
   myUserId: string;
   hasMicrophone: boolean;
   speaksAtOnce: boolean;
 };
 
-/** Leaves the present call, if any, and joins another. Fails with `callOverErr` when that was left while joining it. */
+/** Leaves the present call, if any, and joins another. Fails with `callOverErr` if the new call was left meanwhile. */
 async function joinCall(
   serverUrl: string,
   {channelId, intl, title, rootId, check, running, myUserId, hasMicrophone, speaksAtOnce}: Joining,
@@ -180,8 +180,8 @@ async function joinCall(
   if (!plugin.data) {
     return {error: {intl: messages.notEnabled}};
   }
-  // The others may have hung up while the user answered questions, or while the device slept. The server would begin a new
-  // call, and ring them.
+  // The others may have hung up while the user answered questions, or while the device slept. The server would begin a
+  // new call, and ring them.
   if (running && !getChannelsWithCalls(serverUrl)[channelId]) {
     return {error: {intl: messages.ended}};
   }
@@ -215,7 +215,7 @@ async function joinCall(
     onAudioRoute: setAudioDeviceInfo,
     onQuality: processMeanOpinionScore,
     onMicrophone(isOpen) {
-      // A host can mute, too, and after a break of the line an open microphone opens again.
+      // Announces changes only: after a break of the line, an open microphone opens again. A host can mute, too.
       if (getCurrentCall()?.isMuted === isOpen) {
         announce(intl.formatMessage(isOpen ? messages.microphoneOn : messages.microphoneOff));
       }

@@ -52,7 +52,7 @@ export function loadConfig(serverUrl: string, {force = false, groupLabel}: LoadO
       const rangBefore = getCallsConfig(serverUrl).EnableRinging;
       setConfig(serverUrl, {...config, version, last_retrieved_at: startedAt});
       if (!rangBefore) {
-        // The calls may have come before the settings. Only now is it known that they ring.
+        // The calls may have come before the settings. Whether they ring is known only now.
         await processIncomingCalls(serverUrl, Object.values(getCallsState(serverUrl).calls));
       }
     }

@@ -9,7 +9,7 @@ import {setMicPermissionsGranted} from './current_call';
 import {initializeVoiceTrack} from './in_call';
 import {useCurrentCall, useGlobalCallsState} from './state';
 
-// Both ask the user for the permission if that has not been settled yet.
+// Both functions ask the user for the permission if that has not been settled yet.
 export const hasMicrophonePermission = () => hasPermission('recordAudio');
 export const hasBluetoothPermission = () => hasPermission('bluetoothConnect');
 

@@ -35,7 +35,7 @@ type Signal = RTCSessionDescriptionInit | {type: 'candidate'; candidate: RTCIceC
 export class RTCPeer extends Emitter<PeerEvents> {
   readonly dataChannel: DataChannel;
   private readonly pc: RtcConnection;
-  /** Carries the voice. A new microphone takes the place of the last one here: the server may pass on no second voice. */
+  /** Carries the voice. A new microphone takes the last one's place here: the server may pass on no second voice. */
   private sender?: RTCRtpSender;
   private readonly timeout = startBackgroundTimer(CONNECTION_TIMEOUT_MS, () =>
     this.emit('error', new Error('timed out waiting for rtc connection')),
@@ -81,7 +81,7 @@ export class RTCPeer extends Emitter<PeerEvents> {
     }
   }
 
-  /** Starts a negotiation, after which the others can hear the microphone. Once is enough, also if that is replaced. */
+  /** Starts a negotiation, after which the others hear the microphone. Once is enough, also for a later microphone. */
   async addStream(stream: CallStream): Promise<void> {
     for (const track of stream.getTracks()) {
       await this.addTrack(track, stream);

@@ -16,7 +16,7 @@ export function needsRecordingErrorAlert(): void {
   due.add('error');
 }
 
-/** Whether the alert is due. From then on it no longer is. */
+/** Whether the alert is due. After this call, it no longer is. */
 export function takeRecordingAlert(alert: RecordingAlert): boolean {
   return due.delete(alert);
 }

@@ -7,7 +7,7 @@ import {leaveCallIn} from './in_call';
 import {takeRecordingAlert} from './recording_locks';
 import {type CurrentCall, getCallsConfig, observeCurrentCall} from './state';
 
-/** Shows the alerts about a call's recording, on whatever screen the user is. Whoever stays agrees to it. */
+/** Shows the alerts about a call's recording, on any screen. Whoever stays in the call agrees to it. */
 export function showRecordingAlerts(intl: IntlShape): Subscription {
   const notices = new Subscription();
   const calls = observeCurrentCall().pipe(

@@ -29,8 +29,8 @@ import {
 } from './state';
 
 /**
- * How long the user's session may be gone. After a gap in the line, the call's own socket may have brought the user back
- * before the news of the session's end arrives, and that of its return follows.
+ * How long the user's session may be gone. After a gap in the line, the call's own socket may have brought the user
+ * back before the news of the session's end arrives, and that of its return follows.
  */
 const RETURN_TIME = 5 * SECOND;
 

@@ -66,7 +66,7 @@ export class WebSocketClient extends Emitter<CallSocketEvents> {
     return this.connect();
   }
 
-  /** Tells whether the message went out. One that did not is lost. */
+  /** Tells whether the message went out. If not, it is lost. */
   send(action: string, data?: object, {isBinary = false} = {}): boolean {
     const message = {action: `${PREFIX}_${action}`, seq: this.nextSeq++, ...(data && {data})};
     if (this.conn?.readyState !== ReadyState.OPEN) {

@@ -24,7 +24,7 @@ export type RunContents = {
   run: TactoraRunModel;
   properties: RunProperty[];
   checklists: ChecklistContents[];
-  /** Both also count hidden tasks. */
+  /** This and `countOverdue` also count hidden tasks. */
   pendingCount: number;
   countOverdue: (now: number) => number;
   /** The stored users who have a task, by their ids. */

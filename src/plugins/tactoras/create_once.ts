@@ -11,7 +11,7 @@ type Creation<Entry, Created> = {
   create: () => Promise<Created>;
 };
 
-/** After it, the same words are a new wish and no second attempt. */
+/** After this time, the same words count as a new wish, and not as a second attempt. */
 const LIFETIME = 5 * MINUTE;
 
 /** After an attempt without an answer: the ids that the server had before it. The key tells what was to be created. */

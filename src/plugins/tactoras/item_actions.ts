@@ -55,7 +55,7 @@ export function setChecklistItemCommand(serverUrl: string, task: TaskIds, comman
   );
 }
 
-/** By task. */
+/** By the id of the task. */
 export const assigneeIds = createChangeable<string>();
 export const dueDates = createChangeable<number>();
 
@@ -77,7 +77,7 @@ export function setDueDate(serverUrl: string, task: TaskIds, dueDate = 0) {
   );
 }
 
-/** The server takes both texts only together. One that is not changed is sent as the server has it. */
+/** The server takes both texts only together. A text that is not changed is sent as the server has it. */
 export function updateChecklistItemTitleAndDescription(
   serverUrl: string,
   task: TaskIds,
@@ -155,7 +155,7 @@ function changeTask(
   return withTask(name, serverUrl, task, work, options);
 }
 
-/** The position counts only shown tasks. One that a condition hides has none, and cannot be changed. */
+/** The position counts only shown tasks. A task that a condition hides has none, and cannot be changed. */
 function withTask(
   name: string,
   serverUrl: string,

@@ -29,8 +29,8 @@ export function getShownRuns(serverUrl: string): ReadonlySet<string> {
 
 /**
  * Everything that stores runs of a server goes through here, one piece of work after another, including its requests.
- * So an event that arrives before an older answer is stored after it, and cannot be overwritten by it. Neighbours that do
- * not disturb each other can go `together`.
+ * So an event that arrives before an older answer is stored after it, and cannot be overwritten by it. Neighbours that
+ * do not disturb each other can go `together`.
  */
 export function inTurn<T>(serverUrl: string, work: () => Promise<T>, options?: {together?: boolean}): Promise<T> {
   return inServerOrder([serverUrl], work, options);

@@ -18,7 +18,7 @@ import {inTurn, storeRuns} from './storing';
 
 const FIRST_RETRY_DELAY = 3 * SECOND;
 
-/** Whoever takes part in a run need not be in its channel, and gets no events then. */
+/** How often the runs are fetched for somebody who is not in the channel, and so gets no events about them. */
 const PAUSE_WITHOUT_EVENTS = 15 * SECOND;
 
 /** Keeps the stored runs of a channel up to date while they are shown, also after the connection was lost. */

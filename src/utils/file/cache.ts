@@ -60,7 +60,7 @@ export function listDownloads(serverUrl: string): string[] {
   return files.list(downloadsFolder(serverUrl));
 }
 
-/** A running download of such a file fails. Looks only once at the disk, where most files have no copy. */
+/** Running downloads of these files fail. Looks at the disk only once, since most files have no copy there. */
 export function deleteDownloads(serverUrl: string, fileIds: readonly string[]): void {
   const gone = new Set(fileIds);
   listDownloads(serverUrl)

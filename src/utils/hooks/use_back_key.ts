@@ -3,7 +3,7 @@ import {useEffect, useEffectEvent} from 'react';
 import {onBack} from '@/platform/back_button';
 
 /**
- * Whoever was mounted or became active last gets the key first, and keeps it from all others unless `take` answers false.
+ * The view that was mounted or became active last gets the key first, and the next one only if `take` answers false.
  */
 export function useBackKey(take: (isEscape?: boolean) => boolean | void, isActive = true): void {
   const takeLatest = useEffectEvent(take);

@@ -5,7 +5,7 @@ import {useLatestTimer, type LatestTimer} from './use_latest_timer';
 
 type Debounced<Args extends unknown[]> = ((...args: Args) => void) & {cancel: () => void; flush: () => void};
 
-/** Runs the handler with the last arguments after a pause. When the view goes, only `flush` still runs a waiting call. */
+/** Runs the handler with the last arguments after a pause. Once the view has gone, only `flush` runs a waiting call. */
 export function useDebounce<Args extends unknown[]>(handler: (...args: Args) => void, ms: number): Debounced<Args> {
   const handle = useLatestCallback(handler);
   const timer = useLatestTimer();

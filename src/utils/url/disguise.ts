@@ -15,22 +15,22 @@ const ENDINGS = new Set(
 );
 
 /**
- * A bare name counts only where the text begins with it: sentences are full of "Node.js" and "user.name". Quotes, brackets
- * and pictures may stand before it, but no "@", which begins a mention.
+ * A bare name counts only where the text begins with it: sentences are full of "Node.js" and "user.name". Quotes,
+ * brackets and pictures may stand before it, but no "@", which begins a mention.
  */
 const BARE_ADDRESS = /^[^\p{L}\p{N}@]*([\p{L}\p{N}][\p{L}\p{N}-]*(?:\.[\p{L}\p{N}-]+)+)(?![\p{L}\p{N}@-])/u;
 /**
- * After "https" three signs look like "://" whichever they are. Before "://" any letters may look like "https", but then
- * only a name with a dot counts. What stands before an "@" is no part of the host.
+ * After "https" three signs look like "://" whichever they are. Before "://" any letters may look like "https", but
+ * then only a name with a dot counts. What stands before an "@" is no part of the host.
  */
 const FULL_ADDRESS =
   /(?:\bhttps?(?::[/\\]+|[^\p{L}\p{N}\s]{3})|\p{L}\s*:\/\/\s*(?=[^\s/]*\.\p{L})|\bwww\.)(?:([^\s/\\?#]{0,200})@)?([\p{L}\p{N}-]+(?:\.[\p{L}\p{N}-]+)*)/giu;
-/** Stands for whichever server a relative address belongs to. With its scheme, "https:evil.example" would be relative. */
+/** Stands for the server of a relative address. Under "https", "https:evil.example" would count as relative. */
 const SERVER = 'wss://server.invalid';
 const UNSEEN = /[\p{Default_Ignorable_Code_Point}\p{M}]/gu;
 /** No language needs these marks, after which letters stand in another order than they have. */
 const TURNS_LETTERS = /[\u202d\u202e]/;
-/** Between these marks, which Arabic and Hebrew texts hold, words can stand in another order. A dot beside one moves, too. */
+/** Between these marks of Arabic and Hebrew texts, words can stand in another order. A dot beside a mark moves, too. */
 const MOVES_WORDS =
   /(\.)(?=[\u061c\u200e\u200f\u202a-\u202c\u2066-\u2069])|[\u061c\u200e\u200f\u202a-\u202c\u2066-\u2069]+(\.?)/u;
 /** Cyrillic and Greek letters, each before the Latin one that it looks like. */

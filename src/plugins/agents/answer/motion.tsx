@@ -14,7 +14,7 @@ import {useTheme} from '@/theme/provider';
 
 const TURN = {duration: 200};
 
-/** An agent that has died leaves these on the page for good. So no script draws them, which would take a frame each time. */
+/** An agent that has died leaves these on the page for good. So no script moves them, which would cost every frame. */
 const PULSING: CSSAnimationProperties = {
   animationName: {from: {opacity: 0.3}, to: {opacity: 1}},
   animationDuration: 800,

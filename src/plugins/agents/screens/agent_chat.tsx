@@ -136,7 +136,7 @@ export function AgentChat() {
   );
 }
 
-/** One conversation. Each new one mounts this component anew, so that nothing that comes late can mix the two. */
+/** One conversation. Each new one mounts this component anew, so that no late answer gets into the next one. */
 function Conversation({botId}: {botId: string}) {
   const intl = useIntl();
   const serverUrl = useServerUrl();

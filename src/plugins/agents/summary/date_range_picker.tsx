@@ -41,7 +41,7 @@ export function DateRangePicker({onSubmit, onCancel}: Props) {
   };
 
   function submit() {
-    // Each keeps the time that it had at first, which differs after a change of the clocks.
+    // Compares whole days: the two dates also hold times of day, which can differ after a change of the clocks.
     const days = rangeOfDays(range.since, range.until);
     const isOrdered = days.since < days.until;
     setIsWrong(!isOrdered);

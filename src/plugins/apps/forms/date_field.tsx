@@ -64,7 +64,7 @@ export function DateField({field, value, onChange, label, optional, onClear, tes
           maxDate={limit(field.max_date)}
           minuteInterval={minuteIntervalOf(field)}
           allowManualTimeEntry={field.datetime_config?.allow_manual_time_entry}
-          // The form is not sent with it.
+          // The form is not sent with an unreadable text.
           handleUnreadable={onChange}
           initialDate={time}
           handleChange={(chosen) => onChange(isDay ? chosen.toDay() : chosen.toIsoUtc())}

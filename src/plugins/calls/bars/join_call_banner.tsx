@@ -77,7 +77,7 @@ function Banner({channelId}: {channelId: string}) {
           overflowTextStyle={styles.restText}
         />
       }
-      // Only where calls ring does the server keep a list of who has turned one down.
+      // The server remembers who has turned a call down only where calls ring.
       onDismiss={
         EnableRinging
           ? () => startDetached(dismissIncomingCall(serverUrl, call.id, channelId), 'Turning a call down')

@@ -77,7 +77,7 @@ function TaskForm({messages, current = NOTHING, onSave, testID}: Props) {
 
   function save() {
     onSave({title, description});
-    // Whoever types the next task at once would send it to the conversation beside the checklist.
+    // Holds what is typed until the form has closed. It would go to the conversation beside the checklist.
     startDetached(holdingTyped(close), 'Closing a form');
   }
 

@@ -5,7 +5,7 @@ import {DAY} from '@/constants/durations';
 
 type Clock = {zone: string; isMilitaryTime: boolean};
 
-/** "Friday, April 12 at 9:00 AM" in the user's time zone. With `now`, the time of day is left out beyond a day from then. */
+/** "Friday, April 12 at 9:00 AM" in the user's time zone. With `now`, only dates within a day have a time of day. */
 export function getDueDateString(
   intl: IntlShape,
   dueDate: number | undefined,

@@ -139,7 +139,7 @@ function SharedScreen({call, sessions, isNamed, onPress, children}: SharedScreen
         </Text>
       )}
       <View style={styles.overName}>{children}</View>
-      {/* This lies over the picture. Around it, the picture would start anew whenever the phone is turned. */}
+      {/* Lies over the picture, not around it: the picture would start anew whenever the phone is turned. */}
       {onPress && <PressArea onPress={onPress} accessibilityLabel={label} style={StyleSheet.absoluteFill} />}
     </View>
   );

@@ -31,7 +31,8 @@ export function AddTaskButton({run, checklistId}: {run: TactoraRunModel; checkli
       {subtitle: run.name},
     );
 
-  // Enter then opens the form for the next task. By itself the focus would go to the conversation beside the checklist.
+  // Focuses the button, so that Enter opens the form for the next task. By itself, the focus would go to the
+  // conversation beside the checklist.
   useEffect(() => {
     if (hasAdded.current && isFormClosed) {
       hasAdded.current = false;

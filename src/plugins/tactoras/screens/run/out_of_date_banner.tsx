@@ -10,7 +10,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {toServerTime} from '@/utils/server_time';
 
-/** Shows while the server cannot be reached, and tells how old the run's data is. `lastSyncAt` is by the device's clock. */
+/** Shows while the server is out of reach, and tells how old the data is. `lastSyncAt` is by the device's clock. */
 export function OutOfDateBanner({lastSyncAt}: {lastSyncAt: number}) {
   const theme = useTheme();
   const styles = getStyles(theme);

@@ -58,7 +58,7 @@ const emptyMessages = {
 
 type Props = {
   location: typeof Screens.PARTICIPANT_TACTORAS | typeof Screens.TACTORAS_RUNS;
-  /** Undefined while they are being read. */
+  /** Undefined while the runs are being read. */
   storedRuns?: readonly TactoraRunModel[];
   /** Gives the newest runs first. */
   fetchPage: (page: number) => Promise<ActionResult<{runs: RawTactoraRun[]; hasMore: boolean}>>;
@@ -66,7 +66,7 @@ type Props = {
   channelId?: string;
 };
 
-/** The stored runs and, page by page, those of the server. Begins anew when the server loses the plugin or has it again. */
+/** The stored runs and, page by page, those of the server. Begins anew when the server loses or regains the plugin. */
 export function RunList(props: Props) {
   const {database} = useServer();
   const isEnabled = useObserved(() => observeIsTactorasEnabled(database), [database]) ?? true;

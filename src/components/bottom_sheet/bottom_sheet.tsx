@@ -32,7 +32,7 @@ export type BottomSheetProps = SheetContent & {
   testID?: string;
 };
 
-/** The first point is the closed sheet, and for a fitted one the library adds the height of the content. */
+/** The first snap point is the closed sheet. For a fitted sheet, the library adds one for the height of its content. */
 const FITTED = [1];
 const HALF = [1, '50%', '80%'];
 const SPRING = {damping: 50, mass: 0.3, stiffness: 121.6, overshootClamping: true, energyThreshold: 0.01};
@@ -137,12 +137,13 @@ export function BottomSheet({
       onClose={onClosed}
       animationConfigs={SPRING}
       enableDynamicSizing={Boolean(fits)}
-      // Not up to the very top, for the same reason as a panel: a high sheet would leave the window when a phone is turned.
+      // One point lower than the window's top, as in `PANEL_POINTS`: at the very top, a high sheet would leave the
+      // window when a phone is turned.
       maxDynamicContentSize={pageHeight - insets.top - 1}
       topInset={insets.top}
       style={[
         isTablet && {marginHorizontal: Math.max(width * TABLET_SIDE_SHARE, (width - MAX_WIDTH) / 2)},
-        // What is pressed by then is meant for the page beneath.
+        // A press on a closing sheet is meant for the page beneath.
         isClosing && styles.outOfReach,
       ]}
       backdropComponent={backdrop}
@@ -188,7 +189,7 @@ function Backdrop({onPress, onPageHeight, ...props}: BottomSheetBackdropProps & 
       {...UNNAMED}
       accessibilityHint={null}
     >
-      {/* The library's own press would be heard also in the second half of the double press that has opened the sheet. */}
+      {/* The library's own handler would also hear the second half of the double press that opened the sheet. */}
       <Outside onPress={onPress} onPageHeight={onPageHeight} />
     </BottomSheetBackdrop>
   );

@@ -6,7 +6,7 @@ import {device} from '@/platform/device';
 import {ANDROID_33} from '@/utils/device';
 import {logDebug} from '@/utils/log';
 
-// Both copy first and close the sheet afterwards: a browser allows copying only right at the press.
+// Both functions copy first and close the sheet afterwards: a browser allows copying only right at the press.
 
 /** Shows the snack bar only where Android does not itself confirm that something was copied. */
 export async function copyTextAndClose(text: string, barType?: SnackBarType): Promise<void> {

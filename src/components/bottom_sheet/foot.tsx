@@ -33,7 +33,7 @@ export function SheetButtons({children, ...props}: Props) {
   );
 }
 
-/** As high as the foot, under which the end of a fitted sheet's content would else be hidden. */
+/** As high as the foot, which would otherwise cover the end of a fitted sheet's content. */
 export function FootRoom() {
   const {animatedLayoutState} = useBottomSheetInternal();
   const style = useAnimatedStyle(() => ({height: Math.max(0, animatedLayoutState.get().footerHeight)}));

@@ -86,12 +86,12 @@ const styles = StyleSheet.create({
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   panel: {
-    // The place is one in the window, and the pages begin lower while a call's bar is above them.
+    // The panel is placed in the window, not in the page, which begins lower while a call's bar is above it.
     position: 'fixed' as 'absolute',
     overflow: 'hidden',
     borderRadius: 8,
     backgroundColor: theme.centerChannelBg,
-    // Unlike a shadow, it stays in forced colours.
+    // Unlike a shadow, the outline stays in forced colours.
     outlineStyle: 'solid',
     outlineWidth: 1,
     outlineColor: changeOpacity(theme.centerChannelColor, 0.16),

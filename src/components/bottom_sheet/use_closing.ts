@@ -13,7 +13,7 @@ import {startDetached} from '@/utils/detached';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 
-/** After this time a sheet counts as closed: one that is not laid out or out of sight never reports its end. */
+/** After this time a sheet counts as closed: one that has no layout, or is out of sight, never reports its end. */
 const LONGEST_SLIDE_MS = 400;
 
 /** Removes the sheet's route exactly once, even if the sheet is closed in several ways at a time. */
@@ -42,7 +42,7 @@ export function useClosing(screen: ScreenName, slideDown: () => void) {
 
   useAndroidHardwareBackHandler(screen, close);
   useEffect(() => {
-    // By a link, another page can lie above this sheet and have sheets of its own.
+    // A link can open another page above this sheet, and the sheets of that page are closed by the same event.
     const subscription = events.on(Events.CLOSE_BOTTOM_SHEET, () => page === NavigationStore.getPage() && close());
     return () => subscription.remove();
   }, [close, page]);

@@ -24,7 +24,9 @@ export function ButtonMarkdownText({value, baseStyle}: Props) {
   return <View style={styles.row}>{renderMarkdown(cutWhenTooCostly(parseLabel(value)), renderers, maxNodes)}</View>;
 }
 
-/** "1. Yes" and "+ Add" are no lists here: a backslash behind the number, if there is one, prevents that. */
+/**
+ * Labels such as "1. Yes" and "+ Add" are no lists. A backslash before the sign that would make a list prevents that.
+ */
 function parseLabel(value: string) {
   const label = value.trim().replace(/\s+/g, ' ');
   const document = parseMarkdown(label);

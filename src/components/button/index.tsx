@@ -45,7 +45,7 @@ export function Button(props: ButtonProps) {
     props.textStyle,
   ]);
 
-  // Such a button dims instead: a link has no background to darken, and a caller's own colour hides the darker one.
+  // A link has no background to darken, and a caller's own colour would hide the darker one. So these buttons dim.
   const dims = emphasis === 'link' || Boolean(StyleSheet.flatten(backgroundStyle)?.backgroundColor);
   const bodyStyle = ({pressed, hovered}: PressState) => [
     styles.body,

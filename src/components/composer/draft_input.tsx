@@ -78,7 +78,7 @@ export function DraftInput({place, draft, text, settings, newThread, testID, ...
       return undefined;
     }
     text.updateValue(message);
-    // It sends what is drawn.
+    // `handleSendMessage` sends the text that is drawn, so the new one must be drawn first.
     return delay(0).then(() => handleSendMessage());
   }
 

@@ -84,7 +84,7 @@ type StoredProps = Omit<Props, 'channelId' | 'rootId'> & {
 
 function StoredComposer(props: StoredProps) {
   const heldText = useHeldText(props.place);
-  // When a thread begins, text and place change together.
+  // The place comes with the text, so that both change at once when a thread begins.
   return heldText ? <Composer {...props} place={heldText.place} heldText={heldText} /> : <ComposerRoom />;
 }
 
@@ -111,7 +111,10 @@ function Composer({heldText, containerHeight, isChannelScreen, portalName, ...pr
   );
 }
 
-/** What follows an empty composer is new. A draft that was there before counts as one also while it is open. */
+/**
+ * A draft that begins in an empty composer is counted in the channel list only once the composer is left. One that was
+ * there before is always counted.
+ */
 function useBegunDraft(place: DraftPlace, isEmpty: boolean) {
   const [wasEmpty, setWasEmpty] = useState(isEmpty);
   if (isEmpty && !wasEmpty) {

@@ -51,7 +51,7 @@ export function useAddFiles(
   function addToDraft(files: readonly FileInfo[]) {
     const adding = tellingFailure(addFilesToDraft(serverUrl, channelId, rootId, files)).then((result) => {
       if ('error' in result) {
-        // The next message must not wait for them.
+        // The next message must not wait for files that were not attached.
         files.forEach(({clientId = ''}) => DraftEditPostUploadManager.cancel(clientId));
       }
     });
@@ -66,7 +66,7 @@ export function useAddFiles(
     newUploadError(refusal);
     if (refusal) {
       refusedAt.current = Date.now();
-      // What a picker has copied for the app, never the user's own file.
+      // Deletes what a picker has copied for the app, never the user's own file.
       files.forEach(({localPath = ''}) => isCachedFile(localPath) && deleteFile(localPath));
     } else {
       (holder?.add ?? addToDraft)(files);
@@ -89,7 +89,7 @@ export function useAddFiles(
     return () => removers.forEach((remove) => remove?.());
   }, [attached, onFailure]);
 
-  /** Whoever presses Enter now has not read the reason yet, and means to send the file. */
+  /** Somebody who presses Enter right after a refusal has not read the reason yet, and means to send the file. */
   const wasJustRefused = () => Date.now() - refusedAt.current < SECOND;
   return {addFiles, wasJustRefused, uploadFileError: uploadError, canUploadFiles, maxFileCount};
 }

@@ -54,7 +54,8 @@ export function useDraftText(held: HeldText): DraftText {
   const field = useRef({shown: value, cursor: value.length});
   useLayoutEffect(() => {
     const {shown, cursor} = field.current;
-    // Fields tell late of the cursor that a text has which came back or was sent. It keeps its distance from the end.
+    // When a text comes back or is sent, the field reports its new cursor late. Until then, the cursor keeps its
+    // distance from the end.
     field.current = {shown: value, cursor: Math.max(0, cursor + value.length - shown.length)};
   });
 

@@ -45,7 +45,10 @@ export function rankEntries(intl: IntlShape, stored: StoredMatches, found: reado
   ]);
 }
 
-/** The row for Enter: a name that begins with the term, as those of `atStart`, rather than a group that holds it. */
+/**
+ * The row that Enter takes: the first one, other than a group, whose name begins with the term (it is in `atStart`). If
+ * there is none, the first of all rows.
+ */
 export function bestEntry(entries: readonly Entry[], atStart: ReadonlyArray<{id: string}>): Entry | undefined {
   const ids = new Set(atStart.map(({id}) => id));
   return entries.find((entry) => entry.kind === 'threads' || (ids.has(entry.id) && !isGroup(entry))) ?? entries[0];

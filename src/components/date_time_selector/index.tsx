@@ -36,7 +36,7 @@ type Props = {
   maxDate?: string;
   /** The time is typed instead of picked. */
   allowManualTimeEntry?: boolean;
-  /** Gets what was typed and is no time. The time before it no longer counts. */
+  /** Gets a typed text that is no time. The earlier time then no longer counts. */
   handleUnreadable?: (typed: string) => void;
   testID?: string;
 };
@@ -134,7 +134,10 @@ export function DateTimeSelector({handleChange, timezone = '', dateOnly, minuteI
   );
 }
 
-/** The next step of the clock or, shortly before midnight, the next minute: a time typed later belongs to this day. */
+/**
+ * The next step of the clock. Shortly before midnight it is the next minute, because a time that is typed later counts
+ * for the day of this one.
+ */
 function soonestAfter(now: ZonedTime, step: number): ZonedTime {
   const nextMinute = now.plusMinutes(1).cutToMinute();
   const next = getRoundedTime(nextMinute, step);

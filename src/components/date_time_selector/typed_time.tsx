@@ -33,7 +33,7 @@ export function TypedTime({value, onChange, onUnreadable, isMilitaryTime, label,
 
   function accept() {
     const typed = parseTimeString(text);
-    // After a refusal the caller has no time any more, and so no day.
+    // After an unreadable text the caller has no time any more, so the day is kept here.
     const day = refused?.day ?? value;
     if (typed) {
       setRefused(undefined);

@@ -18,7 +18,7 @@ export function useFriendlyDate(value: TimeValue): string {
   return useNow((now) => getFriendlyDate(intl, value, now));
 }
 
-/** "Now", "5 min. ago", "yesterday", "last month". From a day on it counts as the user's calendar does, in their zone. */
+/** "Now", "5 min. ago", "yesterday", "last month". Days are those of the user's calendar, in their zone. */
 export function getFriendlyDate(intl: IntlShape, value: TimeValue, present: number): string {
   const [date, now] = [new Date(value), new Date(present)];
   const seconds = Math.abs(date.getTime() - now.getTime()) / 1000;

@@ -13,7 +13,9 @@ const returns$ = new Observable<void>((user) => {
   return () => returning.remove();
 });
 
-/** By a server's clock. All views share one timer, which runs as long as one of them listens. */
+/**
+ * Tells when the server's clock begins a new `unit`. All views share one timer, which runs while any of them listens.
+ */
 function atEach(unit: number, serverUrl: string) {
   const turns$ = defer(() => timer(unit - (serverNow(serverUrl) % unit))).pipe(repeat());
   const news$ = merge(turns$, returns$, observeCorrections(serverUrl)).pipe(share());
@@ -26,8 +28,8 @@ function atEach(unit: number, serverUrl: string) {
 const clocks = perServer((serverUrl) => ({minute: atEach(MINUTE, serverUrl), second: atEach(SECOND, serverUrl)}));
 
 /**
- * What `read` says of the present, by the server's clock. A view that shows it is drawn again once it says something else.
- * It is asked each minute, or `by` the second.
+ * What `read` gives for the present, by the server's clock. It is called each minute, or `by` the second, and the view
+ * is drawn again when its result has changed.
  */
 export function useNow<Fact extends boolean | number | string>(
   read: (now: number) => Fact,

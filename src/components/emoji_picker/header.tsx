@@ -44,7 +44,7 @@ export function PickerHeader({picker, onEmojiPress, onSearchFocusChange, style}:
       ) : (
         <View style={styles.row}>
           <SearchBar
-            // The panel takes the focus itself. The field would scroll it, while it is still moving in.
+            // The panel has the focus instead. A focused field would scroll the panel while that is still moving in.
             autoFocus={false}
             value={text}
             onChangeText={changeText}

@@ -37,7 +37,7 @@ export function EmojiPicker({onEmojiPress, isEmojiSearchFocused, ...props}: Prop
   const picker = usePicker();
   const panel = useRef<View>(null);
   useDidMount(() => enterPanel(panel.current));
-  // Only a keyboard on the screen leaves no room for the sections.
+  // Without a mouse, the search brings up a keyboard, which leaves no room for the sections.
   const showsResults = picker.term || (isEmojiSearchFocused && !device.hasMouse());
   return (
     <View ref={panel} style={styles.picker} testID={props.testID}>

@@ -58,7 +58,7 @@ export function useSearchResults({stored, term}: PickerState): string[] {
   return useMemo(() => (term ? searchEmojis(index, term) : names), [index, names, term]);
 }
 
-/** The same for a single search, as when Enter picks the first one. */
+/** Like `useSearchResults`, for a single search, as when Enter picks the first emoji. */
 export function findEmojis({stored, term}: PickerState): string[] {
   const names = getEmojis(stored?.skinTone ?? 'default', stored?.customEmojis ?? []);
   return searchEmojis(makeEmojiSearchIndex(names), term);

@@ -68,7 +68,7 @@ export function FileOptions({file, rules, anchor, onDownload, onClose}: Props) {
         {postId ? option('openInChannel', 'globe', () => showPermalink(serverUrl, '', postId)) : null}
         {offers.copyLink && id ? option('copyLink', 'link-variant', () => copyPublicLink(serverUrl, id)) : null}
       </View>
-      {/* Comes last, since the first gets the focus. */}
+      {/* The backdrop comes last, since the first control gets the focus. */}
       <PressArea onPress={onClose} role='none' tabIndex={-1} style={styles.backdrop} />
     </Modal>
   );

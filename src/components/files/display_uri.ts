@@ -24,7 +24,10 @@ export function fileDisplayUris(serverUrl: string, file: FileInfo): string[] {
   ].flatMap((uri) => uri || []);
 }
 
-/** Of a file that was just attached. In a tab of its own, an SVG would run its script as the app there. */
+/**
+ * Whether the path is an address that shows a file which was just attached. An SVG is not shown by it: in a tab of its
+ * own, its script would run as if it were the app's.
+ */
 function isPickedAddress(file: FileInfo): boolean {
   return /^(blob|content):/.test(file.localPath ?? '') && !isSvg(file);
 }

@@ -50,7 +50,7 @@ export function ImageFile({file, isSingleImage, wrapperWidth, forwardRef, isPost
         <ProgressiveImage
           id={file.id ?? file.clientId ?? uri}
           imageUri={uri}
-          // A camera may store a photo lying, with a note to turn it, which not every server heeds when it measures.
+          // A camera may store a photo on its side, with a note to turn it, which not every server heeds.
           contentFit={isSingleImage ? 'contain' : 'cover'}
           forwardRef={forwardRef}
           onError={() => noteFailure(uri)}

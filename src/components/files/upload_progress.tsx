@@ -14,7 +14,9 @@ export function UploadProgress({progress}: {progress: number}) {
   );
 }
 
-/** The same for a file whose message is already in the list. It shows nothing while the file isn't uploading. */
+/**
+ * Like `UploadProgress`, for a file whose message is in the list already. Shows nothing unless the file is uploading.
+ */
 export function PostedUploadProgress({fileId = ''}: {fileId?: string}) {
   const progress = waitingUploads.of(useServerUrl(), fileId).useValue();
   return progress === undefined ? null : <UploadProgress progress={progress} />;

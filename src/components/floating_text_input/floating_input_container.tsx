@@ -17,7 +17,7 @@ type FloatingInputContainerProps = {
   label: string;
   children: ReactNode;
   hasValue: boolean;
-  /** Without the border, for texts of the usual size. */
+  /** The height of the box without its border, for texts of the usual size. */
   defaultHeight: number;
   canGrow?: boolean;
   wrapChildren?: boolean;
@@ -43,7 +43,7 @@ const BOX_PADDING = {paddingTop: aroundText(12), paddingBottom: aroundText(12), 
 const RESTING_LABEL = typography('Body', 200);
 const FLOATING_LABEL = typography('Body', 25);
 const [RESTING_TOP, FLOATING_TOP] = getLabelPositions(BOX_PADDING, RESTING_LABEL, FLOATING_LABEL);
-/** In letters. On a phone longer ones would be cut off, so they stand above the box. */
+/** The longest label inside the box, in letters. On a phone a longer one would be cut off, so it stands above. */
 const LONGEST_IN_BOX = 36;
 const LABEL_MOVE = {duration: 100, easing: Easing.linear};
 
@@ -138,7 +138,8 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   },
   floatingLabel: {paddingHorizontal: 4},
   labelAbove: {...RESTING_LABEL, marginBottom: 4},
-  // Hides the border behind the label, but not a read-only box's fill. A zoomed page draws it a pixel off at times.
+  // Hides the border behind the label, but not the fill of a read-only box. It covers a pixel more on each side,
+  // because a zoomed page may draw the border slightly off.
   gap: {position: 'absolute', top: -FLOATING_TOP - 1, left: 0, right: 0, backgroundColor: theme.centerChannelBg},
   errorLine: {flexDirection: 'row', gap: 7, paddingTop: 5},
   errorIcon: {fontSize: 14, lineHeight: 16, color: theme.errorTextColor},

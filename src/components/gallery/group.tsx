@@ -14,7 +14,7 @@ const lifted = createStore<string | undefined>(undefined);
 
 const keyOf = (galleryIdentifier: string, index: number) => `${galleryIdentifier}/${index}`;
 
-/** Makes a view the thumbnail that the gallery's picture of that index flies from and back to. */
+/** Makes a view the thumbnail from which the gallery's picture with that index comes, and to which it returns. */
 export function useGalleryItem(galleryIdentifier: string, index: number, onPress: () => void) {
   const ref = useRef<View>(null);
   const key = keyOf(galleryIdentifier, index);
@@ -40,7 +40,7 @@ export function useGalleryItem(galleryIdentifier: string, index: number, onPress
   return {ref, onGestureEvent, styles: isLifted ? HIDDEN : SHOWN};
 }
 
-/** Hides the thumbnail until the function that it gives is called. */
+/** Hides the thumbnail until the returned function is called. */
 export function liftThumbnail(galleryIdentifier: string, index: number): () => void {
   lifted.set(keyOf(galleryIdentifier, index));
   return () => lifted.set(undefined);

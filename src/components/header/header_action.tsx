@@ -3,7 +3,7 @@ import {createContext, type ReactNode, use, useLayoutEffect, useState} from 'rea
 import {keyboard} from '@/platform/keyboard';
 import {createStore} from '@/utils/store';
 
-/** Only a text can be focused by a key. */
+/** Enter leads only to fields for text, which give a `focus`. */
 type FormField = {focus?: () => void};
 
 const createForm = () => ({
@@ -37,8 +37,9 @@ export function useHeaderPress(): () => void {
 }
 
 /**
- * Counts a field among those of its screen. Returns what Enter does in it: it presses the header's button. On a keyboard
- * on the screen people take the key for the way to the next field, so there it does so only in the last one.
+ * Counts a field among those of its screen, and returns what Enter does in it: it presses the header's button. With a
+ * keyboard on the screen, people expect Enter to lead to the next field, so there it presses the button only in the
+ * last one.
  */
 export function useFormField(focus?: () => void): () => void {
   const {fields} = use(FormContext);

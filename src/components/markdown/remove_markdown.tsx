@@ -35,7 +35,7 @@ export function RemoveMarkdown(props: Props) {
   const blocks = useBlockRenderers(props);
   if (props.separateHeading) {
     if (document.children[0]?.type !== 'paragraph' && !document.children.some(({type}) => type === 'heading')) {
-      // Of a message that begins with a list, a quote or code, nothing would be left.
+      // A message that begins with a list, a quote or code would leave nothing to show.
       document.children = [{type: 'paragraph', children: contentOf(document)}];
     }
     return <View>{renderMarkdown(document, {...runs, ...blocks})}</View>;
@@ -105,7 +105,7 @@ function useBlockRenderers({baseStyle, numberOfLines}: Props): Renderers {
           {children}
         </Text>
       ),
-    // A message may say nothing else.
+    // A message may consist of nothing but one of these.
     image: ({alt}) => alt,
     latexInline: ({latexCode}) => latexCode,
     htmlInline: ({literal}) => literal,

@@ -94,7 +94,8 @@ export function MoreMessages({
     if (top >= line) {
       if (viewable.current[0].index === 0 && !hasAutoScrolled.current) {
         hasAutoScrolled.current = true;
-        // With a row above it the line is in full view. A scroll would only hold the list there while more posts come.
+        // If even the row above the line is in view, there is no need to scroll. That would only hold the list there
+        // while more posts come.
         if (top === line) {
           scrollToIndex(line, {belowHeader: false});
         }
@@ -102,7 +103,8 @@ export function MoreMessages({
       settle({resetsChannel: !threadId});
       return;
     }
-    // Messages that come with others in one answer are not counted by events, and older ones may not be loaded yet.
+    // Neither number is complete: events do not count messages that come with others in one answer, and older ones may
+    // not be loaded yet.
     const loaded = rows.slice(0, line).filter((row) => timeOf(row) > settledAt.current).length;
     const counted = settled.current === unread ? 0 : unread.unreadCount;
     const count = Math.max(counted, loaded) - rows.slice(0, top).filter(({type}) => type === 'post').length;
@@ -206,7 +208,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     paddingRight: 4,
     borderRadius: 8,
     backgroundColor: theme.buttonBg,
-    // Else it is copied with the messages above which it waits unseen.
+    // The banner waits unseen above the messages, and would be copied with them.
     userSelect: 'none',
     boxShadow: '0 4px 8px rgba(0,0,0,0.16)',
   },

@@ -189,7 +189,7 @@ function List(props: PostListProps) {
   );
 }
 
-/** Other work waits for the messages of a channel or thread that opens, and drawing them takes several frames. */
+/** Releases the work that waits for an opening channel or thread. Drawing its messages takes several frames. */
 function useReleaseOfWaitingWork(location: ScreenName, hasPosts: boolean) {
   useEffect(() => {
     if (location === Screens.CHANNEL || location === Screens.THREAD) {

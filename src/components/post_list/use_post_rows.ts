@@ -23,7 +23,7 @@ export function usePostRows(posts: readonly PostModel[], options: Options = {}) 
   const {id: currentUserId, username: currentUsername, timezone} = usePostConfig().viewer;
   const savedPostIds = useObserved(() => observeSavedPostsByIds(database), [database]);
 
-  // It can also fall: a clock that is ahead hides posts too early until the server has told its time.
+  // The count can also fall: a clock that is ahead hides posts too early until the server has told its time.
   const burntCount = useNow((now) => posts.filter((post) => isExpiredBoRPost(post, now)).length);
 
   return useMemo(() => {

@@ -36,7 +36,7 @@ export function useReadUpTo({channelId, location, posts, lastViewedAt}: PostList
     setLast({lastViewedAt, newestAt, readUpTo: (areRead ? unread.at(0)?.createAt : undefined) ?? last.readUpTo});
   }
 
-  // Otherwise the banner would include these posts in its next count of unread messages.
+  // Resets the count of unread messages, or the banner would next count those that the user has watched arrive.
   const watchedUpTo = location === Screens.CHANNEL && last.readUpTo !== lastViewedAt && last.readUpTo;
   useEffect(() => {
     if (watchedUpTo) {

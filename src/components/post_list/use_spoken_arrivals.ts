@@ -84,7 +84,7 @@ export function useSpokenArrivals(rows: readonly PostListItem[], {channelId, loc
   useEffect(() => {
     const reader = {indicateNewMessages: true, lastViewedAt: openedAt, currentUserId: userId};
     const isForEars = (post: PostModel) =>
-      // What only the user sees often bears their own name.
+      // `isUnread` skips what the user has written, but a post that only they see often bears their name, too.
       isPostEphemeral(post) ? post.createAt > openedAt : isUnread(post, reader) && !isSystemMessage(post);
 
     const posts = [...speakersIn(rows, openedAt).reverse(), ...answers];

@@ -40,7 +40,7 @@ export function PressArea({disabled, hitSlop, style, children, ...props}: PressA
   const isOn = props['aria-pressed'] ?? props['aria-current'];
   const holdRow = useContext(HeldRow);
   function fold(event: GestureResponderEvent) {
-    // Otherwise, a double press would undo it.
+    // The second half of a double press would fold it back.
     dropSecondPress();
     props.onPress?.(event);
   }

@@ -16,7 +16,7 @@ type BrowserEvent = {key?: string; currentTarget: unknown; preventDefault(): voi
 
 /** Shorter than the time after which a phone's browser opens its own menu. */
 const LONG_PRESS_MS = 400;
-/** For this long after a long press, the browser may still send the click that it makes of it. */
+/** For this long after a long press, the browser may still send a click. */
 const LATE_CLICK_MS = 100;
 const MAX_DRIFT = 10;
 

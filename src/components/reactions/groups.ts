@@ -8,8 +8,8 @@ type Reaction = {emojiName: string; userId: string};
 export type ReactionGroup = {emojiName: string; userIds: string[]};
 
 /**
- * Groups reactions by emoji. Each keeps its place while others come and go, so no chip moves away under a finger. Those of
- * `changing`, names with blanks between them, show before the server has answered.
+ * Groups reactions by emoji. Each keeps its place while others come and go, so no chip moves away under a finger.
+ * `changing` names emoji, with blanks between them, whose chips stay until the server has answered.
  */
 export function useReactionGroups(reactions: readonly Reaction[] | undefined, changing = ''): ReactionGroup[] {
   const [shown, setShown] = useState(() => ({reactions, changing, groups: groupReactions(reactions, changing)}));

@@ -108,7 +108,7 @@ export function SearchBar({
             icon='arrow-left'
             color={faint}
             onPress={cancel}
-            // It goes when Tab takes the focus from an empty field, so Tab passes it by.
+            // The button goes when Tab takes the focus from an empty field, so Tab passes it by.
             tabIndex={text ? 0 : -1}
             accessibilityLabel={
               cancelButtonTitle ?? intl.formatMessage({id: 'mobile.post.cancel', defaultMessage: 'Cancel'})

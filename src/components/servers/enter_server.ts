@@ -11,7 +11,7 @@ import {isChannelInSight, NavigationStore} from '@/managers/navigation/store';
 import {switchToServer} from '@/managers/session/switching';
 import {catchTyping} from '@/platform/composer_input';
 
-/** For a press in the list of servers. What is typed meanwhile waits for the channel that the chosen one shows, if any. */
+/** Opens the server pressed in the list. What is typed meanwhile waits for the channel that it shows, if any. */
 export function enterServer(serverUrl: string): Promise<void> {
   return holdingTyped(async () => {
     await afterSheet(() => openServer(serverUrl));
@@ -22,7 +22,7 @@ export function enterServer(serverUrl: string): Promise<void> {
   });
 }
 
-/** Instead of the home screen, the server may need another one. */
+/** Shows the server's home screen, or another one that it needs first. */
 async function openServer(serverUrl: string) {
   await switchToServer(serverUrl);
   const server = await getActiveServer();

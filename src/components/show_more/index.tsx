@@ -11,7 +11,7 @@ import {useShowMoreAnimatedStyle} from './use_show_more';
 
 type Props = {windowShare: number; highlight?: boolean; style?: StyleProp<ViewStyle>; children: ReactNode};
 
-/** Cuts off what is higher than about that share of the window, until the reader opens it. */
+/** Cuts off content that is higher than about `windowShare` of the window, until the reader opens it. */
 export function ShowMore({windowShare, highlight, style, children}: Props) {
   const maxHeight = Math.round(useSteadyHeight() * windowShare + 54);
   const [isOpen, setIsOpen] = useState(false);

@@ -21,9 +21,9 @@ export function RequestedSnackBar() {
     setShown({request, count: shown.count + 1});
   }
 
-  // A notice belongs to the screen on which it appeared, so it closes when another screen gets the focus. That one is drawn
-  // a moment later, and can have a notice of its own by then: what was pressed in a closing sheet may fail at once.
-  // What was said before the sheet closed is for the page beneath, too.
+  // A notice belongs to the screen on which it appeared, so it closes when another screen gets the focus. It must not
+  // close later, when that screen is drawn, which can have a notice of its own by then: what was pressed in a closing
+  // sheet may fail at once. A notice from a sheet stays, because it is for the page beneath, too.
   useEffect(() => {
     const moves = NavigationStore.focusedScreen$
       .pipe(
@@ -38,7 +38,7 @@ export function RequestedSnackBar() {
     return () => {
       moves.unsubscribe();
       presses.forEach((subscription) => subscription.remove());
-      // Another server opens, which has its own container.
+      // This container goes when another server opens, which has its own.
       dismissSnackBar();
     };
   }, []);

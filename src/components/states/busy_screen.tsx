@@ -11,7 +11,7 @@ type Props = {isBusy: boolean; children: ReactNode; testID: string};
 
 /** Shows a spinner in place of its content while a request runs. After a failure the content is back as it was. */
 export function BusyScreen({isBusy, children, testID}: Props) {
-  // The page has a spinner of its own then, in nearly the same place.
+  // `WaitingSign` shows a spinner in nearly the same place.
   const hasSign = showsWaiting.useValue();
   return (
     <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.screen} testID={testID}>

@@ -16,9 +16,9 @@ import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {EmptyView} from './empty_view';
 import {ErrorBoundary} from './error_boundary';
 
-/** Holds other screens, and has no title of its own. */
+/** A route that only holds other screens has no title of its own. */
 const ROUTE_GROUP = /^\(\w+\)$/;
-/** A screen reader says the name of the field or sheet that gets the focus there. */
+/** On these screens a field or sheet gets the focus, and a screen reader says its name instead of the title. */
 const NAMED_BY_FOCUS: ReadonlySet<string> = new Set([Screens.CHANNEL, Screens.THREAD, ...SCREENS_AS_BOTTOM_SHEET]);
 
 /** Used as the `screenLayout` of every stack. */
@@ -61,7 +61,7 @@ function ScreenFailed({isStacked, onRetry}: {isStacked: boolean; onRetry: () => 
   // The header would still show the buttons of the failed screen, or the name of the route as its title.
   useLayoutEffect(() => route.setOptions({headerShown: false}), [route]);
 
-  // Otherwise the next start of the app would open the failed screen again.
+  // The next start of the app must not open the failed screen again.
   useEffect(() => {
     startDetached(removeLastViewedChannelIdAndServer(), 'Forgetting the open channel');
     startDetached(removeLastViewedThreadIdAndServer(), 'Forgetting the open thread');

@@ -116,7 +116,7 @@ function useAnotherTry(rootId: string) {
 /** Returns the function that fetches the replies before `oldest`, as long as there may be more. */
 function useOlderReplies(rootId: string, oldest: PostModel | undefined) {
   const serverUrl = useServerUrl();
-  // The root comes with every page.
+  // Every page repeats the root.
   const {mayAsk, takePage} = useMorePages(1);
 
   async function fetchPage() {

@@ -27,7 +27,7 @@ type Props = {
 const ARROW_SIZE = 12;
 const MARGIN = 10;
 const FOLLOW_EVERY_MS = 100;
-/** The bubble stays until the press that closes it has ended. Otherwise it would reach what lies beneath. */
+/** The bubble stays until the press that closes it has ended. Otherwise a press on it would reach what lies beneath. */
 const PRESS_ENDS_MS = 500;
 
 /** A bubble that points at the view it wraps. The next letter or press closes it, and reaches what it was meant for. */
@@ -81,7 +81,7 @@ function Bubble({anchor, onClose, placement, width: usualWidth, content}: Bubble
   useEffect(() => {
     const closing = handsMove$.pipe(delay(PRESS_ENDS_MS)).subscribe(() => close());
     return () => {
-      // Its own button closes it at once, and the second half of a double press must not reach what lies beneath.
+      // The bubble's button closes it at once, and the second half of a double press must not reach what lies beneath.
       if (!closing.closed) {
         dropSecondPress();
       }

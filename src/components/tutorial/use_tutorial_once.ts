@@ -33,7 +33,7 @@ export function useTutorialOnce(key: TutorialKey): {visible: boolean; close: () 
   }, [isUnseen]);
 
   const visible = isUnseen && isDue && !(FOR_FINGERS.has(key) && device.hasMouse());
-  // It may also go with its screen, since somebody at a keyboard can go on without closing it.
+  // The hint also counts as seen when it goes with its screen: somebody at a keyboard can go on without closing it.
   useEffect(
     () => (visible ? () => startDetached(storeGlobal(key, true), 'Storing a seen hint') : undefined),
     [visible, key],

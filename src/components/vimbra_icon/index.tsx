@@ -38,7 +38,7 @@ export function isIconName(name: unknown): name is IconName {
   return typeof name === 'string' && Object.hasOwn(GLYPHS, name);
 }
 
-/** For public/index.html. */
+/** With this attribute, `public/index.html` keeps the icon's font where users have set their own for all pages. */
 const ICON = {dataSet: {icon: ''}};
 
 const ofSize = makeStyleSheetFromValue((fontSize: number) => ({icon: {fontSize, lineHeight: fontSize}}));

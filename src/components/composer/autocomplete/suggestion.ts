@@ -6,7 +6,7 @@ export type Suggestion = {
   view: ReactNode;
   /** The row has two lines. */
   isTall?: boolean;
-  /** It has been typed as a whole and is only explained, so Enter belongs to the field. */
+  /** The suggested text is typed already and is only explained, so Enter belongs to the field. */
   isComplete?: boolean;
   take: () => void;
 };

@@ -50,7 +50,7 @@ export function useTypedText({value, cursorPosition, updateValue, picks = [], is
   };
 }
 
-/** Of "@Anna Le" that becomes "@Anna Lee", the end is not known. */
+/** Where the last picked name ends. A name that was changed, as from "@Anna Le" to "@Anna Lee", does not count. */
 function endOfPicked(text: string, picks: readonly MentionPick[]): number {
   const ends = picks
     .map(({name, start = text.length}) => start + 1 + name.length)

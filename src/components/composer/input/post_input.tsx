@@ -92,7 +92,7 @@ export function PostInput({place, text, settings, sendMessage, location, testID,
           startDetached(updateDraftMarkdownImageMetadata(place, text.value), 'Measuring the pictures of a draft');
           props.setIsFocused(false);
         }}
-        // Beside a thread, a channel's composer can have the focus, too.
+        // Not only for the composer on top: beside a thread, that of the channel can have the focus, too.
         onEnter={sendMessage}
         sendEarly={props.sendEarly}
         onPasteFiles={takeFiles}

@@ -6,7 +6,10 @@ import {useObservedAll} from '@/database/hooks';
 import {observeConfigBooleanValue, observeConfigIntValue} from '@/database/queries/config';
 import {useServer} from '@/database/server_context';
 
-/** Returns a function for each edit. It tells the others as often as the server allows, but not in large channels. */
+/**
+ * Returns a function to call at each edit. It tells the others as often as the server allows, but not in large
+ * channels.
+ */
 export function useTypingNotice({serverUrl, channelId, rootId}: DraftPlace, membersCount: number) {
   const {database} = useServer();
   const lastToldAt = useRef(0);

@@ -26,7 +26,8 @@ export function CustomEmojiPicker({style}: {style: StyleProp<ViewStyle>}) {
 
   function insert(name: string) {
     insertEmoji(name);
-    // Else Enter would pick the emoji again. On a touch screen, the focus would bring up the keyboard over the picker.
+    // With a mouse, the field gets the focus back, or Enter would pick the emoji again. On a touch screen, that would
+    // bring up the keyboard over the picker.
     if (device.hasMouse()) {
       stateContext.isPickingEmoji.set(true);
       state.inputRef.current?.focus();

@@ -60,7 +60,7 @@ export function useKeyboardStateMachine(
       },
       onUserCloseEmoji: close,
       onUserFocusInput() {
-        // The picker is closed here only if no keyboard rises: one that does takes its place by itself.
+        // A keyboard that rises takes the picker's place by itself. So the picker is closed here only if none will.
         if (hasZeroKeyboardHeight.get() && !isPickingEmoji.get()) {
           close();
         }

@@ -14,7 +14,7 @@ const READ_ONLY = defineMessage({id: 'mobile.create_post.read_only', defaultMess
 export function ReadOnlyChannel({testID}: {testID: string}) {
   const styles = getStyles(useTheme());
   const text = useIntl().formatMessage(READ_ONLY);
-  // Whoever opens a channel expects a field here.
+  // Whoever opens a channel with a screen reader expects a field here.
   useDidMount(() => {
     announce(text);
   });

@@ -57,7 +57,7 @@ async function showIfDue(intl: IntlShape, serverUrl: string, database: Database,
     return;
   }
   await firstValueFrom(handsRest$);
-  // Whoever has gone on meanwhile would meet it where nobody speaks of groups.
+  // If the user has left the channel meanwhile, a notice about groups would not fit what they see now.
   if (!isReadingChannel(serverUrl, channelId)) {
     return;
   }

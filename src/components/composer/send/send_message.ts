@@ -42,10 +42,10 @@ export type NewThread = {
 /** A composer, or a row in the list of drafts. */
 export type Sender = {
   place: DraftPlace;
-  /** Its message as the user sees it. */
+  /** The message as the user sees it. */
   draft: UnsentMessage;
   settings: SendSettings;
-  /** Given when this is what is sent now. The server would send it, too. */
+  /** Given if a scheduled post is sent early. It must be claimed first, or the server would send it, too. */
   scheduledPost?: ScheduledPostModel;
   newThread?: NewThread;
 };
@@ -93,7 +93,10 @@ export async function sendMessage(send: Send): Promise<void> {
   }
 }
 
-/** The next message does not wait for the answer, and gets the draft's files and choices. What has failed comes back. */
+/**
+ * Runs a command while the user goes on writing. The next message gets the draft's files and choices, and the text of a
+ * command that has failed comes back.
+ */
 function handOnCommand({place, draft}: Send, run: () => Promise<boolean>) {
   const typed = {...draft, files: [], metadata: withMentionPicks(null, getMentionPicks(draft.metadata))};
   const handingOn = handOnText(place, draft.message, () => runNoted(place, typed, run));
@@ -140,7 +143,7 @@ async function executeAnyCommand({intl, rootId, text, ...send}: Send): Promise<s
   }
   // After "/leave", an event of the server moves the user on to another channel.
   const location = text.startsWith('/leave') ? undefined : result.data.goto_location;
-  // Whoever writes the next message by now goes on where they are.
+  // Somebody who has begun the next message stays where they are.
   if (location && isStillHere() && !(await getDraftText(place)).text) {
     await handleGotoLocation(serverUrl, intl, location);
   }

@@ -31,7 +31,7 @@ export function useHandleSendMessage(sender: Sender): Sending {
   const {message, files, metadata} = draft;
   const intl = useIntl();
   const textOfDraft = useTextToSend(message, metadata);
-  // The server has a scheduled post with usernames already, and these could be the names of others.
+  // A scheduled post mentions people by their usernames already, and these could be the names of others.
   const text = scheduledPost ? message : textOfDraft;
   const timezoneCount = useTimezoneCount(place.serverUrl, place.channelId, {isNeeded: message.includes('@')});
   const sending = sendings.of(place.serverUrl, scheduledPost?.id ?? buildDraftKey(place));
@@ -43,7 +43,7 @@ export function useHandleSendMessage(sender: Sender): Sending {
   const {isRunning: isRewriting} = useRewriting(place);
   const isComplete = !isRewriting && !isTooLong && (files.length > 0 ? !isUploading : length > 0);
 
-  // While a message waits for its thread, the draft can move there.
+  // While a message waits for its thread to begin, the draft can move into that thread.
   const findPlace = useLatestCallback(() => place);
   const handleSendMessage = useLatestCallback(async (schedulingInfo?: SchedulingInfo) => {
     if (isTooLong) {

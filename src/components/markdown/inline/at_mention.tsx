@@ -15,7 +15,7 @@ type Props = {
   mentionName: string;
   /** If missing, only mentions of the reader's own name are highlighted. */
   mentionKeys?: readonly HighlightKey[];
-  /** One of the reader's keywords begins with "@", and stands here. It is highlighted where nobody has that name. */
+  /** Whether the mention is one of the reader's keywords. It is then also highlighted if nobody has that name. */
   isKeyword?: boolean;
   channelId?: string;
   location?: ScreenName;

@@ -80,8 +80,8 @@ function getChannelFromChannelName(
 }
 
 /**
- * A name that no channel can have was made up by the post's author. Drawn at each link, it could freeze the app. An emoji
- * has a length of two.
+ * Names longer than any channel's were made up by the post's author. Drawn at each link, they could freeze the app. The
+ * limit is doubled, since an emoji counts as one character for the server, but has a `length` of two.
  */
 function isChannelEntry(entry: unknown): entry is ChannelEntry {
   return (

@@ -18,7 +18,7 @@ import {getMarkdownTextStyles} from '../styles/styles';
 
 type Props = {href: string; onLinkLongPress?: (url: string) => void; children: ReactNode};
 
-/** Not among the styles of the text in it, where it would replace the line through deleted words. */
+/** Set on the link, not on the text in it, where it would replace the line through deleted words. */
 const UNDERLINED = {textDecorationLine: 'underline'} as const;
 
 const messages = defineMessages({

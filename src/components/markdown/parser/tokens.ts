@@ -22,9 +22,10 @@ const SCHEME = /(?<![a-z\d\\])(?:https?|ftp|tavrinelle)$/i;
 /** Matches the name of a user, and what else may belong to an address. An escaped bracket belongs to the text around it. */
 const ADDRESS = /((?:[^\s@/?#()[\]<>]{1,50}@)?)((?:(?!\\[[\]])[^\s\u200b"`]){1,9999})/y;
 /**
- * Matches an address that emoji or words of a script without spaces follow at once: "https://site.example/aを見て". Behind a
- * sign that joins they belong to it with all that comes after them, as in "https://site.example/wiki/日本_(曲)", but hardly
- * behind its first slash. Signs that show as text always do: "https://site.example/I♥B".
+ * Matches an address and what follows it without a space: emoji, or words of a script that has no spaces, as in
+ * "https://site.example/aを見て". Such words do belong to the address after a sign that joins, as in
+ * "https://site.example/wiki/日本_(曲)", but not right after its first slash. So do signs that are drawn as text:
+ * "https://site.example/I♥B".
  */
 const WORDS_BEHIND_ADDRESS =
   /^([!-~]+(?<![./=#&:_-]\(?)|[^/]+\/)(?:[\u0e00-\u0eff\u3040-\u9fff\uac00-\ud7a3\p{Emoji_Presentation}]|\p{Extended_Pictographic}\ufe0f).*/u;
@@ -81,7 +82,7 @@ function parse(text: string): Token[] {
   for (const {map, meta} of definitions) {
     if (map) {
       const line = lines[map[0]];
-      // A definition may not follow a line of text at once, also in a quote.
+      // Right under a line of text, a definition would not count. So an empty line goes before it, also in a quote.
       lines[map[0]] = hidden.has(meta?.label) ? line.replace(/^[ >]*/, '$&\n$&') : line.replace('[', '\\[');
     }
   }

@@ -33,7 +33,7 @@ const LETTER_WIDTHS = new Map(
 const ACCENTS = /\p{M}/gu;
 
 type TableLayout = {
-  /** Between these, the preview takes the width of the message. */
+  /** The preview is as wide as the message, within these limits. */
   previewWidth: {min: number; max: number};
   fullWidth: number;
 };

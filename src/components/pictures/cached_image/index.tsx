@@ -19,7 +19,7 @@ import {urlSafeBase64Encode} from '@/utils/ids';
 import {useAttempts} from '../use_attempts';
 import {maybeProxied, pictureAddress, pictureHeaders} from './picture_headers';
 
-/** `id` is the key under which the picture is cached for the server: see `imageCacheId`. Without it, its address is. */
+/** `id` is the key under which the server's picture is cached: see `imageCacheId`. By default, it is the address. */
 type Cached = {id?: string};
 type Sources = Pick<PictureProps, 'source' | 'placeholder'>;
 
@@ -70,7 +70,7 @@ function useSources(
   const foreign = [source, placeholder].filter(isAddress).find(({uri}) => maybeProxied(serverUrl, uri))?.uri;
   const hasProxy = useImageProxy(foreign !== undefined);
   useEffect(() => {
-    // Under the name of a picture comes a drawing, of which even a tiny one can freeze the app, at each start anew.
+    // A picture from another host may be an SVG drawing. Even a tiny one can freeze the app, and again at each start.
     if (foreign) {
       watchForFreeze();
     }

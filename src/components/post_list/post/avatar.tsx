@@ -60,7 +60,7 @@ export function PostPicture({postId, props, ...picture}: PictureProps) {
 
 type IconProps = {cacheId: string; props: PostProps; size?: number; color?: string};
 
-/** Its own picture, or that of all webhooks. */
+/** The picture of this webhook, or else the one for all webhooks. */
 export function WebhookIcon({cacheId, props, size = PROFILE_PICTURE_SIZE, color}: IconProps) {
   const theme = useTheme();
   const serverUrl = useServerUrl();

@@ -54,7 +54,7 @@ export function PostFrame({
   children,
 }: Props) {
   const press = () => onPress?.();
-  // During a long press that has counted already, a phone's browser also asks for its menu.
+  // During a long press, a phone's browser also asks for its menu, which must not count as a second press.
   const showOptions = usePreventDoubleTap(onLongPress);
   const {rowProps, isHovered, button} = useOptionsButton(showOptions);
   const selecting = useTextSelecting();

@@ -32,7 +32,8 @@ export function useOptionsButton(onPress: () => void) {
       setIsHovered(isMouse);
     },
     onPointerLeave: () => setIsHovered(false),
-    // A finger or the mouse moves the focus too, to a reaction that may be gone before it can tell that it has lost it.
+    // `onFocus` does not tell that somebody uses the keyboard: a finger or the mouse moves the focus, too. And a
+    // reaction that has the focus may be removed, and then `onBlur` is never called.
     onKeyUp() {
       setExists(true);
       setHasKeys(true);

@@ -54,7 +54,7 @@ export type PostProps = {
   isCRTEnabled?: boolean;
   isChannelAutotranslated?: boolean;
   isSaved?: boolean;
-  /** Replaces what is stored, while that is being changed. */
+  /** What the user has chosen, until it is stored. */
   isPinned?: boolean;
   /** Dims the row until the server has deleted the post. */
   isBeingDeleted?: boolean;

@@ -52,8 +52,8 @@ export function spokenAuthor(post: PostModel, author: UserModel | undefined, {in
 }
 
 /**
- * Empty for today, whose beginning is given. Whoever goes from message to message does not come past the lines that name
- * the days.
+ * The day of a message, for whoever goes from message to message and does not hear the lines that name the days. It is
+ * empty for today, which began at `today`.
  */
 export function spokenDay({formatDate, formatRelativeTime}: IntlShape, time: number, today: number): string {
   const day = formatDate(time);

@@ -24,10 +24,10 @@ export function useTextSelecting() {
         run();
         return;
       }
-      // Asked at once, too: whoever types right after a double click drops the selection.
+      // The selection is also checked at once, because typing right after a double click drops it.
       if (!hadSelection.current && !hasSelectedText()) {
         const isStillHere = noteStay();
-        // Whoever types has clicked only once, and the letter is meant for what opens.
+        // A letter ends the wait for a second click, because it is meant for what opens.
         const isSingle$ = merge(timer(DOUBLE_CLICK_MS), handsMove$.pipe(filter(wroteLast))).pipe(take(1));
         opening.current = isSingle$.subscribe(() => !hasSelectedText() && isStillHere() && run());
       }

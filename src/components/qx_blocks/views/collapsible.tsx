@@ -30,7 +30,7 @@ export function Collapsible({header, startsOpen, children}: Props) {
   const turning = useAnimatedStyle(() => ({transform: [{rotate: `${openness.get() * 90}deg`}]}));
   const unfolding = useAnimatedStyle(
     () => ({
-      // Without this, the keyboard could still reach the closed content.
+      // Without `display`, the keyboard could still reach the closed content.
       display: openness.get() > 0 ? 'flex' : 'none',
       maxHeight: openness.get() < 1 ? openness.get() * height : UNLIMITED,
       opacity: openness.get(),

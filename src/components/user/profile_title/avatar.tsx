@@ -26,7 +26,7 @@ export function UserProfileAvatar(props: Props) {
   const item = galleryItemOf(serverUrl, props);
   const open = () => {
     if (item.uri) {
-      // Of an integration, a download would bring the photo of the person behind it.
+      // For an integration's picture, a download would fetch the photo of the person behind it.
       openGalleryAtIndex(serverUrl, galleryIdentifier, 0, [item], {hideActions: overrideUrl !== undefined});
     }
   };

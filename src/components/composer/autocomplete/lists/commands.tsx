@@ -13,7 +13,7 @@ import {filled, type Scope, type Section} from '../suggestion';
 import {TYPING_PAUSE_MS, useServerSearch} from '../use_server_search';
 import type {TypedText} from '../use_typed_text';
 
-/** The server offers these, but this app has nothing for them to do. */
+/** Commands that the server offers, but that have nothing to do in this app. */
 const UNSUPPORTED_TRIGGERS = ['collapse', 'expand', 'logout', 'search', 'settings', 'shortcuts'];
 
 /** The commands that fit the first word of a text, and after it what the server suggests for their arguments. */

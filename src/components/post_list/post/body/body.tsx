@@ -211,7 +211,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   parts: {gap: 10},
   contentFirst: {paddingTop: 4},
   partsBetween: {flex: 1, minWidth: 0},
-  /** In a wide window, the mark of a message that was not sent would stand far from a short text. Files need the width. */
+  /** Keeps the mark of an unsent message beside a short text in a wide window. Files need the whole width. */
   partsAtMark: {flexShrink: 1, minWidth: 0},
   deleted: {...typography(), ...textSize(15, 20), color: theme.centerChannelColor},
   responses: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start', rowGap: 8},

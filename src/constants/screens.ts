@@ -106,10 +106,10 @@ export const Screens = {
 
 export type ScreenName = (typeof Screens)[keyof typeof Screens];
 
-/** Those that a tablet shows beside the channel list, and a phone above it. */
+/** The screens that a tablet shows beside the channel list, and a phone above it. */
 export type PaneScreen = (typeof Screens)['CHANNEL' | 'GLOBAL_DRAFTS' | 'GLOBAL_THREADS' | 'PARTICIPANT_TACTORAS'];
 
-/** Those that show something of a whole team. Like its channels, they may stand in its history. */
+/** The pane screens that show something of a whole team. Like its channels, they may stand in its history. */
 export type TeamScreen = Exclude<PaneScreen, typeof Screens.CHANNEL>;
 
 const TEAM_SCREENS: ReadonlySet<string | undefined> = new Set<TeamScreen>([

@@ -42,7 +42,7 @@ export const HOME_PADDING = {paddingLeft: 18, paddingRight: 20} as const;
 
 /** The most rows, fields or buttons to draw of one thing that somebody else has sent. More would hold up the app. */
 export const MAX_DRAWN_PARTS = 200;
-/** The most characters to draw of them together. */
+/** The most characters to draw of all these parts together. */
 export const MAX_DRAWN_CHARACTERS = 16_000;
 
 export const DATA_SOURCE_USERS = 'users';

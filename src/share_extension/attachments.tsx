@@ -21,7 +21,7 @@ type Props = {
   onRemove: (file: SharedItem) => void;
 };
 
-/** A lone file is what was shared, so only one of several can be removed. */
+/** Only one of several files can be removed: a lone one is all that was shared. */
 export function Attachments({files, limits, problem, onRemove}: Props) {
   const intl = useIntl();
   const styles = getStyles(useTheme());

@@ -41,7 +41,7 @@ export function useOpenShare() {
     );
     return () => {
       isOpen = false;
-      // A further share may hold files of the same names.
+      // Forgets what was typed, since a further share may hold files of the same names.
       typed.set(undefined);
     };
   }, []);
@@ -65,8 +65,9 @@ export function closeShare(): void {
 }
 
 /**
- * Its page stays for the second half of a double press, which would otherwise fall on the app beneath. It also waits for
- * what is being sent: a phone may end the app once another one is in front, where nobody would see a failure either.
+ * Leaves the share. Its page stays for the second half of a double press, which would otherwise fall on the app
+ * beneath. It also waits for what is being sent: a phone may end the app once another one is in front, where nobody
+ * would see a failure either.
  */
 export async function leaveShare(sending?: Promise<ActionResult>): Promise<void> {
   shareEntry.forget();

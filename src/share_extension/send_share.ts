@@ -54,7 +54,7 @@ export async function sendShare(
   return {sending};
 }
 
-/** The user may be in another channel by now, where nothing else would tell what becomes of the message. */
+/** Tells what becomes of the message, since the user may be in another channel by now, where nothing else tells it. */
 async function tellOutcome(serverUrl: string, copy: RawPost, sending: Promise<ActionResult>): Promise<void> {
   const {database} = getServerDatabaseAndOperator(serverUrl);
   const channel = (await getChannelById(database, copy.channel_id))?.displayName ?? '';
@@ -73,7 +73,7 @@ async function tellOutcome(serverUrl: string, copy: RawPost, sending: Promise<Ac
     const result = await send();
     const post = await getPostByPendingId(database, copy.channel_id, copy.id);
     isPosted = post !== undefined && !isPostPendingOrFailed(post);
-    // If the post is gone, the user has deleted it, or it has become a draft again, which a notice has told.
+    // A missing post was deleted by the user, or has become a draft again. In that case a notice has said so.
     if (!post || isPosted) {
       return {};
     }

@@ -16,8 +16,8 @@ export function makeStyleSheetFromTheme<Styles extends StyleSheet.NamedStyles<St
 }
 
 /**
- * The same for what depends on a size or a colour of which the app has a few. A style that is made anew at each drawing
- * costs a browser more than the rest of its view.
+ * Like `makeStyleSheetFromTheme`, for what depends on a size or a colour of which the app has a few. A style that is
+ * made anew at each drawing costs a browser more than the rest of its view.
  */
 export function makeStyleSheetFromValue<Value, Styles extends StyleSheet.NamedStyles<Styles>>(
   define: (value: Value) => Styles,

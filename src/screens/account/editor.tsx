@@ -16,7 +16,7 @@ import {events} from '@/platform/events';
 import {dropSecondPress, noteFocus} from '@/platform/focus';
 import {useIsMounted} from '@/utils/hooks/use_is_mounted';
 
-/** Puts the focus back on the option that has opened the editor. On their way to it, the keys can have passed others. */
+/** Puts the focus back on the option that opened the editor. Tab can have moved it over other options since. */
 let returnToOpener = () => {};
 
 export type EditorProps = {isTablet?: boolean};

@@ -29,7 +29,7 @@ export const ChannelContent = memo(function ChannelContent(props: Props) {
   return hasHeaderShown ? <Content {...props} /> : <ContentRoom />;
 });
 
-/** Belongs to no channel, so it can stay while one makes way for another. */
+/** Stands in for the content. It belongs to no channel, so it can stay while one channel makes way for another. */
 export function ContentRoom() {
   return (
     <View style={styles.room}>

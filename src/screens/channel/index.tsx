@@ -43,7 +43,7 @@ export function Channel({isTabletView = false}: {isTabletView?: boolean}) {
   const isReady = !isSwitchingTeam && !isSwitchingChannel && channelId !== '';
   const isOnTop = useCurrentScreen() === (isTabletView ? Screens.CHANNEL_LIST : Screens.CHANNEL);
   const [height, setHeight] = useState(0);
-  // On a phone that is held sideways, during a call. The bookmarks are in the channel's info as well.
+  // True on a phone that is held sideways during a call. The bookmarks are in the channel's info as well.
   const isLow = height > 0 && height < LOW_SCREEN;
 
   useGMasDMNotice(channelId);

@@ -131,7 +131,7 @@ function useMarkAsRead(channelId: string, posts: PostModel[]) {
   const isSeen = useIsSeen();
   const newestAt = posts.find((post) => !isPostPendingOrFailed(post))?.createAt ?? 0;
   const markedAt = useRef(newestAt);
-  // After a press on the channel, the code that opens it tells the server, once the messages are drawn.
+  // If the channel was opened by a press, the code that opened it tells the server, once the messages are drawn.
   const [isPressed] = useState(() => isReadingChannel(serverUrl, channelId));
   const isTold = useRef(isPressed);
 

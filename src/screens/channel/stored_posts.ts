@@ -52,7 +52,7 @@ function startReading(database: Database, channelId: string) {
     switchMap((isCRTEnabled) => observeScheduledPostCountForChannel(database, channelId, isCRTEnabled)),
     share({connector: () => new ReplaySubject(1)}),
   );
-  // Without the count, the line that tells it would come after the posts, and move them.
+  // Waits for the count of scheduled posts, too. The line that shows it would otherwise come later, and move the posts.
   const stored$ = combineLatest([observeStoredPosts(database, channelId, depth$), scheduledCount$]).pipe(
     map(([stored]) => stored),
     share({connector: () => new ReplaySubject(1)}),

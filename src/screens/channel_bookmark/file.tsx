@@ -24,7 +24,7 @@ import {fileSizeWarning} from '@/utils/file/upload';
 import {Section} from './section';
 import {useBookmarkUpload} from './use_upload';
 
-/** By then the screen has slid in. */
+/** The picker opens after this time, when the screen has slid in. */
 const PICKER_DELAY_MS = 500;
 
 const messages = defineMessages({

@@ -58,7 +58,7 @@ function useMemberPages(channelId: string) {
   const [isComplete, setIsComplete] = useState(false);
   const [hasFailed, setHasFailed] = useState(false);
   const nextPage = useRef(0);
-  /** How many members may have moved up into the loaded pages, unseen, because others have left those. */
+  /** How many members may have moved up into pages that were loaded before, because others have left those. */
   const movedUp = useRef(0);
 
   async function loadPage(number: number): Promise<boolean> {
@@ -89,7 +89,7 @@ function useMemberPages(channelId: string) {
 
   useAppEvent(Events.REMOVE_USER_FROM_CHANNEL, () => movedUp.current++);
   useAppEvent(Events.MANAGE_USER_CHANGE_ROLE, ({userId, schemeAdmin}) => {
-    // Admins come first, so a former one may go to a later page.
+    // Admins come first, so somebody who is no admin any more may go to a later page.
     movedUp.current += schemeAdmin ? 0 : 1;
     setMembers((earlier) => [
       ...earlier.filter((member) => member.user_id !== userId),

@@ -32,7 +32,7 @@ export function useBooleanProp(name: string, initial = false): Edited<boolean> {
   return {name, value, row: <BoolSetting {...rowOf(name)} value={value} onChange={setValue} />};
 }
 
-/** Its value is a list: the one that was chosen, or all of them. */
+/** A prop with fixed values. Its `value` lists the chosen one, or all of them. */
 export function useDropdownProp<const Value extends string>(
   name: string,
   initial: NoInfer<Value>,

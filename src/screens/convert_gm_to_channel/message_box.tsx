@@ -5,7 +5,7 @@ import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 
-/** Its body is plain text, since it holds names of people. */
+/** The body is plain text, since it holds names of people. */
 export function MessageBox({header, body, type}: {header: string; body: string; type?: 'danger'}) {
   const theme = useTheme();
   const tint = type === 'danger' ? theme.dndIndicator : theme.sidebarTextActiveBorder;

@@ -115,7 +115,10 @@ export function EditPost({postId, canDelete, files = []}: PropsOf<typeof Screens
   );
 }
 
-/** A loss of the open channel or team closes all pages, and no draft of a channel shows to whoever is not in it. */
+/**
+ * Offers to copy the changed text when the user loses the channel or its team. All pages close then, and a draft would
+ * be of no use: nobody sees those of a channel that they are not in.
+ */
 function useOfferOfText(getText: () => string | undefined) {
   const intl = useIntl();
   async function offer() {
@@ -163,7 +166,7 @@ function Editor({post, canDelete, files, names, maxPostSize, typedRef, onDelete,
   const ask = useFormRequest();
   const [submit, isSaving] = useOneAtATime(async (request: () => Promise<object>) => {
     setFailure(undefined);
-    // Whoever saves by a key writes on at once, in the conversation beneath.
+    // What is typed after saving by a key is meant for the conversation beneath.
     const placeId = getCurrentThreadId() || post.channelId;
     catchTyping(placeId, {keep: (typed) => addToDraft(serverUrl, placeId, typed)});
     const result = await ask(request);

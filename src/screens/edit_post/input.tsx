@@ -81,7 +81,7 @@ export function EditPostInput({
   const timer = useLatestTimer();
   useDidMount(() =>
     timer.start(FOCUS_DELAY_MS, async () => {
-      // After a refusal the editor is back in the middle of the next message.
+      // After a refusal the editor comes back, and by then the user may be typing the next message.
       await whenTypingPauses();
       inputRef.current?.focus();
     }),

@@ -22,7 +22,7 @@ import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 
 import {SearchResults} from './search_results';
 
-/** In a lower window, half of it has no room for any emoji. */
+/** In a window lower than this, a sheet over half of it has no room for any emoji. */
 const LOW_WINDOW = aroundText(400);
 
 /** Passes the picker's state to the footer, because the sheet draws that without our props. */
@@ -128,7 +128,7 @@ function useWhenExtended(run: (key: string) => void) {
 const styles = StyleSheet.create({
   // The height counts only in a sheet that is as high as its content.
   content: {flex: 1, height: 480, paddingTop: 14},
-  // It overlaps the list: a sheet may stand between two pixels, and the rows would show above the pinned title.
+  // The header overlaps the list: a sheet may stand between two pixels, and rows would show above the pinned title.
   header: {zIndex: 1, paddingBottom: 7, marginBottom: -2},
   body: {flex: 1},
 });

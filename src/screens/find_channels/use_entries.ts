@@ -47,7 +47,7 @@ export function useEntries(term: string) {
   const entries = stored ? rankEntries(intl, stored, found) : (recent ?? []).map(joinedEntry);
   const best = stored
     ? bestEntry(entries, [...stored.channelsMatchStart, ...stored.usersMatchStart])
-    : // Enter alone goes back to where the user was before.
+    : // Without a term, Enter goes back to where the user was before.
       entries.find(({id}) => !isReadingChannel(server.serverUrl, id));
   return {entries, best, isOutdated, isSearching: isLoading, hasFailed, retry};
 }

@@ -8,7 +8,7 @@ export type Zoom = Point & {scale: number};
 
 export const AT_REST: Zoom = {x: 0, y: 0, scale: 1};
 
-/** The distance that a drag would glide on in this time is added to it. */
+/** A drag goes on by the distance that it would glide in this time. */
 const GLIDE_SECONDS = 0.15;
 
 export function clamp(value: number, lowerBound: number, upperBound: number): number {

@@ -9,7 +9,7 @@ import {emptyFunction} from '@/utils/functions';
 import {clamp, type Point, settled, zoomAbout} from './geometry';
 import {type Motion, setZoom, zoomOf} from './motion';
 
-/** Gives the reference for the viewer's outermost view, which also keeps the focus from the screens beneath. */
+/** Turns and zooms pages by keys and wheel. The ref is for the outermost view, and keeps the focus in the viewer. */
 export function useKeysAndWheel(motion: Motion, isPicture: boolean, turnBy: (step: number) => void) {
   const viewer = useRef<View>(null);
   const window = useWindowDimensions();

@@ -49,15 +49,15 @@ export function AdditionalTabletView({wasNarrow}: {wasNarrow: boolean}) {
   useAppEvent(Navigation.NAVIGATION_HOME, (screen, params) => setOpened({screen, params}));
 
   const screen = opened?.screen ?? initialView;
-  // Beside the bare list the pane opens by itself, and then counts only once the user has turned to it.
+  // Beside the bare list the pane opens by itself, and then counts as open only once the user has used it.
   const [isInUse, setIsInUse] = useState(() => !wasNarrow || isPaneScreenOpen());
   useStayingOpen(opened || isInUse ? screen : undefined, opened?.params);
   const noteUse = () => setIsInUse(true);
-  // Its focus tells nothing: where there is a mouse, the composer takes that by itself.
+  // The focus does not tell whether the pane is used: where there is a mouse, the composer takes it by itself.
   const uses = {onTouchStart: noteUse, onPointerDownCapture: noteUse, onKeyDownCapture: noteUse};
   usePaneTrail();
-  // A synchronisation fetches the posts of what shows, which these did not: another server was shown, or the window was
-  // narrow. Without a connection none has run yet, and the first will bring them.
+  // The last synchronisation fetched only the posts on the screen, and these were not: another server was shown, or the
+  // window was narrow. Without a connection, the next one will fetch them.
   useDidMount(() => {
     if (WebsocketManager.isConnected(serverUrl)) {
       startDetached(catchUpOpenPosts(serverUrl), 'Fetching the posts beside the channel list');

@@ -48,7 +48,7 @@ export function nameOf(item: SelectedItem): string {
 /** Calls the opener back only once, however often a row is pressed while the screen closes. */
 function useHandBack() {
   const hasAnswered = useRef(false);
-  // Taken at once: a link can open another selector above this one.
+  // Read when this selector opens, because a link can open another one above it.
   const [answer] = useState(SettingsStore.getIntegrationsSelectCallback);
   useAndroidHardwareBackHandler(Screens.INTEGRATION_SELECTOR, navigateBack);
   useBackNavigation(() => {

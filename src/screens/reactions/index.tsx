@@ -106,7 +106,7 @@ function Reactor({userId, onPress}: {userId: string; onPress: (user: {id: string
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   bar: {flexGrow: 0, flexShrink: 0, height: 44},
   chip: {alignSelf: 'flex-start', marginRight: 12},
-  // As wide as the sheet, or it would cut off the highlight and the focus ring of its rows.
+  // The list is as wide as the sheet, or it would cut off the highlight and the focus ring of its rows.
   list: {marginHorizontal: -SHEET_PADDING},
   rows: {paddingHorizontal: SHEET_PADDING},
   aliases: {...typography('Body', 75, 'SemiBold'), flexShrink: 0, marginBottom: 16, color: theme.centerChannelColor},

@@ -24,7 +24,7 @@ import {type QuickTime, quickTimesOf} from './quick_times';
 
 const CUSTOM = 'scheduledPostOptionCustom';
 
-/** A quick time has none of its own: it is that of the day. */
+/** A quick time has no `time` of its own: it follows from the present day. */
 type Choice = {option: string; time?: ZonedTime};
 
 const messages = defineMessages({

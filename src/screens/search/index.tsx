@@ -52,7 +52,7 @@ function SearchScreen({currentTeamId}: {currentTeamId: string}) {
   const box = useSearchBox(isShown, hasResults);
 
   const slide = useTabSlide(Screens.SEARCH);
-  // The large title only makes room for a keyboard on the screen.
+  // The large title makes way only for a keyboard on the screen.
   const makesRoom = box.isFocused && !device.hasMouse();
   const {scrollRef, listScroll, scrollValue, lockValue, headerHeight, ...sizes} = useSearchHeader(
     makesRoom,

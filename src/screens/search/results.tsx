@@ -69,7 +69,7 @@ export function Results({search, tabs, teamId, onTeamPick}: Props) {
 
 function PostResults({found, term}: {found: FoundPosts; term: string}) {
   const {database} = useServer();
-  // As a text, so that a renewal which finds the same posts leaves the list as it is.
+  // The ids are one text, so that a renewal which finds the same posts leaves the list as it is.
   const ids = found.order.join();
   const read = useObserved(() => queryPostsById(database, ids.split(','), 'desc').observe(), [database, ids]);
   // While a renewal is read, the earlier posts stay, and the user keeps their place among them.

@@ -22,7 +22,7 @@ import {type AnyTeam, teamFields} from '@/utils/fields';
 
 type Props = {teamId: string; onPick: (teamId: string) => void};
 
-/** The team in which is searched, for those who have more than one. */
+/** Chooses the team to search in, for those who have more than one. */
 export function TeamPicker({teamId, onPick}: Props) {
   const intl = useIntl();
   const {database} = useServer();

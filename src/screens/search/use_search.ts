@@ -45,11 +45,13 @@ export function useSearch(isShown: boolean) {
     term: asked?.messages.term,
     filter,
     isLoading: messages.isLoading || files.isLoading,
-    /** Once the loading has ended, these are missing only where the search has failed. */
+    /** After the loading, these are missing only if the search has failed. */
     messages: messages.found,
     files: files.found?.files,
     run,
-    /** Asks the same of another team, or nothing if only filters are left out of which none fits there. */
+    /**
+     * Asks the same of another team, without filters that fit only the last one. Ends the search if nothing is left.
+     */
     moveTo: (teamId: string) =>
       setAsked((last) => {
         const term = last && removeChannelAndUserFiltersFromString(last.messages.term);

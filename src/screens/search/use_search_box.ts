@@ -26,7 +26,7 @@ export function useSearchBox(isShown: boolean, hasResults: boolean) {
     }
   }, [awaitsTerm]);
 
-  /** Whoever comes back to the results of before can type the next search at once. */
+  /** Lets somebody who comes back to earlier results type the next search at once. */
   const offerNextSearch = useEffectEvent(() => {
     if (hasResults && device.hasMouse()) {
       ref.current?.focus();

@@ -87,7 +87,7 @@ function Teams() {
   );
 }
 
-/** The user may join the team here, be added by somebody else, or switch to another server. */
+/** Goes home once the user has a team: by joining one here, being added by somebody else, or switching the server. */
 function useLeaveWithFirstTeam(launch: PropsOf<typeof Screens.SELECT_TEAM>) {
   const {serverUrl, database} = useServer();
   // The home then follows the link with which the user has come.

@@ -9,7 +9,7 @@ import {useSaveOnLeave} from '@/managers/navigation/back';
 /** What each page has last sent to be saved. */
 const saving = createChangeable<object>();
 
-/** The stored values of such a page, with those over them that are still being saved. */
+/** The stored values of a page with `useSavedChoice`, and over them those that are still being saved. */
 export function useBeingSaved<Choice extends object>(screen: ScreenName, stored: Choice): Choice {
   return {...stored, ...saving.useLatest(useServerUrl(), screen, {})};
 }

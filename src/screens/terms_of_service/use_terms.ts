@@ -49,7 +49,7 @@ export function useTerms(siteName: string) {
       const question = {title: siteName, question: messages.failed, no: messages.cancel, yes: messages.retry};
       await ((await askYesOrNo(intl, question)) ? accept(shown) : setTerms(shown));
     } else if (await firstValueFrom(observeShowToS(database))) {
-      // The server has got newer ones meanwhile.
+      // The server has newer terms by now.
       await load();
     }
   }
@@ -68,7 +68,7 @@ export function useTerms(siteName: string) {
       // If this request fails, logging out is answer enough.
       await updateTermsOfServiceStatus(serverUrl, shown.id, false);
     }
-    // If the terms were closed before the logout, the home beneath them would open them again.
+    // The terms close after the logout. Before it, the home beneath them would open them again.
     await logout(serverUrl, intl, {logoutOnAlert: true});
     if (NavigationStore.getFocusedScreen() === Screens.TERMS_OF_SERVICE) {
       await navigateBack();

@@ -44,14 +44,14 @@ export function Thread({rootId: givenRootId, channelName, title}: PropsOf<typeof
   const rootId = givenRootId || firstCurrentId;
   const rootPost = useObserved(() => observePost(database, rootId), [database, rootId]);
   const isCRTEnabled = useObserved(() => observeIsCRTEnabled(database), [database]) ?? false;
-  // By a link in it, another thread can lie above this one.
+  // A link in this thread can open another one above it.
   const isOnTop = useIsOnTop();
   const warning = useOutageWarning();
   const [height, setHeight] = useState(0);
 
   useAndroidHardwareBackHandler(Screens.THREAD, navigateBack);
   useOpenAtNextStart(rootId, isCRTEnabled);
-  // A message that the user deletes here goes completely, and is on its way out before that.
+  // A message that the user deletes here is noted in `deletions`, and then removed from the database altogether.
   const isDeletedElsewhere = Boolean(rootPost?.deleteAt) && !deletions.latest(serverUrl, rootId, false);
   useLeavingWithRoot(rootPost?.deleteAt === 0 ? rootPost.channelId : undefined, isOnTop, (channelId) =>
     tellWhy(intl, {serverUrl, channelId, rootId}, {isDeletedElsewhere}),
@@ -118,7 +118,7 @@ function useLeavingWithRoot(
   }, [channelId, isOnTop]);
 }
 
-/** An alert, because a notice would go with its screen. The user would then type on into the channel. */
+/** Tells why the thread closes. A notice would go with the screen, and the user would type on into the channel. */
 async function tellWhy(intl: IntlShape, place: DraftPlace, {isDeletedElsewhere}: {isDeletedElsewhere: boolean}) {
   const isReplyKept = await markReplyOfDeletedThread(place);
   if (isReplyKept || isDeletedElsewhere) {

@@ -90,7 +90,7 @@ function useEditing(userId: string, fields: ProfileField[], close: () => unknown
   const latestEdits = useRef(edits);
   useDidMount(() => startDetached(fetchCustomProfileAttributes(serverUrl, userId), 'Fetching my attributes'));
 
-  // Somebody who has left the form can still be asked to send the same picture once more.
+  // The picture is kept until saving has ended: somebody who has left the form can still be asked to send it again.
   const saved = useRef<Promise<unknown>>(Promise.resolve());
   useEffect(() => {
     const discard = () => picture && discardPickedFile(serverUrl, picture);

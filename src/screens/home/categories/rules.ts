@@ -19,7 +19,7 @@ export type ListSettings = {
   currentUserId: string;
   /** Empty on a phone, where no channel is open beside the list. */
   currentChannelId: string;
-  /** It keeps its place among the unread ones while it is being read. Empty on a phone. */
+  /** The channel that was unread when it was opened: it keeps its place among the unread ones. Empty on a phone. */
   lastUnreadChannelId: string;
   /** The partner's id for a closed direct conversation, the channel's id for a closed group. */
   closedIds: ReadonlySet<string>;

@@ -37,7 +37,8 @@ function useHomeAlerts() {
   const intl = useIntl();
   useAppEvent(Events.CHANNEL_ARCHIVED, (name) => alertChannelArchived(name, intl));
   useAppEvent(Events.CRT_TOGGLED, (isActiveServer) => {
-    // In the settings the user has mostly just made this change. From a thread, a reply would go on into the channel.
+    // The settings stay open, because the user has mostly just made this change there. So does a thread, because
+    // somebody who is writing in it would type on into the channel.
     const canStay = [Screens.SETTINGS, Screens.THREAD].some((screen) => NavigationStore.isScreenInStack(screen));
     if (isActiveServer && !canStay) {
       startDetached(navigateToRoot(), 'Going home');
@@ -53,7 +54,7 @@ function useFindChannelsKey() {
   useEffect(() => {
     const subscription = keyboard.onKeyCommand((command) => {
       if (command === 'find-channels') {
-        // What was chosen in it a moment ago may still be opening, and would close it.
+        // A channel that was chosen in this screen a moment ago may still be opening, and would close the screen again.
         beginChoice();
         navigateToScreen(Screens.FIND_CHANNELS, {}, {replace: NavigationStore.isScreenInStack(Screens.FIND_CHANNELS)});
       }

@@ -6,7 +6,7 @@ import {usePageCount} from '@/platform/router';
 
 import {TabGlyph, type TabIconProps} from '../tabs/icons';
 
-/** While another tab is shown, a badge counts what is unread on all servers. A browser's own tab always does. */
+/** While another tab is shown, a badge counts what is unread on all servers. A browser page's title always does. */
 export function Home({isFocused}: TabIconProps) {
   const badges = useServerBadges();
   const {value, visible} = badgeProps(badges);

@@ -33,7 +33,7 @@ type Props = {
 /** A tab's share of the bar, in percent. */
 const SHARE = 100 / HOME_TABS.length;
 
-/** Only a keyboard on the screen makes a touched window lower than this: Android's split view leaves it as much. */
+/** A touched window is lower than this only while a keyboard is on the screen: Android's split view leaves more. */
 const LOW_WINDOW = 220;
 
 export function TabBar({selectedTab, navigate}: Props) {
@@ -59,7 +59,7 @@ export function TabBar({selectedTab, navigate}: Props) {
   useAppEvent(Navigation.NAVIGATE_TO_TAB, ({screen, params}) => show(screen, params));
   useAppEvent(
     Navigation.NAVIGATION_HOME,
-    // A channel takes longer to open, and has closed what it must by itself.
+    // Not for a channel: it takes longer to open, and closes by itself what must go.
     (screen) =>
       screen !== Screens.CHANNEL && NavigationStore.getVisibleScreen() !== Screens.CHANNEL_LIST && navigateToRoot(),
   );

@@ -40,7 +40,7 @@ export function TeamItem({team}: {team: TeamModel}) {
   function switchTeam() {
     if (!selected) {
       PerformanceMetricsManager.startMetric('mobile_team_switch');
-      // Else the channel that shows until then would get what is typed for the one that opens.
+      // Holds what is typed for the channel that opens. The one that shows until then would get it otherwise.
       startDetached(
         holdingTyped(() => handleTeamChange(serverUrl, id)),
         'Changing the team',

@@ -6,7 +6,7 @@ import {queryPreferencesByCategoryAndName} from '@/database/queries/preference';
 import {queryJoinedTeams} from '@/database/queries/team';
 import type {Database} from '@/database/records/database';
 
-/** As the user has arranged them; the others follow by name, in the order of the device's language. */
+/** The user's teams as they have arranged them. The others follow by name, in the order of the device's language. */
 export function observeMyOrderedTeams(database: Database): Observable<TeamModel[]> {
   return combineLatest([
     queryJoinedTeams(database).observe(['displayName']),

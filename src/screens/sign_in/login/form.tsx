@@ -107,8 +107,8 @@ function ForgotPasswordLink({config, serverUrl, isModal, theme}: SignInProps) {
 
 const styles = StyleSheet.create({
   password: {gap: 12},
-  // Tab and password managers reach the field all the same, which then shows. It waits in its place, to which the page
-  // scrolls above a keyboard.
+  // Tab and password managers can still reach the hidden field, which then shows. It waits in its final place, so that
+  // the page scrolls there above a keyboard.
   hidden: {height: 0, marginBottom: -COLUMN_GAP, opacity: 0, pointerEvents: 'none'},
   link: {alignSelf: 'flex-start', outlineOffset: 2},
 });

@@ -33,7 +33,7 @@ export function SlideItem({item: {Picture, title, description}, ...motion}: Slid
   const intl = useIntl();
   const styles = getStyles(useTheme());
   const {width, height} = useWindowDimensions();
-  // So that one long word fits, such as "Willkommen".
+  // One long word must fit into the width, such as "Willkommen".
   const fontSize = Math.min(66, width / 7.5);
   const welcome = {fontSize, lineHeight: fontSize * 1.1};
   return (

@@ -88,7 +88,7 @@ export function Server(props: ServerProps) {
       attempts.cancel();
       setConnecting(false);
     } else {
-      // It would cancel what the first has begun.
+      // The second half of a double press would cancel the attempt.
       dropSecondPress();
       startDetached(keyboard.dismiss(), 'Dismissing the keyboard');
       startDetached(connect(form.draft), 'Connecting to a server');

@@ -12,7 +12,7 @@ import type {Challenge} from '@/utils/pkce';
 
 export type SignOnStatus = 'redirecting' | 'signingIn' | {error: string};
 
-/** The props of each way to sign on. It gets a proof from outside the app, with which the screen signs in. */
+/** The props of each way to sign on, which gets a proof from outside the app. With that, the screen signs in. */
 export type FlowProps = {
   serverUrl: string;
   status: SignOnStatus;

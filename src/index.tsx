@@ -1,5 +1,5 @@
 import '@expo/metro-runtime';
-// It sets up the loading of further bundles.
+// This import sets up the loading of further bundles.
 import 'expo';
 import {openStorage} from '@/open_storage';
 import {links} from '@/platform/links';

@@ -11,7 +11,7 @@ const LOG_FILES = {maximumFileSize: 1_048_576, maximumNumberOfFiles: 2};
 
 let firstOpening: Promise<StorageOutcome> | undefined;
 
-/** Opens it unless another tab has it. Later calls get the answer of the first. */
+/** Opens the storage unless another tab has it. Later calls get the answer of the first. */
 export function openStorage(): Promise<StorageOutcome> {
   return (firstOpening ??= open());
 }
@@ -34,7 +34,8 @@ async function open(claim?: Claim): Promise<StorageOutcome> {
     if (!(await claimApp(claim))) {
       return 'openElsewhere';
     }
-    // A new page is the sure end of this one's sockets, timers and databases. It finds the app open elsewhere.
+    // Only a reload surely ends this page's sockets, timers and databases. The new page then finds the app open
+    // elsewhere.
     onClaimLost(() => reloadApp('Another tab has taken over'));
     warmUpSqlite();
     await openFiles();

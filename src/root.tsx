@@ -89,7 +89,10 @@ export function Root() {
   );
 }
 
-/** Only while the user is in this window. Else it would take the app from one beside it that is being reloaded. */
+/**
+ * Starts the app when the other tab has closed, but only while the user is in this window. Otherwise it would take the
+ * app from a window beside it that is being reloaded.
+ */
 function WaitInLine({setStart}: {setStart: (start: Start) => void}) {
   const isInFront = useSignal(appState.onWindowFocus, appState.hasWindowFocus);
   useEffect(() => {
@@ -104,19 +107,19 @@ function WaitInLine({setStart}: {setStart: (start: Start) => void}) {
   return null;
 }
 
-/** A phone tells of these only through its views. A browser's window tells of more: see `watchHands`. */
+/** A phone tells of presses and typing only through its views. A browser's window tells of more: see `watchHands`. */
 const HANDS = {
   onTouchStart: notePressed,
   // Screen readers press without a touch.
   onClickCapture: notePressed,
   onSubmitEditing: notePressed,
-  // Switches change, too.
+  // A switch also reports a change, but without a text.
   onChange: ({nativeEvent}: NativeSyntheticEvent<{text?: string}>) => nativeEvent.text !== undefined && noteTyped(),
 };
 
 /**
- * What another app shares is handled above the routes, which stay as they are. So they come as children, which a share
- * does not draw again: the router would take that for a start of the app.
+ * What another app shares is shown above the routes, which stay as they are. The routes come as `children`, because
+ * these are not drawn again when a share opens: the router would take that for a start of the app.
  */
 function Entries({children}: {children: ReactNode}) {
   const isSharing = useSignal(onShareChange, shareEntry.isOpen);

@@ -55,7 +55,7 @@ export const testApp = {
     navigateToScreen(screen, ...props);
   },
 
-  /** For pages that lie below others, such as those of the settings or a channel's info. */
+  /** Opens a page that lies below others, such as one of the settings or of a channel's info. */
   openPath(pathname: string, props: object): void {
     router()?.push({pathname, params: propsToParams(props)});
   },
@@ -64,7 +64,7 @@ export const testApp = {
     orThrow(await switchToChannelById(await getActiveServerUrl(), channelId));
   },
 
-  /** As fast as no hand could. Waits for none of them. */
+  /** Sends messages faster than any hand could, and waits for none of them. */
   async send(channelId: string, messages: string[]): Promise<void> {
     const serverUrl = await getActiveServerUrl();
     for (const message of messages) {
@@ -91,7 +91,7 @@ export const testApp = {
     orThrow(await storePostsForChannel(serverUrl, channelId, {posts, order, actionType: POSTS.RECEIVED_IN_CHANNEL}));
   },
 
-  /** As a newer version of the app leaves the data behind. */
+  /** Leaves the data as a newer version of the app would. */
   async raiseDataVersion(): Promise<void> {
     const {database} = getServerDatabaseAndOperator(await getActiveServerUrl());
     await database.run(sql`PRAGMA user_version = 1000`);

@@ -1,7 +1,9 @@
 const COMPOSING_KEY_CODE = 229;
 /** What catches letters while a conversation opens. */
 export const HIDDEN_FIELD = 'body > [role="textbox"]';
-/** Own, though React has not drawn it. A browser that translates the page puts the words into `font` elements. */
+/**
+ * The app's elements that React has not drawn. A browser that translates the page puts the words into `font` elements.
+ */
 const UNDRAWN = `body, font, ${HIDDEN_FIELD}`;
 /** React keeps a property of this name on all that it has drawn, as long as that is there. */
 const DRAWN = '__reactFiber$';
@@ -42,7 +44,7 @@ export function isKeyFor(letter: string, {key, code}: KeyboardEvent): boolean {
   return /^[a-z]$/i.test(key) ? key.toLowerCase() === letter : code === `Key${letter.toUpperCase()}`;
 }
 
-/** Without the picture of the copied text that spreadsheets and the like add. */
+/** The pasted files, without the picture of copied text that spreadsheets and the like add. */
 export function pastedFiles({clipboardData}: ClipboardEvent): File[] {
   const html = clipboardData?.getData('text/html');
   const isText = html && !/<img\b/i.test(html) && clipboardData?.getData('text/plain').trim();

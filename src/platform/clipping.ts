@@ -7,8 +7,8 @@ import {Platform, type ViewStyle} from 'react-native';
 export const CLIPPED: ViewStyle = {overflow: Platform.OS === 'web' ? 'hidden' : 'scroll'};
 
 /**
- * The same while the content fits. The area in which a button can be pressed may stand out of it, and for a button with the
- * focus the browser would scroll there.
+ * Like `CLIPPED`, for as long as the content fits. The area in which a button can be pressed may reach beyond the view,
+ * and with "hidden" the browser would scroll there when the button gets the focus.
  */
 export const UNCUT = {overflow: Platform.OS === 'web' ? 'clip' : 'scroll'} as ViewStyle;
 
@@ -22,7 +22,8 @@ const BROWSER_PARTS = {
 };
 
 /**
- * For something wide and long, in a horizontal scroll view inside a vertical one. In a browser the outer one scrolls both
- * ways: the scrollbar of the inner one would lie at its end, out of sight. `margin` stays at the left.
+ * For something wide and long, in a horizontal scroll view (`inner`) inside a vertical one (`outer`). In a browser the
+ * outer one scrolls both ways, because the inner one's scrollbar would lie at the very bottom, out of sight. `margin`
+ * stays at the left.
  */
 export const SCROLLING_BOTH_WAYS: Partial<WideParts> = Platform.OS === 'web' ? (BROWSER_PARTS as WideParts) : {};

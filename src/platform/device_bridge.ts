@@ -4,9 +4,9 @@ import type {Subscription} from './types';
 
 type BridgeEvents = {
   onManagedConfigChanged: Record<string, string>;
-  /** Only of fields that `watchField` has been given. */
+  /** Tells only of fields that `watchField` has been given. */
   onFilesPasted: {tag: number; addresses: string[]};
-  /** On a keyboard with keys. */
+  /** Enter was pressed on a keyboard with keys. */
   onEnter: object;
 };
 

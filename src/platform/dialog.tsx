@@ -10,13 +10,13 @@ import {useSignal} from './signal';
 
 const DIALOG_FONT = 'OpenSans, system-ui, sans-serif';
 
-// VESK's. A server's theme decides only whether a dialog is light or dark: its own colours may be unreadable together.
+// VESK's colours. A server's theme decides only whether a dialog is light or dark: its own may be unreadable together.
 const COLORS = {
   light: {card: '#ffffff', title: '#001f3f', text: '#3d546c', accent: '#067c7b', danger: '#c4313a', press: '#0000000f'},
   dark: {card: '#12304f', title: '#f3f4f6', text: '#c6c9d2', accent: '#35c8b4', danger: '#ff9494', press: '#ffffff1a'},
 };
 
-/** Until then, a press was on its way to what lay there before a dialog that has opened by itself. */
+/** Within this time, a press is still meant for what lay there before the dialog opened by itself. */
 const NOTICED_MS = 500;
 
 type Props = {
@@ -28,7 +28,7 @@ type Props = {
    * presses the only button, or the one that cancels.
    */
   onCancel?: () => void;
-  /** For one that no press has opened. It takes none before it can have been noticed. */
+  /** For a dialog that no press has opened. It takes no press before it can have been noticed. */
   opensItself?: boolean;
   /** For a picture or a document, which wants all the room there is. */
   isWide?: boolean;

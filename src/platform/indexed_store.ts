@@ -20,7 +20,7 @@ export async function openIndexedStore<Value>(name: string): Promise<IndexedStor
         // Somebody has deleted all that the site had stored. Only a new page can store anything again.
         location.reload();
       } else {
-        // The disk was full.
+        // The browser has closed the database because the disk was full. The next call opens it again.
         database = undefined;
       }
     };
@@ -51,7 +51,7 @@ export async function openIndexedStore<Value>(name: string): Promise<IndexedStor
             store.put(value, key);
           }
         }
-        // Commits at once. If the user is leaving the page, it would not get to this later.
+        // Commits at once, because the browser may not get to it later if the user is leaving the page.
         transaction.commit();
       });
     },

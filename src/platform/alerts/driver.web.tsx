@@ -20,7 +20,7 @@ export const driver: AlertsDriver = {
     openAlert.set({key, alert, close});
   },
   closeAlert: () => openAlert.get()?.close(),
-  // It only tells how to leave the app by the back key, which a browser does at once.
+  // The app's only toast tells how to leave it by the back key, which a browser does at once.
   showToast() {},
   Host() {
     const open = useSignal(openAlert.onChange, openAlert.get);

@@ -25,9 +25,9 @@ export type Alert = {
 export type AlertOptions = {
   cancelable?: boolean;
   /**
-   * An alert answers a press, and waits only for somebody in the middle of a sentence, whose rest it would swallow. One that
-   * opens `unasked` also waits for a pause between presses. One that tells why the page closes opens `atOnce`: it keeps the
-   * rest out of the next page.
+   * By default, an alert opens at once, or after the sentence that somebody is typing, since it would swallow the rest.
+   * One that opens `unasked` also waits for a pause between presses. `atOnce` is for an alert that tells why the page
+   * closes: it keeps the rest of the sentence out of the next page.
    */
   opens?: 'unasked' | 'atOnce';
 };
@@ -35,7 +35,7 @@ export type AlertOptions = {
 export interface AlertsDriver {
   /** Calls `onClosed` once, when the alert is gone. */
   showAlert(alert: Alert, onClosed: (pressed?: AlertButton) => void): void;
-  /** Android has no way to do that: there the alert stays until it is answered. */
+  /** Closes the open alert. Android has no way to do so: there it stays until it is answered. */
   closeAlert(): void;
   showToast: (text: string) => void;
   Host: ComponentType;

@@ -3,7 +3,7 @@ import {logError} from '@/utils/log';
 
 import {driver} from './driver';
 
-/** A browser has two such keys: its Back, and Escape. */
+/** In a browser, two keys count as the back key: its Back, and Escape. */
 export type BackListener = (isEscape?: boolean) => boolean;
 
 export interface BackButtonDriver {

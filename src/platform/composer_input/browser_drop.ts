@@ -6,7 +6,7 @@ const TARGET_LOOK = {outline: '2px dashed', outlineOffset: '-4px'};
 
 export type DropTarget = {field: HTMLElement; takeFiles: (files: File[]) => void};
 
-/** Also while there is no target: the browser would leave the app for the dropped file. */
+/** Takes dropped files. Without a target they are refused here, or the browser would leave the app for the file. */
 export function takeDroppedFiles(findTarget: (on: EventTarget | null) => DropTarget | undefined): void {
   let marking: Animation | undefined;
   const targetOf = (event: DragEvent) => (isForeign(event.target) ? undefined : findTarget(event.target));
@@ -22,7 +22,7 @@ export function takeDroppedFiles(findTarget: (on: EventTarget | null) => DropTar
     }
   };
   window.addEventListener('dragover', offerTarget);
-  // The only question before the drop if a new message has just moved the page beneath the mouse.
+  // If a new message has just moved the page beneath the mouse, only this event comes before the drop.
   window.addEventListener('dragenter', offerTarget);
   window.addEventListener('drop', (event) => {
     const files = [...(event.dataTransfer?.files ?? [])];
@@ -30,7 +30,7 @@ export function takeDroppedFiles(findTarget: (on: EventTarget | null) => DropTar
       event.preventDefault();
       const target = targetOf(event);
       target?.takeFiles(files);
-      // Where somebody writes, they write on. Else the next Enter would press what had the focus before.
+      // Somebody who writes goes on where they are. Otherwise the next Enter would press what had the focus before.
       if (!takesLetters(document.activeElement)) {
         target?.field.focus();
       }

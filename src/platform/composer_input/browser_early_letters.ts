@@ -17,11 +17,11 @@ import {fateOf} from './early_letters';
 
 type Catching = {
   hidden: ReturnType<typeof openHiddenField>;
-  /** Had the focus before, and gets it back if no composer comes. */
+  /** What had the focus before. It gets the focus back if no composer comes. */
   opener: Element | null;
   /** Undefined until it is known which thread or channel opens, if any. */
   placeId?: string;
-  /** Set while a server is asked for that. */
+  /** Set while a server is asked what opens. */
   asked?: object;
   keep?: (text: string) => unknown;
   sendsEarly?: boolean;
@@ -78,9 +78,9 @@ export function catchTyping(
   }
 }
 
-/** Without a place it is not known yet whether one opens. */
+/** Begins to catch letters. Without a `placeId`, it is not known yet whether any place opens. */
 function catchFor({placeId, asked, keep, sendsEarly}: Pick<Catching, 'placeId' | 'asked' | 'keep' | 'sendsEarly'>) {
-  // What a late answer opens takes the focus from nobody who writes elsewhere by now.
+  // Somebody who writes in an extension's panel by now keeps the focus, whatever a late answer opens.
   if (isForeign(document.activeElement)) {
     return;
   }
@@ -91,7 +91,7 @@ function catchFor({placeId, asked, keep, sendsEarly}: Pick<Catching, 'placeId' |
   }
   catching = Object.assign(catching ?? beginCatching(opener), {placeId, asked, keep, sendsEarly, since: Date.now()});
   catching.hidden.focus();
-  // After a press on the channel that is open, its composer is there already.
+  // If the channel that was pressed is open already, so is its composer.
   look();
 }
 
@@ -100,7 +100,7 @@ function beginCatching(opener: Element | null): Catching {
   const listening = new AbortController();
   // A composer may take the focus by itself. It must get the caught text before the next letter.
   const follow = ({target}: Event) => target !== catching?.hidden.element && look();
-  // The user goes on elsewhere, unless nothing is there.
+  // A press on a control tells that the user goes on elsewhere. A press on nothing does not.
   const leave = ({target}: Event) => !catching?.asked && (target as Element).closest(CONTROL) && stopCatching();
   window.addEventListener('focusin', follow, {signal: listening.signal});
   window.addEventListener('pointerdown', leave, {signal: listening.signal});
@@ -120,7 +120,8 @@ function look(isForKey = false) {
   const field = findField(catching);
   const holder = document.activeElement ?? document.body;
   const hasFocus = [hidden.element, field, document.body].includes(holder as HTMLElement);
-  // A screen reader that still follows the closing of a page would miss it, and take the next letters as commands.
+  // While a screen reader still follows the closing of a page, it would miss the move of the focus, and take the next
+  // letters as commands.
   const isUnheard =
     !isForKey && holder === hidden.element && !hidden.hasContent() && msSinceUncovered() < SCREEN_READER_FOLLOWS_MS;
   const fate = fateOf({
@@ -137,7 +138,8 @@ function look(isForKey = false) {
   } else if (fate === 'kept') {
     stopCatching();
   } else if ((isSending || !hasFocus) && holder !== hidden.element && !holder.closest(QUESTION)) {
-    // A screen that closes gives the focus back to its opener, which a space would press.
+    // A screen that closes gives the focus back to its opener, which a space would press. So the hidden field takes it
+    // again.
     catching.opener = holder;
     hidden.focus();
   } else if (field && hidden.isComposing()) {
@@ -184,12 +186,12 @@ function give(own: Catching, field: HTMLElement) {
   }
 }
 
-/** For a place whose composer has not come. The focus goes back, unless it is elsewhere by now. */
+/** Gives up a place whose composer has not come. The focus goes back, unless it is elsewhere by now. */
 function stopCatching() {
   const {hidden, placeId, keep, opener, stop} = catching ?? {};
   stop?.();
   const typed = hidden?.close();
-  // An Enter at its end stays, so that what is typed there later begins a new line.
+  // An Enter at the end of the text stays, so that what is typed there later begins a new line.
   if (typed?.trim() && !closedPlaces.has(placeId)) {
     keep?.(typed);
   }
@@ -201,7 +203,7 @@ function stopCatching() {
 /** Moves the focus to where the letter belongs. The browser then types or pastes it there. */
 function focusForKey(event: KeyboardEvent) {
   if (!isComposing(event)) {
-    // Backspace, for example, is meant for what stands in the composer.
+    // The composer may have come by now, and a Backspace, for example, is meant for what stands in it.
     look(true);
   }
   const holder = document.activeElement;

@@ -15,9 +15,10 @@ export function openHiddenField(opener: Element | null, onEscape: () => void) {
   element.contentEditable = 'plaintext-only';
   element.role = 'textbox';
   element.translate = false;
-  // In a list of results, the field above them keeps the focus. A field has no role, and around it may be a whole page.
+  // Where the field above a list has the focus, its chosen row was pressed. A field has no role, so it is named here:
+  // the next element around it with a role may be a whole page.
   const pressed = opener?.ariaActiveDescendantElement ?? opener?.closest('input, textarea, [role]');
-  // A message has just been read out, and can be long.
+  // A message is not named again: it has just been read out, and can be long.
   element.ariaLabel = pressed?.role === 'article' ? '' : (pressed?.ariaLabel ?? pressed?.textContent ?? document.title);
   const style = {position: 'fixed', top: '0', width: '1px', height: '1px', opacity: '0', whiteSpace: 'pre'};
   Object.assign(element.style, style);
@@ -49,7 +50,7 @@ export function openHiddenField(opener: Element | null, onEscape: () => void) {
     } else if (key === 'Escape') {
       onEscape();
     } else if (MOVING_KEYS.test(key)) {
-      // It moves the caret at most, or the rest of the sentence would be lost.
+      // These keys may only move the caret. If they moved the focus, the rest of the sentence would be lost.
       event.stopPropagation();
       if (key === 'Tab') {
         event.preventDefault();
@@ -72,7 +73,7 @@ export function openHiddenField(opener: Element | null, onEscape: () => void) {
     },
     hasContent,
     isComposing: () => composes,
-    /** A word that an input method is putting together cannot move. So it shows where it will stand. */
+    /** Shows the hidden field over the real one, since a word that an input method is putting together cannot move. */
     showOver(field: HTMLElement) {
       const {x, y, width, height} = field.getBoundingClientRect();
       const {font, color, padding} = getComputedStyle(field);
@@ -89,14 +90,14 @@ export function openHiddenField(opener: Element | null, onEscape: () => void) {
       element.contentEditable = 'false';
       element.textContent = '';
       element.style.clipPath = 'inset(50%)';
-      // A screen reader does not notice where the focus goes if what had it is gone by then.
+      // A screen reader loses track of the focus if the element that it comes from is gone too soon.
       setTimeout(() => element.remove(), SCREEN_READER_FOLLOWS_MS);
       return text;
     },
   };
 }
 
-/** Also for a while after it was closed. */
+/** True also for a while after the field was closed. */
 export function hiddenFieldIsThere(): boolean {
   return document.querySelector(HIDDEN_FIELD) !== null;
 }

@@ -3,7 +3,7 @@
 import {type DropTarget, takeDroppedFiles} from './browser_drop';
 
 type OpenComposer = DropTarget & {
-  /** The thread or channel that it writes to. */
+  /** The thread or channel that the composer writes to. */
   placeId?: string;
   /** See `ComposerInputProps`. */
   sendEarly: (message: string) => Promise<unknown> | undefined;
@@ -11,9 +11,9 @@ type OpenComposer = DropTarget & {
 
 let open: OpenComposer | undefined;
 let latest: OpenComposer | undefined;
-/** When the page above it has closed. */
+/** When the page above the open composer has closed, or 0. */
 let uncoveredAt = 0;
-/** All that are drawn, the covered ones too. */
+/** All composers that are drawn, the covered ones too. */
 const drawn = new Set<DropTarget>();
 
 takeDroppedFiles((target) => {
@@ -54,7 +54,7 @@ export const getOpenComposer = () => open;
 
 export const msSinceUncovered = () => Date.now() - uncoveredAt;
 
-/** The composer for what is typed on this control. On a page that lies beside the home, nobody writes to the home's conversation. */
+/** The composer for what is typed on a control. On a page beside the home, nobody writes to the home's conversation. */
 export function composerFor(control: Element | null): OpenComposer | undefined {
   const page = control?.closest('[data-beside]');
   return open && (!page || page.contains(open.field)) ? open : undefined;

@@ -56,7 +56,7 @@ function ComposerInput({ref, ...props}: ComposerInputProps) {
 /** React Native tells neither of files nor of Enter in a field of several lines. */
 function useNativeEvents(input: RefObject<TextInput | null>, props: ComposerInputProps) {
   const sendsByEnter = !props.onCtrlEnter;
-  // At once: an Enter may follow, and must not send the message without them.
+  // Hands the files on at once: an Enter may follow, and must not send the message without them.
   const takeFiles = useEffectEvent((addresses: string[]) => {
     if (props.allowCopyPaste) {
       const files = addresses.map((uri) => ({uri, fileName: deviceBridge?.nameOf(uri)}));
@@ -84,16 +84,16 @@ function useNativeEvents(input: RefObject<TextInput | null>, props: ComposerInpu
 type FieldText = {text: string; cursor: number};
 
 /**
- * On a busy phone people type on in a text that the app has already changed, as by sending. Android then drops the change, and
- * the next letter comes with the old text. So it is typed once more, at the cursor of the app's text. That cursor has kept its
- * distance from the end. Android would leave it at the same share of the text, and so within a name that was put into the
- * middle.
+ * On a busy phone people type on in a text that the app has already changed, as by sending it. Android then drops the
+ * app's change, and reports the next letter with the old text. So that letter is typed once more here, at the cursor of
+ * the app's text. This cursor keeps its distance from the end. Android would keep its share of the text instead, and so
+ * put it into the middle of a name that was just inserted.
  */
 function useFieldText(
   input: RefObject<TextInput | null>,
   {value, onChangeText, onSelectionChange}: ComposerInputProps,
 ): Pick<TextInputProps, 'onChange' | 'onSelectionChange'> {
-  /** The app's text, after those that the field may still show. */
+  /** The texts that the field may still show. The last one is the app's. */
   const texts = useRef<FieldText[]>([{text: value, cursor: value.length}]);
   const latestOf = (all: FieldText[]) => all[all.length - 1];
 
@@ -112,11 +112,11 @@ function useFieldText(
 
   return {
     onChange({nativeEvent}) {
-      // Its type lacks the selection.
+      // The event's type lacks the selection.
       const {text, selection} = nativeEvent as typeof nativeEvent & {selection: {end: number}};
       const typed = {text, cursor: selection.end};
       const latest = latestOf(texts.current);
-      // Of all texts, the one from which the least has changed was shown.
+      // The field has shown the text from which the least has changed.
       const [edit] = texts.current
         .flatMap((shown) => findEdit(shown, typed) ?? [])
         .sort((one, other) => one.removed + one.added.length - other.removed - other.added.length);
@@ -131,11 +131,11 @@ function useFieldText(
       const [shown] = texts.current;
       const taken = texts.current.findIndex(({cursor}) => cursor === selection.end);
       if (taken < 0) {
-        // The user has moved it.
+        // The user has moved the cursor.
         const {cursor} = shown;
         texts.current.filter((each) => each.cursor === cursor).forEach((each) => (each.cursor = selection.end));
       }
-      // Where the cursor is tells which text the field has taken.
+      // The cursor's place tells which text the field has taken.
       texts.current.splice(0, taken);
       onSelectionChange(latestOf(texts.current).cursor);
     },

@@ -37,7 +37,7 @@ export const driver: ComposerInputDriver = {
 type Field = TextInput & HTMLTextAreaElement;
 type FieldRef = RefObject<Field | null>;
 
-/** What is covered, and a button that has nothing to do, like "Send" after the message was scheduled. */
+/** What is covered, and what does nothing, like "Send" after a message is scheduled: the focus is of no use there. */
 const USELESS = '[aria-hidden="true"], [aria-disabled="true"]';
 const COVER_GOES_WITHIN_MS = 100;
 const NEW_TEXT_COMES_WITHIN_MS = 200;
@@ -180,7 +180,7 @@ function useContentHeight(field: FieldRef, text: string) {
     if (CSS.supports('field-sizing', 'content')) {
       element?.style.setProperty('field-sizing', 'content');
     } else if (element?.parentElement) {
-      // It takes as much room until it is measured: a list that grew for a moment would lose its newest end.
+      // The room keeps its height until the field is measured: a list that grew for a moment would lose its newest end.
       const around = element.parentElement;
       around.style.setProperty('height', `${around.offsetHeight}px`);
       element.style.setProperty('height', 'auto');
@@ -233,7 +233,7 @@ function useFieldEvents(field: FieldRef, props: ComposerInputProps) {
   }, [field]);
 }
 
-/** At once: an Enter may follow, and must not send the message without them. */
+/** Called at once: an Enter may follow, and must not send the message without the files. */
 function handOnPasted(pasted: File[], onPasteFiles: ComposerInputProps['onPasteFiles']) {
   onPasteFiles({failed: false, files: pasted.map(fromBrowserFile)});
 }
@@ -248,7 +248,7 @@ function KeepFocus({children, style}: KeepFocusProps) {
     if (!takesLetters(event.target)) {
       event.preventDefault();
       if (device.hasMouse()) {
-        // It may have been on a message. Enter has to send what a tool of the composer adds.
+        // The focus may have been on a message, but Enter has to send what a tool of the composer adds.
         event.currentTarget.querySelector('textarea')?.focus({preventScroll: true});
       }
     }

@@ -7,7 +7,7 @@ const SENTENCE_ENDS_AFTER_MS = 2000;
 
 /** Letters that were typed before the composer that they are meant for was there. */
 export type EarlyLetters = {
-  /** Their thread or channel: a server is asked for it, it opens, its composer is there, or it will have none. */
+  /** How far their thread or channel is: a server is asked for it, it opens, its composer is there, or it has none. */
   place: 'asked' | 'opening' | 'there' | 'refused';
   /** The user writes in another field by now. */
   hasLeft: boolean;
@@ -20,7 +20,7 @@ export type EarlyLetters = {
   pausedMs: number;
 };
 
-/** What happens to them next: the composer gets them, or the draft of their place keeps them. */
+/** What happens to the letters next: the composer gets them, or the draft of their place keeps them. */
 export function fateOf(letters: EarlyLetters): 'given' | 'kept' | 'waiting' {
   const {place, hasLeft, isBusy, hasContent, waitedMs, pausedMs} = letters;
   if (hasLeft) {
@@ -32,7 +32,8 @@ export function fateOf(letters: EarlyLetters): 'given' | 'kept' | 'waiting' {
   if (place === 'there') {
     return 'given';
   }
-  // The rest of a refused sentence is not meant for the conversation beneath either, nor its spaces for a button.
+  // After a refusal, the rest of the sentence is still caught: it is not meant for the conversation beneath, nor are
+  // its spaces for a button.
   const isOver =
     place === 'refused'
       ? pausedMs > SENTENCE_ENDS_AFTER_MS

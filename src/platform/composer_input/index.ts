@@ -15,7 +15,7 @@ export interface ComposerInputProps {
   onPasteFiles: (event: PastedFiles) => void;
   allowCopyPaste: boolean;
   editable?: boolean;
-  /** Enter in a browser. On a phone, that of a hardware keyboard goes to the listeners of `keyboard.onKeyCommand`. */
+  /** Called for Enter in a browser. On a phone, a hardware keyboard's Enter goes to `keyboard.onKeyCommand`. */
   onEnter?: () => void;
   /**
    * Sends what was typed, and ended with Enter, before the field was there. Answers `undefined` if that has to wait in the
@@ -26,7 +26,7 @@ export interface ComposerInputProps {
   onCtrlEnter?: () => void;
   /** While true, a browser with a mouse focuses the field at first, and again whenever nothing else has the focus. */
   wantsFocus?: boolean;
-  /** The thread or channel that it writes to, as `catchTyping` names it. */
+  /** The thread or channel that the field writes to, as `catchTyping` names it. */
   placeId?: string;
   /** Also the field's name for a screen reader. */
   placeholder: string;
@@ -74,9 +74,10 @@ export interface ComposerInputDriver {
   /** The role of such a list. */
   LIST_ROLE: Role;
   /**
-   * Catches what is typed while a thread or channel opens, and gives it to its composer, or to `keep` if the user leaves
-   * before that comes. Without a `placeId`, the field gets it that has the focus on the page that opens. `sendsEarly` is
-   * false for a place that the user has not named, as after a press on its team: there, Enter sends nothing unseen.
+   * Catches what is typed while a thread or channel opens, and gives it to its composer, or to `keep` if the user
+   * leaves before that comes. Without a `placeId`, it goes to the field that has the focus on the page that opens.
+   * `sendsEarly` is false for a place that the user has not named, as after a press on its team: there, Enter sends
+   * nothing unseen.
    */
   catchTyping: (placeId?: string, options?: {keep?: (text: string) => unknown; sendsEarly?: boolean}) => void;
   /**

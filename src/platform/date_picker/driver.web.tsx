@@ -66,7 +66,7 @@ function Field(props: DatePickerProps) {
     }
   }
 
-  /** Where only steps are possible, the next one is shown before it counts. */
+  /** Shows the time to which a typed one will be rounded if the picker only allows steps. */
   function showRoundedTime() {
     const text = field.current?.value;
     const time = text && fromFieldText(text, props);

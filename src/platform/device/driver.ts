@@ -47,7 +47,7 @@ export const driver: DeviceDriver = {
     osVersion: osVersion ?? undefined,
     model: modelName ?? undefined,
     id: getAndroidId(),
-    // At every API level: both the generated project and the keyboard's library set the window up so.
+    // True at every API level: both the generated project and the keyboard's library set the window up so.
     isEdgeToEdge: true,
     statusBarHeight: StatusBar.currentHeight ?? 0,
   },

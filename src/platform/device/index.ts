@@ -35,7 +35,7 @@ interface Device extends Chrome {
   hasMouse: () => boolean;
   /** How much larger than usual the user wanted texts when the app started. */
   readonly textScale: number;
-  /** The size of texts, or of all that a phone shows, has changed since then. */
+  /** Tells when the size of texts, or of all that a phone shows, has changed since the start. */
   onTextSizeChange: Listen<[pixels: number]>;
   currentActivityName: () => string;
   isMainActivity: () => boolean;

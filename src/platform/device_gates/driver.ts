@@ -26,7 +26,7 @@ const OUTCOMES: Partial<Record<LocalAuthenticationError, AuthenticationOutcome>>
   user_cancel: AuthenticationOutcome.Cancelled,
 };
 
-/** After the user has typed the PIN, its answer comes together with the app's return. */
+/** The answer to a typed PIN comes within this time of the app's return. */
 const ANSWER_MS = 1000;
 
 const changes = createSignal<[ManagedConfig]>('managed configuration');

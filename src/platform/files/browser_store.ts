@@ -13,10 +13,10 @@ export const SVG_MARK = '#svg';
 
 /** Kept by content, so that a moved file keeps its address and its picture stays on the screen. */
 const addresses = new Map<Blob, string>();
-/** Of contents that lie outside the database. Moved and copied files share theirs. */
+/** The names of the contents that lie outside the database. Moved and copied files share theirs. */
 let names = new Map<Blob, string>();
 let store: IndexedStore<Entry<Blob>> | undefined;
-/** Those that it has or had. */
+/** The paths that the database has or had. */
 const databasePaths = new Set<string>();
 
 export async function openStore(): Promise<void> {
@@ -28,12 +28,13 @@ export async function openStore(): Promise<void> {
   const entries = await opened.entries();
   entries.forEach(([path]) => databasePaths.add(path));
   tree.apply(entries);
-  // Some builds have noted the names of contents there.
+  // Some builds have noted the names of contents in the database.
   const misplaced = entries.filter(([, entry]) => typeof entry === 'string' && entry !== FOLDER);
   names = new Map(contents);
   const byName = new Map<unknown, Blob>(contents.map(([content, name]) => [name, content]));
-  // If the page was closed during a change, a path may have lost its content, or a content its path. An earlier release of
-  // the page, if one is put back, knows the database alone. It misses the other files, and deletes a folder without them.
+  // If the page was closed during a change, a path may have lost its content, or a content its path. And an earlier
+  // release of the page, which may have been put back for a while, knows only the files in the database: it may have
+  // deleted a folder and left the others behind.
   const find = (path: string, name: unknown) => (tree.kindOf(folderOf(path)) ? byName.get(name) : undefined);
   tree.apply([...list, ...misplaced].map(([path, name]) => [path, find(path, name)]));
   store = opened;
@@ -46,7 +47,7 @@ export async function save(changes: Change<Blob>[]): Promise<void> {
     throw new Error('The files have not been opened.');
   }
   forgetContents();
-  // Even a deletion would leave the path in the database's files.
+  // The database is not touched for a path that it never had: even a deletion would leave the path in its files.
   const ofDatabase = changes
     .map(([path, entry]) => [path, entry instanceof Blob && names.has(entry) ? undefined : entry] as const)
     .filter(([path, entry]) => entry || databasePaths.has(path));
@@ -84,7 +85,7 @@ export async function writeBlob(path: string, blob: Blob): Promise<void> {
   }
 }
 
-/** Its address in a browser. Pictures are told by their content, but that of an SVG ends in `SVG_MARK`. */
+/** The file's address in a browser. A picture is told by its content, but an SVG by `SVG_MARK` at the address's end. */
 export function blobAddress(path: string): string | undefined {
   const blob = tree.find(path);
   if (!blob) {

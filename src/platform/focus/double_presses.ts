@@ -23,7 +23,7 @@ export function dropSecondPress(): void {
   hasMoved = true;
 }
 
-/** The same for a view that appears and goes in place. */
+/** Calls `dropSecondPress` when the view appears, and when it goes. */
 export function useDropSecondPress(): void {
   useEffect(() => {
     dropSecondPress();

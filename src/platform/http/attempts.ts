@@ -2,8 +2,8 @@ import {Operation} from './operation';
 import {CANCELLED, isTimedOut} from './transport_error';
 
 /**
- * Begins the work anew after each of these silences. After a gap in the network, an old connection often stays silent for
- * ever, while a new one is answered at once.
+ * Makes one attempt for each of these times, and begins the next when the last was silent for so long. After a gap in
+ * the network, an old connection often stays silent for ever, while a new one is answered at once.
  */
 export function inAttempts<T>(
   [silenceMs, ...longer]: readonly number[],

@@ -16,7 +16,7 @@ export const driver: HttpDriver = {
   },
   showsRedirects: true,
 
-  // Here the system unpacks and decodes many times as fast as a script.
+  // On a phone, the system unpacks and decodes an answer many times as fast as a script.
   async readText(response, maxBytes) {
     const text = await response.text();
     return {text, isWhole: text.length <= maxBytes};

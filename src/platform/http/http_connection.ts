@@ -34,7 +34,7 @@ const RESOURCE_TIMEOUT = 600_000;
 const CONNECTIVITY_CHECK_INTERVAL = 500;
 const RETRY_DELAYS = [500, 1000, 2000];
 
-/** How long the pauses may be together. Then whoever waits for the answer is told that the server goes on refusing. */
+/** The most that all pauses may take together. After that, the caller is told that the server still refuses. */
 const LONGEST_PAUSES = 15_000;
 
 /**
@@ -55,7 +55,7 @@ const UPLOAD_SILENCES = [30_000, RESOURCE_TIMEOUT];
 /** More at a time would share a narrow line so thinly that some make no progress for minutes. */
 const uploadInTurn = fewInTurn(2, RESOURCE_TIMEOUT);
 
-// Never a POST that changes something. A message would be sent twice, and a channel marked as read that has new ones by then.
+// Never a POST that changes something: a message could be sent twice, or a channel with new messages marked as read.
 const REPEATABLE_METHODS: HttpMethod[] = ['get', 'put', 'delete'];
 
 export class HttpConnection implements HttpClient {
@@ -85,7 +85,7 @@ export class HttpConnection implements HttpClient {
       for (const [place, delay] of delays.entries()) {
         const patience = reads && place in PATIENCE ? Math.max(PATIENCE[place], 3 * this.latency) : undefined;
         const answer = await attempt(patience).catch(throwIfLasting);
-        // Many fail together. If they came back together, they would fail again.
+        // Many requests fail together. If they also came back together, they would fail again.
         const pause = (delay + pauseWanted(answer)) * (1 + Math.random());
         pauses += pause;
         if (answer && !(isForNow(answer) && pauses < LONGEST_PAUSES)) {
@@ -185,7 +185,7 @@ export class HttpConnection implements HttpClient {
       if (operation.signal.aborted) {
         throw new TransportError(CANCELLED);
       }
-      // Only now: what has waited for its turn was not silent.
+      // The time limit begins only here: a transfer that waits for its turn is not silent.
       const noteProgress = operation.limitSilenceTo(options.timeoutInterval || RESOURCE_TIMEOUT);
       const onProgress = (bytes: number, total: number) => {
         if (this.running.has(operation)) {
@@ -214,7 +214,7 @@ export class HttpConnection implements HttpClient {
     this.running.add(operation);
     try {
       const answer = await operation.run(work);
-      // Only the server's own refusals have an id. A proxy before it that wants a login of its own ends no session.
+      // Only the server's own refusals have an id. A proxy that wants a login of its own must not end the session.
       if (answer.code === HTTP_UNAUTHORIZED && isRecord(answer.data) && answer.data.id) {
         this.running.delete(operation);
         this.cancelRunning();
@@ -250,8 +250,8 @@ export class HttpConnection implements HttpClient {
 }
 
 /**
- * Something before the server can answer with a page of its own, and call that a success. The file itself may also be a
- * page, but that has its size.
+ * Something before the server can answer with a page of its own, and call that a success. The wanted file may also be a
+ * page, but then it has the wanted size.
  */
 async function isForeignPage(path: string, wantedSize?: number): Promise<boolean> {
   const {size} = files.info(path);

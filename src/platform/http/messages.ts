@@ -52,7 +52,10 @@ export function parseBody(text: string): unknown {
   }
 }
 
-/** On a redirect to another host, the system drops the token, but not the shared secret. So it must not follow one. */
+/**
+ * With a shared secret, no redirect may be followed: on the way to another host, the system drops the token, but not
+ * the secret.
+ */
 export function redirectRule(headers?: HeadersInit): RequestRedirect {
   return new Headers(headers).has(HEADER_X_TAVRINELLE_PREAUTH_SECRET) ? 'error' : 'follow';
 }

@@ -23,15 +23,18 @@ type Entry = {
   picture?: FetchedPicture;
   cachePath?: string;
   begunAt: number;
-  /** Each of those who wait for it has one, and aborts it when it leaves. */
+  /** One signal for each view that waits for the picture. The view aborts it when it goes. */
   waiting: AbortSignal[];
 };
 
-/** Of all together in memory. A photo weighs as much as a hundred pictures of people. */
+/** For all pictures in memory together. A photo weighs as much as a hundred pictures of people. */
 const MAX_BYTES = 50_000_000;
 /** A picture that is dropped may just have been given to an `img`. So its address stays valid for this long. */
 const LINGER_MS = 10_000;
-/** What people attach, and what they link to. All other pictures are small, and a crowd of faces would wait for long. */
+/**
+ * What people attach, and what they link to: only these take turns. All other pictures are small, and a crowd of faces
+ * would wait for long.
+ */
 const HEAVY = /\/api\/v4\/(files|image)\b/;
 /** How long a host may take to say whether a kept picture has changed. */
 const PATIENCE_MS = 3000;
@@ -45,7 +48,7 @@ const inTurn = fewInTurn(3, 2 * MINUTE);
 /** A host can be slow, and on a narrow line a picture waits behind others. But none may hold a connection for good. */
 const SILENCES = [10 * SECOND, 30 * SECOND, 90 * SECOND];
 
-/** In the order of their last use. */
+/** The pictures by their key, in the order of their last use. */
 const entries = new Map<string, Entry>();
 
 export function pictureKey({uri, headers = {}, isSvg = false}: PictureFetch): string {
@@ -54,7 +57,8 @@ export function pictureKey({uri, headers = {}, isSvg = false}: PictureFetch): st
 
 /**
  * Fetching needs the other host's permission, which a plain `img` does not. But an `img` sends the page's own host its
- * cookies, and with them any message's picture could act there as the user. A file of this device has no type.
+ * cookies, and with them any message's picture could act there as the user. An SVG file of this device has an address
+ * without a type, which an `img` cannot show.
  */
 export function needsFetch(request: PictureFetch): boolean {
   return Object.keys(request.headers ?? {}).length > 0 || isLocalSvg(request) || isOnOwnHost(request.uri);
@@ -64,7 +68,7 @@ export function knownPicture(request: PictureFetch): FetchedPicture | undefined 
   return entries.get(pictureKey(request))?.picture;
 }
 
-/** Whoever no longer needs the picture aborts the signal. It may be fetched all the same, but after those on the screen. */
+/** `signal` is aborted when no view needs the picture. Then it may still be fetched, but after those on the screen. */
 export async function fetchPicture(request: PictureFetch, signal?: AbortSignal): Promise<FetchedPicture> {
   const key = pictureKey(request);
   const known = entries.get(key);
@@ -84,11 +88,12 @@ export async function fetchPicture(request: PictureFetch, signal?: AbortSignal):
   }
 }
 
-/** Only what an `img` has shown is kept: other things may have come in its place. */
+/** Keeps a picture that an `img` has shown on the device. Before that, something else may have come in its place. */
 export function keepShown(request: PictureFetch): void {
   const {uri, cachePath} = request;
   const picture = knownPicture(request);
-  // Keeping it again tells that it is still in use, but also that it is new.
+  // Keeping a picture again notes that it is still in use, but also makes it count as new. So one that can change is
+  // kept only once.
   const isDue = picture && (UNCHANGING.test(uri) ? Date.now() - picture.keptAt > DAY : !picture.keptAt);
   if (cachePath && isDue) {
     picture.keptAt = Date.now();
@@ -110,7 +115,7 @@ export function dropBroken(request: PictureFetch, address: unknown): void {
   }
 }
 
-/** Also those of which nobody knows the server. */
+/** Forgets the pictures of a server, and those whose server is not known. */
 export function forgetAllOf(cachePath: string): void {
   for (const [key, entry] of entries) {
     if (entry.cachePath === undefined || entry.cachePath === cachePath) {
@@ -135,7 +140,7 @@ function forget(key: string, {loading}: Entry) {
   loading.then(({address}) => setTimeout(() => URL.revokeObjectURL(address), LINGER_MS)).catch(() => undefined);
 }
 
-/** In the place of an older state of the picture, if there is one. */
+/** Replaces an older state of the picture, if there is one. */
 function startLoading(request: PictureFetch, found?: Promise<Blob>): Entry {
   const key = pictureKey(request);
   const old = entries.get(key);
@@ -165,7 +170,10 @@ async function load(request: PictureFetch, finding: Promise<Blob>): Promise<Fetc
   return {...found, address: URL.createObjectURL(content.slice(0, content.size, harmlessType))};
 }
 
-/** On the device, if it is there and still the same. If its host does not answer soon, also one that may have changed. */
+/**
+ * Takes the picture from the device, if it is there and still the same. If its host does not answer soon, also one that
+ * may have changed.
+ */
 async function find(request: PictureFetch, isWanted: () => boolean): Promise<Blob> {
   const {uri, cachePath, isSvg} = request;
   const kept = cachePath && !isSvg ? await findKept(cachePath, uri) : undefined;
@@ -180,13 +188,13 @@ async function find(request: PictureFetch, isWanted: () => boolean): Promise<Blo
     return fetching;
   }
   return withTimeLimit(fetching, PATIENCE_MS).catch(() => {
-    // What comes late shows the next time, unless the session has ended.
+    // An answer that comes later shows the next time, unless the session has ended.
     fetching.then(() => entries.has(pictureKey(request)) && startLoading(request, fetching)).catch(emptyFunction);
     return kept;
   });
 }
 
-/** For whatever is fetched to be shown, and heavy. */
+/** For heavy things that are fetched to be shown: begins when a connection to their host is free. */
 export function takeTurn<T>(uri: string, begin: () => Promise<T>, isWanted?: () => boolean): Promise<T> {
   return inTurn(new URL(uri, location.href).host, begin, isWanted);
 }

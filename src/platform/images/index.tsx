@@ -8,7 +8,7 @@ export {mayKeepPicture} from './may_keep';
 export type PictureAddress = {
   uri: string;
   headers?: Record<string, string>;
-  /** Without it, the address names the picture. A browser always goes by that. */
+  /** Without it, the address names the picture, as it always does in a browser. */
   cacheKey?: string;
   /** Names the server. */
   cachePath?: string;

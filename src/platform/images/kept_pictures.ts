@@ -9,11 +9,11 @@ import {oneByOne} from '@/utils/in_order';
 
 import {mayKeepPicture} from './may_keep';
 
-/** Of all servers together. */
+/** For the pictures of all servers together. */
 const MAX_BYTES = 200_000_000;
 
 const inTurn = oneByOne();
-/** How much fits in before somebody must look again. */
+/** How many bytes still fit in, until `makeRoomFor` counts again. */
 let room = 0;
 let opening: Promise<FileSystemDirectoryHandle> | undefined;
 
@@ -21,7 +21,7 @@ export async function findKept(folder: string, uri: string): Promise<File | unde
   try {
     const kept = await (await (await openPictures()).getDirectoryHandle(folder)).getFileHandle(nameFor(uri));
     const file = await kept.getFile();
-    // A copy, since the file may be written again or dropped. An empty one is left of a page that was closed too soon.
+    // Gives a copy, since the file may be written again or dropped. A page that was closed too soon left an empty file.
     return file.size > 0 ? new File([await file.arrayBuffer()], '', {lastModified: file.lastModified}) : undefined;
   } catch {
     return undefined;
@@ -76,14 +76,14 @@ async function makeRoomFor(size: number): Promise<number> {
   }
   const kept = (await listAll()).sort((one, other) => one.file.lastModified - other.file.lastModified);
   let bytes = kept.reduce((sum, {file}) => sum + file.size, 0);
-  // The app's messages need room, too: pictures take no more of it than they leave.
+  // The app's messages need room, too: pictures take at most half of what is free.
   const limit = Math.min(MAX_BYTES, (bytes + free) / 2);
   if (size > limit / 2) {
-    // One large picture is not worth all faces.
+    // One large picture is not worth the many faces that would have to go.
     return room;
   }
   for (const {folder, file} of kept) {
-    // Some more than must be, or each further picture would bring this about again.
+    // Drops somewhat more than it must, or each further picture would bring this about again.
     if (bytes + size <= 0.9 * limit) {
       break;
     }

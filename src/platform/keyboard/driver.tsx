@@ -48,7 +48,7 @@ export const driver: KeyboardDriver = {
 
 deviceBridge?.addListener('onEnter', () => giveKeyCommand('enter'));
 
-/** What the press opens comes only once the keyboard is gone. */
+/** Drops the second half of a double press, since what the press opens comes only once the keyboard is gone. */
 function dismiss() {
   if (KeyboardController.isVisible()) {
     dropSecondPress();
@@ -56,12 +56,13 @@ function dismiss() {
   return KeyboardController.dismiss();
 }
 
-/** The keyboard takes less to slide away. */
+/** The keyboard slides away in less than this time. */
 const LONGEST_SLIDE_MS = 500;
 
 /**
- * The library misses a keyboard that goes behind another app: what stands on it would stay up there, and `dismiss` wait for
- * ever. React Native tells of that one, too, but of others before they have slid away.
+ * The library does not notice that a keyboard goes when another app comes to the front. What stands on the keyboard
+ * would stay up, and `dismiss` would wait for ever. React Native does report this, but reports any other keyboard
+ * before it has slid away.
  */
 const missedEnd = createSignal("the keyboard's missed end");
 Keyboard.addListener('keyboardDidHide', () =>

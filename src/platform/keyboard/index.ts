@@ -21,7 +21,7 @@ interface Keyboard {
 
 export type KeyboardMove = {height: number; duration: number; isOwnField: boolean};
 export type KeyboardMoves = Partial<Record<'start' | 'move' | 'drag' | 'end', (event: KeyboardMove) => void>>;
-/** Its height at each moment, also while it moves. */
+/** The keyboard's height at each moment, also while it moves. */
 export type KeyboardUi = {height: SharedValue<number>};
 type KeyboardGestureAreaProps = {textInputNativeID: string; children: ReactNode};
 

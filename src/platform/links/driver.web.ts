@@ -7,9 +7,9 @@ const CALLBACK_PATH = '/callback';
 const SIGN_ON_CHANNEL = 'sign-on';
 const GIVE_UP_AFTER = 2000;
 
-// That app answers by a link to the phone app, which can never reach this page.
+// The staff app answers by a link to the phone app, which can never reach this page.
 const STAFF_APP_SCHEME = 'vesk-staff:';
-// In a page that is built for journeys, the simulated phone has it.
+// In a page that is built for journeys, the simulated phone has the staff app.
 const staffPhone: Links | undefined =
   process.env.EXPO_PUBLIC_TEST_DEVICE === '1' ? require('./driver.sim').driver : undefined;
 

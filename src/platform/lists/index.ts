@@ -57,7 +57,7 @@ export interface InvertedListProps<Row> {
 export type RowJump = {index: number; animated: boolean; viewPosition: number; viewOffset: number};
 export type OffsetJump = {offset: number; animated: boolean};
 
-/** Moves an inverted list, and does nothing before that stands. It stays the same, so the list is drawn only once. */
+/** Moves an inverted list once that is drawn. It is always the same object, so that it never causes a new drawing. */
 export interface ListMover {
   scrollToIndex: (to: RowJump) => void;
   /** A worklet, so the UI thread may call it too. The offset may be negative. */

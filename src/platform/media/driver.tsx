@@ -50,7 +50,7 @@ async function loop(sound: number) {
   player.play();
   return () => {
     player.pause();
-    // By itself, this only takes the player off a list.
+    // By itself, `remove` only takes the player off a list.
     player.remove();
     player.release();
   };

@@ -160,8 +160,8 @@ async function withEnd(beginning: Blob, size: number, {source, headers}: VideoSt
 }
 
 /**
- * Plays up to the still. A jump never ends in a recording without an index, which browsers write, and in Firefox some
- * such jumps silence the whole app.
+ * Plays up to the still instead of jumping there. In a recording without an index, as browsers write them, a jump never
+ * ends, and in Firefox some such jumps silence the whole app.
  */
 async function drawStill(content: Blob, {timeMs, destination}: VideoStillRequest) {
   const address = harmlessAddress(content);
@@ -173,7 +173,7 @@ async function drawStill(content: Blob, {timeMs, destination}: VideoStillRequest
       video.onended = () => resolve();
       // What was fetched of a large recording may end sooner. Then the last picture before that is taken.
       video.onerror = () => (video.videoWidth > 0 ? resolve() : reject(new Error('A video could not be read')));
-      // Only from here on, since in a hidden tab a video does not begin before somebody looks.
+      // The time limit begins only here, since in a hidden tab a video does not begin before somebody looks.
       video.onplaying = () => setTimeout(resolve, LONGEST_PLAY_MS);
       video.play().catch(reject);
     });

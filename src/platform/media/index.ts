@@ -24,7 +24,7 @@ export interface MediaPlayerProps {
   onInterrupted: () => void;
   onEnd: () => void;
   onError: (error: unknown) => void;
-  /** The picture is fitted whole into it. */
+  /** The style of the view, into which the whole picture is fitted. */
   style?: StyleProp<ViewStyle>;
 }
 

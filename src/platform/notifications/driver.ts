@@ -41,8 +41,8 @@ let launchingTap: RawNotification | undefined;
 let lastRemoval: Promise<unknown> = Promise.resolve();
 
 /**
- * The library reports a reply both as an event and to the background task, and a closed app only gets the latter. By
- * these, each reply is handled only once.
+ * The replies that were handled or are being handled. The library reports a reply both as an event and to the
+ * background task, and a closed app gets only the latter.
  */
 const replies = new Map<string, Promise<unknown>>();
 
@@ -174,7 +174,7 @@ defineTask<Expo.NotificationTaskPayload>(BACKGROUND_TASK, async ({data: push, ex
     };
     const answer = new Promise<BackgroundResult>((done) => signals.receivedBackground.emit(notice, done));
     const result = await withTimeLimit(answer, BACKGROUND_TIME_LIMIT);
-    // The process may end with the task.
+    // The process may end with the task, so the notices must have been removed before.
     await lastRemoval;
     return TASK_RESULTS[result];
   } catch {
@@ -182,7 +182,9 @@ defineTask<Expo.NotificationTaskPayload>(BACKGROUND_TASK, async ({data: push, ex
   }
 });
 
-/** For a notice that it does not show, the library plays the sound by itself, whatever the user has set for ours. */
+/**
+ * Whether our notices may make a sound. The library does not ask when it plays the sound of one that it does not show.
+ */
 async function mayMakeSound() {
   const [{granted}, kind] = await Promise.all([Expo.getPermissionsAsync(), Expo.getNotificationChannelAsync(CHANNEL)]);
   // Before Android 8 there are no kinds of notices.

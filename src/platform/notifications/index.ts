@@ -69,7 +69,7 @@ export interface Notifications {
   /** Shows the notice now or at its `fireDate`, and gives its id, which is never 0. */
   post(notice: LocalNotice): number;
 
-  /** Withdraws it, whether it is shown already or not. */
+  /** Withdraws the notice, whether it is shown already or not. */
   cancel(id: number): void;
 
   /**
@@ -78,7 +78,10 @@ export interface Notifications {
    */
   describe(servers: NoticeLook[], texts: NoticeTexts): Promise<void>;
 
-  /** Only those that pass the test, if there is one. Never throws: a sign-out would stop half-way. */
+  /**
+   * Removes the notices of a scope. With `isGone`, only those for which it answers true. Never throws: a sign-out would
+   * stop half-way.
+   */
   removeDelivered(of: NoticeScope, isGone?: (notice: RawNotification) => Promise<boolean>): void;
   onOpened: Listen<[notice: RawNotification, done: () => void]>;
 

@@ -20,7 +20,7 @@ type Handlers = {
 const READER_FOLDER = '/pdf_reader/';
 const MAX_IMAGE_PIXELS = 64 * 1024 * 1024;
 
-/** Gives what closes it. Only the parts of the file that the shown pages need come into memory. */
+/** Opens a document, and gives what closes it. Only the parts that the shown pages need come into memory. */
 export function openPdf(source: string, handlers: Handlers): () => void {
   let task: PDFDocumentLoadingTask | undefined;
   let worker: Worker | undefined;

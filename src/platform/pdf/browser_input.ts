@@ -9,7 +9,7 @@ const PAGE_SHARE = 0.85;
 /** How far a wheel with Ctrl turns to double the size. A pinch on a touch pad comes as the same event, in finer steps. */
 const DOUBLING = 200;
 
-/** Two fingers, the wheel with Ctrl, and keys. Points are in the view. Gives what ends it. */
+/** Listens to two fingers, the wheel with Ctrl, and keys. Points are in the view. Returns a function that ends it. */
 export function listenToInput(view: HTMLElement, onZoom: OnZoom): () => void {
   const listening = new AbortController();
   const options = {signal: listening.signal, passive: false};

@@ -20,7 +20,7 @@ type PageLink = {id: string; url?: string; dest?: unknown; overlaidText?: string
 
 /** A canvas of that many takes 32 MB. A larger page is drawn less sharply. */
 const MAX_PIXELS = 8 * 1024 * 1024;
-/** Pages that only pass by are not drawn, and a size that still changes neither. */
+/** A page that only passes by is not drawn, nor is one whose size still changes. */
 const SETTLING_MS = {firstDrawing: 40, nextDrawing: 200};
 
 export function BrowserPage({pdf, index, width, style, onMeasure, onLink, onLinkInside}: Props) {

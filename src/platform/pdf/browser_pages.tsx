@@ -11,7 +11,7 @@ type PageReference = Parameters<PDFDocumentProxy['getPageIndex']>[0];
 type Point = {x: number; y: number};
 
 const ZOOM = {least: 1, most: 5, byDoubleTap: 2.5};
-/** Until then a tap may become a double one. */
+/** Within this time, a tap may become a double one. */
 const DOUBLE_TAP_MS = 250;
 
 /** The pages near the view, on canvases: nothing of the document can be marked, copied, saved or printed. */

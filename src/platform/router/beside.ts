@@ -27,7 +27,8 @@ export function layBeside(view: unknown, onPressBeneath: () => void): (() => voi
   screen.role = 'complementary';
   // The router treats the home as covered, and hides it from the keyboard and screen readers.
   home.removeAttribute('aria-hidden');
-  // Over the screen may come one that covers the home as well, such as a linked message, and over that another thread.
+  // The home is covered only if all screens beside it are. Another screen, such as a linked message, may cover them,
+  // and a thread that opens on top of that lies beside the home again.
   const coverHome = () => {
     const beside = [...stack.querySelectorAll(':scope > [data-beside]')];
     home.inert = beside.length > 0 && beside.every((one) => one.ariaHidden === 'true');

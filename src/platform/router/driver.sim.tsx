@@ -21,7 +21,7 @@ function canGoBack(navigator = state.get()): boolean {
   return (type !== 'tab' && routes.length > 1) || (inner !== undefined && canGoBack(inner));
 }
 
-// It records where the app wants to go; where the app is, the test says with `setState`.
+// This router records where the app wants to go. Where the app is, the test says with `setState`.
 const router: RouterPort = {
   push: (to) => moves.push({kind: 'push', ...to}),
   replace: (to, above) => moves.push({kind: 'replace', ...to, ...(above && {above})}),

@@ -22,7 +22,7 @@ function RouterRoot() {
   );
 }
 
-/** What this view takes for itself reaches no control in it. */
+/** If it answers true, the view takes the press for itself, and no control in it gets it. */
 function takeStrayPress({nativeEvent: {pageX: x, pageY: y, timestamp: at}}: GestureResponderEvent): boolean {
   const press = {x, y, at};
   const isTaken = isStray(press);

@@ -50,8 +50,9 @@ function useOwnRoute(): OwnRoute {
 }
 
 /**
- * A phone's header lays itself out, and ignores these. The browser's is made to match the app's own: as high, with
- * the title at the same place after a cross as after an arrow, and cut before it touches the button at the right.
+ * Options that a phone's header ignores, since it lays itself out. The browser's is made to match the app's own: as
+ * high, with the title at the same place after a cross as after an arrow, and cut before it touches the button at the
+ * right.
  */
 function browserHeader({headerLeft, headerStyle}: ScreenOptions) {
   const height = device.isTablet() ? TABLET_HEADER_HEIGHT : DEFAULT_HEADER_HEIGHT;
@@ -69,7 +70,8 @@ function portOf(container: Container): RouterPort {
     replace: moving((to: Target, above?: Target) => replace(container, to, above)),
     back: moving(() => router.back()),
     dismissTo: moving((to: Target) => dismissTo(container, to)),
-    // Follows a press beside the page, which had an aim of its own: a double click there still selects a word.
+    // Not `moving`: it follows a press beside the page, which had an aim of its own. A double click there still selects
+    // a word.
     dismissAll: () => router.dismissAll(),
     canGoBack: () => router.canGoBack(),
     canDismiss: () => router.canDismiss(),
@@ -77,7 +79,7 @@ function portOf(container: Container): RouterPort {
   };
 }
 
-/** Noted at once: on a busy device, the second half of a double press comes before the move. */
+/** Calls `dropSecondPress` at once: on a busy device, the second half of a double press comes before the move. */
 function moving<Args extends unknown[]>(move: (...args: Args) => void) {
   return (...args: Args) => {
     dropSecondPress();
@@ -182,7 +184,7 @@ function dismissTo(container: Container, to: Target) {
   router.dismissTo(to);
 }
 
-/** Whether it shows the same thing. Its other parameters, such as the name of a channel, may have changed since. */
+/** Whether the route shows the wanted thing. Other parameters, such as a channel's name, may have changed since. */
 function hasIds({params = {}}: NavigationState['routes'][number], wanted: Target['params']) {
   return Object.entries(wanted).every(([name, value]) => !name.endsWith('Id') || Reflect.get(params, name) === value);
 }

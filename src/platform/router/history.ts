@@ -72,7 +72,7 @@ export function makeBackTheBackKey(): void {
 
   window.addEventListener('popstate', (event) => {
     if (!event.isTrusted) {
-      // Meant for the router: nobody has pressed Back.
+      // This event is meant for the router: nobody has pressed Back.
       return;
     }
     event.stopImmediatePropagation();
@@ -88,7 +88,7 @@ export function makeBackTheBackKey(): void {
   });
 }
 
-/** Tells whether anything has handled it. */
+/** Tells whether anything has handled the key. */
 function pressBackKey(): boolean {
   return !document.dispatchEvent(new KeyboardEvent('keydown', {key: 'Escape', cancelable: true}));
 }

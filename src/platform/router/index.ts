@@ -49,7 +49,7 @@ export interface OwnRoute {
   setOptions(options: ScreenOptions): void;
   /** Clears parameters of this route, also while another one lies above it. */
   clearParams(...names: string[]): void;
-  /** False as well once it has been left, even if the next one of its kind is open. */
+  /** Also false once the route has been left, even if another one of its kind is open. */
   isOnTop(): boolean;
   /** Whether there is a route beneath it, in its stack or in one around that. */
   canGoBack(): boolean;

@@ -11,8 +11,8 @@ const TAGS: Partial<Record<string, string>> = {
 const LOOKS = {b: /bold/i, i: /italic/i, code: /mono/i, s: /line-through/};
 
 /**
- * Copies selected text as a plain document. The browser's own copy has the colours of the theme, but neither code nor
- * addresses, cells and the numbers of a list.
+ * Copies selected text as a plain document. The browser's own copy has the colours of the theme, but lacks blocks of
+ * code, addresses, table cells and the numbers of lists.
  */
 export function copyAsDocument(): void {
   let clicks = 0;
@@ -28,10 +28,10 @@ export function copyAsDocument(): void {
     }
     const around = range.commonAncestorContainer;
     const areCells = around instanceof HTMLElement && /^(row|table)$/.test(around.role ?? '');
-    // Only what stands in the page has styles and lines.
+    // The copy must stand in the page, or it would have neither styles nor lines.
     const copy = document.body.appendChild(document.createElement(areCells ? 'table' : 'span'));
     copy.append(range.cloneContents());
-    // What surrounds paragraphs decides that each of them is a block.
+    // Whether paragraphs are blocks depends on the `display` of what is around them.
     copy.style.display = around instanceof HTMLElement ? getComputedStyle(around).display : '';
     [...copy.querySelectorAll<HTMLElement>('*')].reverse().forEach(simplify);
     copy.style.cssText = 'white-space: pre-wrap';
@@ -53,15 +53,16 @@ function endWithItsText(range: Range) {
   texts.currentNode = endContainer;
   const isBeyond = endOffset === 0 || isForSelecting(endContainer) === NodeFilter.FILTER_REJECT;
   const paragraph = isBeyond && texts.previousNode()?.parentElement?.closest('div');
-  // A formula may end the line. The next line can belong to the same paragraph, and is not selected then.
+  // Ends with the paragraph, not with its last text, since a formula may follow that. If the next line belongs to the
+  // same paragraph, browsers do not select too much.
   if (paragraph && !paragraph.contains(endContainer)) {
     range.setEnd(paragraph, paragraph.childNodes.length);
   }
 }
 
 /**
- * Puts a plain element in the place of one that holds only such elements. To Firefox the text of a button is not for
- * selecting, but names and blocks of code are buttons.
+ * Replaces an element, whose children are plain already, by a plain one. Firefox lets nobody select the text of a
+ * button, but names and blocks of code are buttons, and are copied all the same.
  */
 function simplify(element: HTMLElement) {
   const {dataset, role, tagName, parentElement, nextElementSibling} = element;

@@ -52,7 +52,10 @@ function addEmoji(faces: FontFace[]) {
   document.fonts.add(new FontFace(FAMILY_OF_BARE_EMOJI, source, {unicodeRange: EMOJI}));
 }
 
-/** Most Linux servers and containers lack them. A font that has them joins a woman and a rocket to one astronaut. */
+/**
+ * Whether the system has emoji, which most Linux servers and containers lack. A font that has them joins a woman and a
+ * rocket to one astronaut.
+ */
 function hasEmoji(): boolean {
   const context = document.createElement('canvas').getContext('2d');
   const widthOf = (text: string) => context?.measureText(text).width ?? 0;

@@ -8,7 +8,8 @@ export function hideOtherButtonsFromToolkit(): void {
  * in the page, as some lead into the app and a disguised one asks before it opens.
  */
 export function pressLinksByMiddleButton(): void {
-  // Without an address, Windows would scroll from the press on, and Linux paste into the composer at the release.
+  // A link without an address is no link to the browser: there, the middle button scrolls on Windows, and pastes on
+  // Linux.
   for (const type of ['mousedown', 'mouseup', 'auxclick'] as const) {
     const onMiddle = (event: MouseEvent) => {
       const link = event.target instanceof Element && event.target.closest<HTMLElement>('[role="link"]');

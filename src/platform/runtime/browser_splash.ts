@@ -1,5 +1,5 @@
 /** The splash stands in public/index.html, so that it shows before any code has arrived. */
 export function hideSplash(): void {
-  // Its link must not be among the stops of the Tab key.
+  // The splash screen's link must not be among the stops of the Tab key.
   document.getElementById('splash')?.toggleAttribute('inert', true);
 }

@@ -5,7 +5,7 @@ import {driver} from './driver';
 export type AppInfo = {
   version?: string;
   build?: string;
-  /** Names the build of the interface code, where an installed package has a version apart from it. */
+  /** The version of the JavaScript bundle, if the installed package has one apart from its own. */
   scriptBundle?: string;
   applicationId: string;
   displayName: string;
@@ -32,7 +32,7 @@ export interface RuntimeDriver {
   hasSecureContext: () => boolean;
   /** False while the app is open in another tab, since two cannot open one database. */
   claimApp: (claim?: Claim) => Promise<boolean>;
-  /** Another tab has taken over. It goes on as soon as this page has gone. */
+  /** Tells that another tab takes over. That tab goes on as soon as this page has gone. */
   onClaimLost: Listen<[]>;
 }
 

@@ -1,13 +1,13 @@
 import {startDetached} from '@/utils/detached';
 import {delay, untilItSucceeds} from '@/utils/promises';
 
-/** Until then, the first screen has the network to itself. */
+/** For this time, the first screen has the network to itself. */
 const HEAD_START_MS = 2000;
 
 /** The build writes the worker and names it in the page. Metro's page has none. */
 export async function keepAppForOffline(): Promise<void> {
-  // On a full disk, Chromium deletes what a site has stored unless it was granted this. It decides by itself, where Firefox
-  // would put a question to the user.
+  // On a full disk, Chromium deletes what a site has stored, unless it has agreed to keep it. It decides that by
+  // itself. Firefox is not asked, because it would ask the user.
   if ('userAgentData' in navigator) {
     startDetached(navigator.storage.persist(), 'Asking to keep what is stored');
   }

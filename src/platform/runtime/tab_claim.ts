@@ -25,7 +25,7 @@ export async function claimApp({takeOver, signal = AbortSignal.timeout(CLAIM_WAI
       waiting.abort();
       claimLost.emit();
     });
-  // Asked first without a time limit, which on a busy device could end before the browser has answered at all.
+  // The first request has no time limit, which on a busy device could end before the browser has answered at all.
   const isHeld = takeOver ? claim({steal: true}) : (await claim({ifAvailable: true})) || claim({signal});
   if (!(await isHeld)) {
     return false;

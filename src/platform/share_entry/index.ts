@@ -33,7 +33,7 @@ export type ShareEntryDriver = {
 
 const closed = createSignal('share closed');
 
-/** Of each share one. Android may have ended the app before an earlier one was deleted. */
+/** Holds one folder for each share. Android may have ended the app before an earlier one was deleted. */
 const FOLDERS = `${files.cacheDir}/shared`;
 
 /** Holds the files of the open share until it is sent or given up. */
@@ -52,7 +52,7 @@ export const shareEntry = {
     return Promise.all(items.map((item) => keepItem(item, ownFolder)));
   },
 
-  /** Nothing brings the share back from now on. Its page stays until `close`. */
+  /** From now on, nothing brings the share back. Its page stays until `close`. */
   forget: driver.clear,
   stepBack: driver.stepBack,
 

@@ -17,7 +17,7 @@ function adaptSheet(body: unknown, expand: () => void) {
   body.addEventListener('keyup', ({key}) => MOVING_KEYS.test(key) && isFocusBelowWindow() && expand());
   dropClicksOfDrags(body);
   clipAround(body);
-  // It is said at the moment in which a control inside gets the focus.
+  // A screen reader says the name when a control inside gets the focus, so it must be set before.
   body.ariaLabel = titleIn(body)?.textContent || body.ariaLabel;
   return holdFocus(body);
 }

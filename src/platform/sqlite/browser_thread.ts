@@ -29,7 +29,7 @@ export type Answer = {id: number} & ({value: unknown} | {failure: string; code?:
 
 const FOLDER = 'expo-sqlite';
 const MEMORY = 'memory';
-/** For a database's file and its log, and for what SQLite puts there for a while. Each lengthens the start. */
+/** Places for a database's file, its log and what SQLite writes for a while. Each one makes the start longer. */
 const FREE_PLACES = 6;
 const PLACE_BYTES = 4096;
 const TRIAL = 'is_there_room';
@@ -85,7 +85,7 @@ self.onmessage = ({data: {id, name, args}}: MessageEvent<Call>) => {
     .then((answer) => self.postMessage(answer));
 };
 
-/** A full store throws. Thrown through SQLite's own code, that would leave it in the middle of its work. */
+/** Turns a full store's exception into an SQLite error. Otherwise it would stop SQLite in the middle of its work. */
 class Places extends AccessHandlePoolVFS {
   override jWrite(file: number, data: Uint8Array, offset: number): number {
     try {
@@ -132,9 +132,9 @@ async function open(path: string): Promise<number> {
   const {sqlite, places} = await (started ??= start());
   const isFile = path !== IN_MEMORY;
   if (isFile) {
-    // Each open one may still want its log.
+    // Each open database may still want a place for its log.
     const missing = places.getSize() + connections.size + FREE_PLACES - places.getCapacity();
-    // On a full device, those that are there must do.
+    // On a full device, the places that are there must do.
     if (missing > 0 && (await hasRoomFor(missing))) {
       await places.addCapacity(missing);
     }

@@ -34,7 +34,7 @@ async function openDriver(path: string): Promise<Driver> {
       await database.execAsync(FILE_SETTINGS.map((setting) => `PRAGMA ${setting};`).join(''));
     }
   } catch (error) {
-    // This call alone tells no code. A statement meets the same damage, and names it.
+    // The error of `execAsync` has no code. A statement meets the same damage, and its error has one.
     await connection.read({text: 'PRAGMA schema_version', args: []}).finally(() => connection.close());
     throwWithCode(error);
   }
@@ -42,7 +42,7 @@ async function openDriver(path: string): Promise<Driver> {
 }
 
 class Connection implements Driver {
-  /** By their text, the longest unused first. A statement serves one caller at a time, who takes it out. */
+  /** Prepared statements by text, the longest unused first. Each serves one caller at a time, who takes it out. */
   private readonly idle = new Map<string, Prepared>();
   private readonly resets = new Set<Promise<void>>();
 

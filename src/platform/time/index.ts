@@ -17,7 +17,7 @@ export const startBackgroundTimer = driver.startBackgroundTimer;
 
 export const nextFrame = driver.nextFrame;
 
-/** As soon as the next frame is drawn. */
+/** Runs something as soon as the next frame is drawn. */
 export const afterFrame = driver.afterFrame;
 
 export const whenIdle = driver.whenIdle;

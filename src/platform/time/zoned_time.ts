@@ -95,7 +95,7 @@ class ZonedTime {
     return new ZonedTime(this.time.clone().startOf('minute'));
   }
 
-  /** That full hour of the same day. */
+  /** The given full hour of the same day. */
   atHour(hour: number): ZonedTime {
     return new ZonedTime(this.time.clone().hour(hour).startOf('hour'));
   }

@@ -4,7 +4,7 @@ import {driver} from './driver';
 
 export type ViewerInput = {
   onArrow: (step: -1 | 1) => void;
-  /** Above 1 it enlarges. The point is in the window. */
+  /** A factor above 1 enlarges. The point is in the window. */
   onZoom: (factor: number, at: {x: number; y: number}) => void;
 };
 

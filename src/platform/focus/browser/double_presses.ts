@@ -35,7 +35,7 @@ export function dropStrayPresses(signal: AbortSignal): void {
     },
     options,
   );
-  // Only from here on does a mouse tell of a double click. A tap's click goes to what is there when the finger leaves.
+  // From this event on, a mouse tells of a double click. A tap's click goes to what is there when the finger leaves.
   window.addEventListener(
     'mousedown',
     (event) => {
@@ -61,7 +61,7 @@ export function dropStrayPresses(signal: AbortSignal): void {
   function drop(event: Event) {
     if (isDropped) {
       event.stopImmediatePropagation();
-      // Otherwise it would still move the focus or follow a link.
+      // Otherwise the press would still move the focus or follow a link.
       if (event.type === 'mousedown' || event.type === 'click') {
         event.preventDefault();
       }

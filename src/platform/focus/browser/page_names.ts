@@ -4,7 +4,7 @@ import {isField} from '../../browser_field';
 import {hiddenFieldIsThere} from '../../composer_input/browser_hidden_field';
 import {titleIn} from './panels';
 
-/** By then the page has its title, and the focus its place. */
+/** After this time the page has its title, and the focus its place. */
 const SETTLED_MS = 200;
 /** Screen readers ask later what a change was, on a busy machine much later. */
 const HEARD_MS = 300;
@@ -43,7 +43,7 @@ function pointToTitle() {
     title.removeAttribute('contenteditable');
     title.removeAttribute('tabindex');
     title.style.pointerEvents = '';
-    // By now a list may have put its chosen row there.
+    // By now a list may have named its chosen row instead.
     if (holder.ariaActiveDescendantElement === title) {
       holder.ariaActiveDescendantElement = null;
     }

@@ -15,7 +15,7 @@ const HELD_KEYS = /^(Alt|AltGraph|CapsLock|Control|Dead|Meta|Shift)$/;
 let pressed: PressedPlace | undefined;
 let control: Element | null = null;
 
-/** Where a menu belongs: at what was pressed last, or for a press in a menu, where that one was opened. */
+/** Where a menu belongs: at what was pressed last, or for a press in a menu, where that menu was opened. */
 export const pressedPlace = () => pressed;
 
 /** The button, message or field that was pressed last. */
@@ -26,7 +26,7 @@ export function watchHands(signal: AbortSignal): void {
   window.addEventListener('pointerdown', ({target, clientX: x, clientY: y}) => note(target, {x, y}), options);
   window.addEventListener('keydown', () => note(document.activeElement), options);
   window.addEventListener('pointerdown', notePressed, options);
-  // A screen reader sends nothing else.
+  // For a press by a screen reader there is no other event.
   window.addEventListener('click', notePressed, options);
   window.addEventListener('keydown', takeKey, options);
 }
@@ -36,7 +36,7 @@ function takeKey(event: KeyboardEvent) {
   const focused = document.activeElement;
   const isInField = takesLetters(focused);
   if (key === 'Enter' && repeat && !isInField) {
-    // It would press the control that got the focus by the first Enter.
+    // An Enter that is held down would press the control that has got the focus by it.
     event.preventDefault();
     event.stopPropagation();
   } else if (isTyped(event) && (isInField || key !== ' ' || wroteLast())) {
@@ -48,13 +48,13 @@ function takeKey(event: KeyboardEvent) {
   }
 }
 
-/** The composer in which it was written can have gone just before its Enter, which then presses nothing. */
+/** Whether Enter ends a sentence. The composer of it may have gone just before, and then Enter presses nothing. */
 function endsSentence(focused: Element | null) {
   const isControl = focused instanceof HTMLElement && focused.tabIndex >= 0;
   return takesLetters(focused) ? !(focused instanceof HTMLInputElement) : wroteLast() && !isControl;
 }
 
-/** Pasting counts, too. */
+/** Whether the key writes or deletes. Pasting counts, too. */
 function isTyped(event: KeyboardEvent) {
   return (
     isComposing(event) ||

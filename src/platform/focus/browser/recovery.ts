@@ -5,14 +5,15 @@ import {hasSelectedText} from '../../clipboard';
 import {device} from '../../device';
 import {controlsIn, isReachable, isScrolledAway, OUT_OF_REACH, rowOf} from './controls';
 
-/** A screen that wants the focus in a place of its own has taken it by then. */
+/** After this time, a screen that wants the focus in a place of its own has taken it. */
 const SETTLING_MS = 50;
 const BUSY = '[aria-busy="true"], :disabled';
 
 /**
  * When the focused control goes or is covered, the focus returns to the last one that is still there: the opener of
- * what has closed, the neighbour of a deleted row. On a new screen there is none, and it goes to the first. What is
- * hidden or disabled while a request runs has it again afterwards. Whoever uses a finger or the mouse is left alone.
+ * what has closed, or the neighbour of a deleted row. On a new screen, it goes to the first control. A control that is
+ * hidden or disabled while a request runs gets it back afterwards. Somebody who uses a finger or the mouse is left
+ * alone.
  */
 export function recoverLostFocus(signal: AbortSignal): void {
   let trail: HTMLElement[] = [];
@@ -28,7 +29,7 @@ export function recoverLostFocus(signal: AbortSignal): void {
     }
   }
 
-  /** Whoever presses on a page that lies beside the home has left what is in sight there. */
+  /** After a press on a page beside the home, the focus does not return to controls that are in sight at home. */
   function leaveHome({target}: PointerEvent) {
     const page = target instanceof Element && target.closest('[data-beside]');
     trail = page ? trail.filter((control) => page.contains(control) || !isReachable(control)) : trail;
@@ -85,7 +86,7 @@ function placesOf({parentElement}: Element): Element[] {
   return parentElement ? [parentElement, ...placesOf(parentElement)] : [];
 }
 
-/** In the innermost place that has any. */
+/** The first control in the innermost place that has any. */
 function firstControlIn([place, ...others]: Element[]): HTMLElement | undefined {
   const controls = place.isConnected
     ? controlsIn(place).filter((control) => isWelcome(control) && !isScrolledAway(control))
@@ -93,7 +94,10 @@ function firstControlIn([place, ...others]: Element[]): HTMLElement | undefined 
   return controls.find(isField) ?? controls[0] ?? (others.length > 0 ? firstControlIn(others) : undefined);
 }
 
-/** Tab goes on from there. On the control itself, the next space of somebody who writes would press it. */
+/**
+ * The area around a control, from which Tab goes on. If the control had the focus, the next space of somebody who
+ * writes would press it.
+ */
 function areaAround(control: HTMLElement): HTMLElement | null {
   const area = rowOf(control).parentElement;
   if (area) {

@@ -4,7 +4,7 @@ import {controlsIn, isScrolledAway, rowOf, rowsInView, scrollerOf} from './contr
 /** `RecycledCell` sets this mark. */
 const RECYCLED_CELL = '[data-recycled]';
 
-/** The toolkit's dialogs have one before and one after their content, which only turn the focus back. */
+/** An element before and one after the content of the toolkit's dialogs, which only turn the focus back. */
 const EDGE = '[role="presentation"]';
 
 /** Where Tab goes if the browser's own order would leave a dialog, lose the place in a list, or be long. */

@@ -19,7 +19,7 @@ import {Pull} from './pull';
 import {onScrollInput} from './scroll_input';
 import {Viewport} from './viewport';
 
-/** The newest rows come first and the others with the next frames, above them, so that none draws all that is in view. */
+/** The newest rows come first, and the others with the next frames, so that no frame has to draw all rows in view. */
 const ROWS_A_FRAME = 3;
 const FRAMES_OF_OPENING = 3;
 
@@ -45,7 +45,7 @@ export function useListMover(): BrowserMover {
 
 function onWheel(element: HTMLElement, scrollBy: (points: number) => void) {
   const scroll = (event: WheelEvent) => {
-    // With Ctrl it zooms the page.
+    // With Ctrl, the wheel zooms the page.
     if (!event.ctrlKey) {
       // Some browsers would scroll the list as well.
       event.preventDefault();

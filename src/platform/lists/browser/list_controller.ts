@@ -7,7 +7,7 @@ import type {Viewport} from './viewport';
 
 /** What the next scroll may bring into view is drawn at once, though never more than this. */
 const LONGEST_REACH_SCREENS = 0.5;
-/** While the list scrolls, few of the rows this near follow at each step, so that no frame takes long. */
+/** While the list scrolls, each step draws a few of the rows within this distance, so that no frame takes long. */
 const NEAR_SCREENS = 1;
 const ROWS_A_SCROLL = 2;
 const ROWS_A_BATCH = 3;
@@ -72,7 +72,7 @@ export class ListController<Row> {
     }
   }
 
-  /** For the user, whose own scrolling ends a jump. */
+  /** Scrolls for the user, which ends a jump. */
   scrollBy(points: number): void {
     this.position.dropGoal();
     this.viewport.scrollBy(points);

@@ -99,7 +99,7 @@ export class Viewport {
     return end > start ? (100 * shown) / (end - start) : 100;
   }
 
-  /** The row nearest to the newest end whose upper edge is further from it than this. */
+  /** The row nearest to the newest end whose upper edge is further from that end than `distance`. */
   private firstAbove(distance: number): number {
     const {boxes, rowCount} = this.arrangement;
     const box = firstWhere(boxes.length, (place) => this.spanOfBox(place).end > distance);

@@ -33,7 +33,7 @@ const ATTRIBUTES = {
   onWheel: true,
   pointerEvents: true,
 };
-/** Most elements have no others. */
+/** Most elements have no other props than these. */
 const PLAIN = {children: true, dir: true, ref: true, style: true, testID: true};
 const WATCHED = /^onLayout$|Responder/;
 
@@ -67,10 +67,10 @@ export function useElement(Plain: 'div' | 'span', props: ElementProps, style: un
     const tag = AccessibilityUtil.propsToAccessibilityComponent(attributes) ?? (props.href ? 'a' : Plain);
     const pageProps = createDOMProps(tag, attributes);
     if (pageProps.disabled) {
-      // The browser would take the focus from it, though most buttons are back a moment later. `aria-disabled` stays.
+      // The browser would take the focus from a disabled button, though most are back soon. `aria-disabled` stays.
       pageProps.disabled = undefined;
     }
-    // Unlike an element written out, this one takes the props as they are instead of copying them.
+    // Written as JSX, the element would copy the props.
     element = jsx(tag as 'div', pageProps);
   }
   if (!isWatched) {

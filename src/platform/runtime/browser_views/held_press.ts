@@ -3,12 +3,12 @@ import type {ElementProps} from './element';
 type TouchEvent = {currentTarget: HTMLElement; nativeEvent: {type?: string}};
 type Handler = ((event: TouchEvent) => unknown) | undefined;
 
-/** Where the pressed element stands. Unknown once a list has moved it, until that scroll is told of. */
+/** Where the pressed element stands. Unknown once a list has scrolled by itself, until that scroll is reported. */
 let place: DOMRect | undefined;
 
 /**
- * The toolkit ends a press with any scroll around it. But a list scrolls by itself too, when messages come or change, and
- * through that the press goes on. Only a scroll by the user takes the pressed element away.
+ * The toolkit ends a press with any scroll around it. But a list also scrolls by itself, when messages come or change,
+ * and that must not end the press. Only a scroll by the user takes the pressed element away.
  */
 export function withHeldPress(props: ElementProps): ElementProps {
   const onGrant = props.onResponderGrant as Handler;
@@ -24,7 +24,7 @@ export function withHeldPress(props: ElementProps): ElementProps {
   };
 }
 
-/** For a list that is about to scroll by itself. */
+/** Called by a list that is about to scroll by itself. */
 export function holdPressThroughScroll(): void {
   place = undefined;
 }

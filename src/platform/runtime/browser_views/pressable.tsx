@@ -40,7 +40,7 @@ export default function Pressable({
   const state = {pressed, hovered};
 
   // Most areas scroll by unused, so the first pointer or key on one gets it ready for presses. The browser tells of a
-  // pointer before it tells of the touch or the mouse, and by then this is drawn again and known to the toolkit.
+  // pointer before it tells of the touch or the mouse, so the toolkit knows the area by then.
   const [responder, setResponder] = useState<PressResponder>();
   const config = {
     delayLongPress,

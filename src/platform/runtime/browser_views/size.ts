@@ -50,7 +50,7 @@ function reportSizes() {
   }
 }
 
-/** Within its parent, and without what a transform does to it. */
+/** The element's place within its parent, without what a transform does to it. */
 function layoutOf(element: HTMLElement): LayoutRectangle {
   const {offsetLeft, offsetTop, offsetWidth: width, offsetHeight: height, offsetParent, parentElement} = element;
   const [left, top] =

@@ -39,8 +39,9 @@ class CallService : Service() {
   }
 
   /**
-   * The system ends an app that is swiped away, but not one with such a service: the user would stay in the call, heard. A
-   * service that had not stopped would be started again to hear of this once more, and end an app that was just opened.
+   * Ends the app when the user swipes it away. The system spares an app with such a service: the user would stay in the
+   * call, heard. The service must stop first, or the system would start it again to tell it of this once more, and it
+   * would end an app that was just opened.
    */
   override fun onTaskRemoved(rootIntent: Intent?) {
     stopSelf()

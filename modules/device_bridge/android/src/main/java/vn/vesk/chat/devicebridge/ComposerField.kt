@@ -10,7 +10,7 @@ import androidx.core.view.ViewCompat
 
 private val FILES = arrayOf("image/*", "video/*", "audio/*", "application/*")
 
-/** A keyboard's files can be read only as long as these are kept. They are small. */
+/** What keyboards have put in. Their files can be read only as long as this is kept, and it is small. */
 private val received = mutableListOf<ContentInfoCompat>()
 
 /** Reports the addresses of files that are pasted, or come from the keyboard, as its pictures do. Texts go into the field. */
@@ -34,15 +34,15 @@ internal fun EditText.takeEnter(report: () -> Unit) =
     val isEnter = key == KeyEvent.KEYCODE_ENTER || key == KeyEvent.KEYCODE_NUMPAD_ENTER
     val isTaken = isEnter && event.hasNoModifiers() && !isOnScreen
     if (isTaken && event.action == KeyEvent.ACTION_DOWN && event.repeatCount == 0) {
-      // React Native tells of the letters before it only with the next frame.
+      // React Native tells of the letters before this Enter only with the next frame.
       postOnAnimation { report() }
     }
     isTaken
   }
 
 /**
- * An address of our own files would be opened with our rights, whoever has put it onto the clipboard. A long text may lie
- * there as an address, too.
+ * An address of our own files would be opened with our rights, whoever has put it onto the clipboard. A long text may
+ * lie on the clipboard as an address, too.
  */
 private fun EditText.isFileOfOtherApp(item: ClipData.Item): Boolean {
   val file = item.uri

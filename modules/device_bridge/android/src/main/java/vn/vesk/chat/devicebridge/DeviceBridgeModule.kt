@@ -125,7 +125,7 @@ class DeviceBridgeModule : Module() {
   }
 
   private fun forgetLink() {
-    // In a copy, since the library for shares still reads the original.
+    // Changes only a copy, since the library for shares still reads the original.
     appContext.currentActivity?.run { intent = Intent(intent).setData(null) }
   }
 

@@ -21,7 +21,7 @@ class NoticeService : ExpoFirebaseMessagingService() {
     val names = listOfNotNull(push["server_url"], push["server_id"])
     val server = names.mapNotNull { servers?.optJSONObject(it) }.firstOrNull()
     if (servers != null && server == null && names.isNotEmpty()) {
-      // The user has signed out there, and the server has not heard of it.
+      // The user has signed out of that server, which has not heard of it.
       return
     }
 

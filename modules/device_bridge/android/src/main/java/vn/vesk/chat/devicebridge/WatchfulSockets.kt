@@ -11,12 +11,13 @@ import javax.net.SocketFactory
 private const val PATIENCE_MS = 15_000
 
 /**
- * For connections that end soon after the line has died without a word: when the other side has not confirmed for 15 seconds
- * what was sent. By itself the system waits a quarter of an hour, and over HTTP/2 all requests to a server wait with it, even
- * those that are sent anew. OkHttp's own pings would also end living connections, where a slow line is busy.
+ * Makes connections that end soon after the line has died without a word: when the other side has not confirmed for 15
+ * seconds what was sent. By itself the system waits a quarter of an hour, and over HTTP/2 all requests to a server wait
+ * with it, even those that are sent anew. OkHttp's own pings would also end living connections, where a slow line is
+ * busy.
  */
 object WatchfulSockets : SocketFactory() {
-  /** The only one that OkHttp calls. */
+  /** Of all ways to make a socket, OkHttp uses only this one. */
   override fun createSocket(): Socket {
     val socket = Socket()
     // Before Android 10, `fromSocket` hands out the socket's own descriptor, and closing that would close the socket.

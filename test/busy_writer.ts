@@ -10,7 +10,10 @@ import type {ChatServer} from '@chat_server/server';
 import type {Choose} from './chance';
 import {eventually} from './eventually';
 
-/** What they press, hold or see has this test id, label or text. The topmost counts, on the topmost `page` if one is given. */
+/**
+ * The hands of a browser or a phone. What they press, hold or see is named by its test id, label or text. The topmost
+ * thing with that name counts, on the topmost `page` if one is given.
+ */
 export type Hands = {
   /** Whether a channel shows beside its threads. */
   isWide?: boolean;
@@ -23,7 +26,7 @@ export type Hands = {
   /** Real keys, which go wherever the device sends them. */
   type: (text: string) => Promise<unknown>;
   enter: () => Promise<unknown>;
-  /** In the topmost text field. */
+  /** Moves the caret in the topmost text field. */
   putCaret: (edge: 'start' | 'end') => Promise<unknown>;
   paste: (picture: string) => Promise<unknown>;
   /** Only with a mouse. */
@@ -36,14 +39,17 @@ export type Hands = {
 /** A conversation, and the pages that lie between it and the one beneath, the upper first. */
 type Place = {name: string; through: string[]};
 
-/** The user's first message was there before, and is edited. Of pictures it is known whether they came with their word. */
+/**
+ * What a place must hold: the user's first message, which was there before and is edited, and all that came since. Each
+ * picture tells whether it came with its word.
+ */
 type Content = {edited: string; words: string[]; pictures: string[]};
 
 type Writer = {
   server: ChatServer;
   hands: Hands;
   choose: Choose;
-  /** They lie on one another, the topmost last. */
+  /** The open conversations. They lie on one another, the topmost last. */
   places: Place[];
   /** What the server must hold in the end, by place. */
   due: Record<string, Content>;
@@ -53,7 +59,7 @@ type Writer = {
 type Move = (writer: Writer) => Promise<unknown>;
 
 const CHANNEL = 'channel';
-/** Each has a thread, whose first message has a picture and a link to the next one. */
+/** Each topic has a thread, whose first message has a picture and a link to the next one. */
 const TOPICS = ['Lunch', 'Dinner', 'Tea'];
 const AUTHORS = ['carol', 'dave', 'erin'];
 /** Two people are called Anna Le, and one has the username "ben". */
@@ -103,7 +109,7 @@ const MOVES: Record<string, Move> = {
       await openThread(writer, topicAt(writer));
     }
   },
-  // No other thread can lie beneath it.
+  // Only while no thread is open: none can lie beneath what is opened in this way.
   'open a pinned message from the info': async (writer) => {
     if (writer.places.length === 1) {
       const topic = topicAt(writer);
@@ -175,7 +181,7 @@ export async function writeBusily(server: ChatServer, hands: Hands, choose: Choo
 async function takeMoves(writer: Writer, story: string[]) {
   const {choose} = writer;
   const moves = Array.from({length: STEPS}, () => choose(Object.entries(MOVES)));
-  // This takes ten seconds.
+  // This move comes only once, since it takes ten seconds.
   moves.splice(choose([...moves.keys()]), 0, ['delete what was not sent', deleteUnsent]);
   for (const [name, move] of moves) {
     story.push(`${placeOf(writer)}: ${name}`);
@@ -196,7 +202,7 @@ async function sendLeftovers(writer: Writer) {
   }
 }
 
-/** What the journey needs there before the sign-in. */
+/** Gives the server what the journey needs before the sign-in. */
 export function fillServer(server: ChatServer, choose: Choose) {
   const people = [...AUTHORS, 'ben'].map((username) => ({username}));
   const namesakes = ['anna', 'anna.le'].map((username) => ({username, first_name: 'Anna', last_name: 'Le'}));
@@ -220,7 +226,7 @@ async function write(writer: Writer) {
   return word;
 }
 
-/** Its request is still on its way. */
+/** Deletes a message whose request is still on its way. */
 async function deleteUnsent(writer: Writer) {
   const {server, hands, choose} = writer;
   await sendAll(writer);
@@ -239,7 +245,7 @@ async function openThread(writer: Writer, topic: string) {
   await arrive(writer, {name: topic, through: []});
 }
 
-/** From the card that a link or a found message opens. */
+/** Opens a thread from the card that a link or a found message opens. */
 async function openFound(writer: Writer, topic: string, through: string[]) {
   await writer.hands.press(`permalink.post_list.post.${idOf(topic)}`);
   await arrive(writer, {name: topic, through});
@@ -263,7 +269,7 @@ async function leave(writer: Writer) {
   }
 }
 
-/** While a picture is on its way, Enter does nothing. */
+/** Presses Enter until all has arrived. While a picture is on its way, Enter does nothing. */
 async function sendAll(writer: Writer) {
   const check = () => expect(arrived(writer)[placeOf(writer)]).toEqual(dueAt(writer));
   await eventually(

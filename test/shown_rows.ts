@@ -4,10 +4,10 @@ import {getCurrentUser} from '@/database/queries/user';
 import {oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 
-/** Each of their rows shows somewhere. */
+/** The tables of which every row shows somewhere. */
 const WHOLE_TABLES = ['Category', 'Config', 'MyTeam', 'Preference', 'Team', 'TeamMembership'] as const;
 
-/** Of these, only rows of the user, of their roles and of the channels in their list. */
+/** The tables of which only the rows of the user, of their roles and of the channels in their list show. */
 const OTHER_TABLES = ['Channel', 'ChannelInfo', 'MyChannel', 'MyChannelSettings', 'Role', 'System', 'User'] as const;
 
 const SYSTEM_VALUES = ['AGENTS_VERSION', 'LICENSE', 'TACTORAS_VERSION'];
@@ -46,7 +46,7 @@ export async function shownRows(database: Database): Promise<string[]> {
     (await database.table(name).fetch()).flatMap((row) => (shownIds.has(row.id) ? lines(name, row) : [])),
   );
   const places = categories.map(async ({id}) => {
-    // Nobody has sorted them by hand, so their own order shows nowhere.
+    // Nobody has sorted the channels by hand, so the order of these rows shows nowhere.
     const links = await database.table('CategoryChannel').where({categoryId: id}).sortBy('channelId').fetch();
     return `Category ${id}: ${links.flatMap(({channelId}) => (shownIds.has(channelId) ? channelId : [])).join()}`;
   });

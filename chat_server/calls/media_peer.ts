@@ -72,7 +72,7 @@ export class MediaPeer {
         await this.pc.setLocalDescription();
         this.sendDescription();
       }
-      // Otherwise both sides have made an offer. The client withdraws its own, answers ours, and then offers again.
+      // An offer that crosses one of ours stays unanswered. The client withdraws it, answers ours, and offers again.
       await this.negotiateIfDue();
     });
   }

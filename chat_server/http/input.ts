@@ -73,7 +73,7 @@ export class Input {
     return typeof value === 'object' && !Array.isArray(value) ? {...value} : this.refuse();
   }
 
-  /** Those of the named fields that are given, as a patch wants them. Without names: all fields. */
+  /** Of the named fields, those that are given, as a patch wants them. Without names: all fields. */
   textFields<Name extends string>(...names: Name[]): Partial<Record<Name, string>>;
   textFields(...names: string[]): Record<string, string> {
     const given = (names.length ? names : Object.keys(this.record())).filter((name) => this.field(name).isGiven);

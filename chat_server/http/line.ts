@@ -50,7 +50,10 @@ export function createLine(ms: number, kbit: number): (near: Socket) => FarEnd {
   };
 }
 
-/** One direction. Each connection hands over its next packet once its last one has left, so that they take turns. */
+/**
+ * One direction of the line. Each connection hands over its next packet once its last one has left, so that they take
+ * turns.
+ */
 function createWire(kbit: number) {
   const packetSize = (kbit / 8) * PACKET_MS;
   let freeAt = 0;

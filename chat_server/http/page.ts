@@ -18,12 +18,12 @@ export type PageSource =
 
 type PageFile = {name: string; bytes: Buffer};
 
-/** They keep other sites from reaching the app's window, and cookies from the hosts of linked pictures. */
+/** These headers keep other sites from the app's window, and cookies from the hosts of linked pictures. */
 const ISOLATION = {'cross-origin-opener-policy': 'same-origin', 'cross-origin-embedder-policy': 'credentialless'};
 
 /**
- * The README lists all of these for whoever deploys the page. WebKit also asks `frame-ancestors` for the frame in which
- * the app shows a PDF.
+ * The README lists all of these headers for whoever deploys the page. WebKit also asks `frame-ancestors` for the frame
+ * in which the app shows a PDF.
  */
 const PAGE_HEADERS = {
   ...ISOLATION,

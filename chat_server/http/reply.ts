@@ -11,7 +11,7 @@ export class Reply {
   readonly status: number;
   readonly body: unknown;
   readonly headers: Record<string, string>;
-  /** Written at once: what happens while the answer is held back is not in it. */
+  /** Written when the reply is made, so that nothing gets into it while the answer is held back. */
   private readonly bytes: Buffer;
 
   constructor(status: number, body?: unknown, headers: Record<string, string> = {}) {

@@ -130,7 +130,7 @@ const CALLS: Record<string, (call: Call) => AppCallResponse> = {
   }),
 };
 
-/** One app, for tasks. A real server passes the calls on to those that are installed. */
+/** Plays the only installed app, which is for tasks. A real server passes the calls on to its apps. */
 export const appRoutes = [
   route('GET /api/v1/bindings', () => BINDINGS),
 

@@ -103,7 +103,7 @@ export function teamsOf(state: ChatState, userId: string): RawTeam[] {
   return state.teams.all().filter((team) => isLive(team) && isTeamMember(state, team.id, userId));
 }
 
-/** Archived ones too. With a team: its channels and the conversations, which belong to every team. */
+/** The user's channels, archived ones too. With a team: its own and the conversations, which belong to every team. */
 export function channelsOf(state: ChatState, userId: string, teamId = ''): RawChannel[] {
   return state.channels
     .all()

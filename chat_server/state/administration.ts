@@ -58,12 +58,12 @@ export function moveChannel(state: ChatState, channel: RawChannel, team: RawTeam
   updateChannel(state, channel, {team_id: team.id}, actor);
 }
 
-/** No event tells of it. */
+/** Clients get no event about a new license. */
 export function changeLicense(state: ChatState, changes: ClientLicense): void {
   Object.assign(state.license, changes);
 }
 
-/** Without a version, the plugin is turned off. */
+/** Turns the plugin on, or off if there is no version. */
 export function setPlugin(state: ChatState, id: string, version: string): void {
   const manifest = {id, version};
   if (version) {

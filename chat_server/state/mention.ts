@@ -23,7 +23,7 @@ export function findMentioned(state: ChatState, post: RawPost): string[] {
     .map((user) => user.id);
 }
 
-/** Those of the channel's team whom the post names, but who cannot read it. */
+/** The members of the channel's team whom the post names, but who cannot read it. */
 export function findOutsiders(state: ChatState, post: RawPost): RawUser[] {
   const channel = state.channels.require(post.channel_id);
   if (isConversation(channel) || post.type.startsWith('system_')) {

@@ -95,7 +95,7 @@ export function updatePost(state: ChatState, post: RawPost, changes: Partial<Raw
   return post;
 }
 
-/** Also deletes the replies of a root post. The event shows the post as it was, with its former reply count. */
+/** Deletes a post, and a root post's replies with it. The event shows the post as it was, with its reply count. */
 export function deletePost(state: ChatState, post: RawPost): void {
   announcePost(state, 'post_deleted', post);
   const now = state.clock.now();

@@ -77,7 +77,7 @@ export function createRun(state: ChatState, fields: NewRun, checklists: Checklis
   return run;
 }
 
-/** As clients get it. */
+/** The run as clients get it. */
 export function describeRun({followers: _followers, ...run}: Run): RawTactoraRun {
   return {
     ...run,

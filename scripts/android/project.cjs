@@ -48,8 +48,8 @@ tasks.matching { it.name == 'preReleaseBuild' }.configureEach {
 `;
 
 /**
- * WatchfulSockets.kt tells why it is needed. And a synchronisation asks some thirty things at once, of which only five would
- * be on their way.
+ * WatchfulSockets.kt tells why it is needed. The dispatcher lets more requests run at once: a synchronisation makes
+ * some thirty, of which only five would be on their way.
  */
 const HTTP_CLIENT = `OkHttpClientProvider.setOkHttpClientFactory {
       OkHttpClientProvider.createClientBuilder()
@@ -60,10 +60,10 @@ const HTTP_CLIENT = `OkHttpClientProvider.setOkHttpClientFactory {
     `;
 
 /**
- * What opens the window, or comes to it later: a link, a share, or a tap on a notice. When the system has ended the app, it
- * opens the window again as it was first opened, and brings what is new before any script runs. So the window forgets the
- * old, and keeps the new until scripts ask for it. The library for shares takes a text only if it is plain, and calls
- * everything a text that is named "text/plain", a file too.
+ * Takes care of what has opened the window, or comes to it later: a link, a share, or a tap on a notice. When the
+ * system has ended the app, it opens the window again with its first intent, and brings the new one before any script
+ * runs. So the window forgets the old intent, and keeps the new one until scripts ask for it. The library for shares
+ * knows only plain text as a text, and takes everything of the type "text/plain" for a text, also a file.
  */
 const INTENTS = `
   override fun onNewIntent(intent: Intent) {
@@ -185,8 +185,8 @@ function withResources(config) {
 }
 
 /**
- * Throws if a new template lacks the place. Otherwise a release might be signed with the template's public key. So it does
- * for a project that an older version of this file has changed.
+ * Throws if the file lacks the place, as that of a new template may. Otherwise a release might be signed with the
+ * template's public key. A project that an older version of this file has changed lacks the place, too.
  */
 function replace(text, place, by) {
   if (!place.test(text)) {

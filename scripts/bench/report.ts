@@ -25,7 +25,7 @@ function verdictOf(figure: Figure) {
   if (!isWithinTarget(figure)) {
     return 'SLOW';
   }
-  // Only medians have a ratio, so it cannot say how the worst round did.
+  // A ratio compares medians, so it sets no limit for the worst round.
   return typeof figure.target === 'number' || figure.worstMs <= figure.target.ms ? 'ok' : 'ok*';
 }
 

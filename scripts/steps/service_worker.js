@@ -42,7 +42,7 @@ async function keepRelease() {
     await Promise.all([
       keepPage(cache),
       ...demanded.map((path) => keepFile(cache, path)),
-      // The app starts without these, and some hosts make pictures smaller.
+      // These files may fail: the app starts without them, and some hosts make pictures smaller.
       ...BUILD.keptOnceUsed.map((path) => keepIfUsed(cache, path, before).catch(() => undefined)),
     ]);
   } catch (error) {
@@ -63,7 +63,7 @@ function withoutHash(path) {
   return path.replace(/[0-9a-f]{32}/, '');
 }
 
-/** While a release is being copied, a server may still have the page before it. So only the headers are the server's. */
+/** While a release is being copied, a server may still have the earlier page. So only the headers are taken from it. */
 async function keepPage(cache) {
   const answer = await fetch(PAGE, {cache: 'reload'});
   if (!answer.ok) {
@@ -159,7 +159,7 @@ async function findFile(event, path) {
   if (file) {
     return file;
   }
-  // The browser's own cache may hold something else's page in its place.
+  // The browser's own cache may hold another page in the place of the file, such as a proxy's.
   const fetched = await fetch(event.request, isOfThisRelease ? {cache: 'reload'} : {});
   if (isOfThisRelease) {
     const copy = fetched.clone();

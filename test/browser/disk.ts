@@ -67,17 +67,20 @@ const LIST_PICTURES = `(async () => {
   return kept;
 })()`;
 
-/** The sizes of all pictures that the app has kept, the one that will be dropped first at the front. Empty ones are begun. */
+/**
+ * The sizes of all pictures that the app has kept. The one that will be dropped first comes first. Empty files are left
+ * out, since they are only begun.
+ */
 export function keptPictures(page: Page): Promise<number[]> {
   return page.evaluate(`(async () => {
-    // One may be dropped meanwhile.
+    // A picture may be dropped meanwhile.
     const reading = (await ${LIST_PICTURES}).map((handle) => handle.getFile().catch(() => []));
     const kept = (await Promise.all(reading)).flat().sort((one, other) => one.lastModified - other.lastModified);
     return kept.map(({size}) => size).filter(Boolean);
   })()`);
 }
 
-/** Leaves them as they may be after the device has crashed. */
+/** Leaves the pictures as a crash of the device may. */
 export function spoilPictures(page: Page): Promise<void> {
   return page.evaluate(`(async () => {
     for (const handle of await ${LIST_PICTURES}) {

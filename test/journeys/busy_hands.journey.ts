@@ -20,7 +20,7 @@ import {button, composerOf, GAPS, passNight, shown, startServer, story, visit, v
 const SENTENCES = ['QQ', 'Q QQ QQ', 'Q QQ QQQ Q Q QQ Q'];
 /** What is written in between into the field of an extension, such as a dictionary. */
 const ASIDE = 'QQQQ Q';
-/** By then all has opened that waits for a pause. */
+/** After this time, all has opened that waits for a pause. */
 const REST_MS = 2500;
 /** Longer than the app waits before it opens a lost websocket again. */
 const GAP_MS = 4000;
@@ -28,7 +28,7 @@ const NO_THREADS = {user_id: 'user', category: 'display_settings', name: 'collap
 
 type Happening = (scene: {server: ChatServer; page: Page; rootId: string; choose: Choose}) => unknown;
 
-/** With the composer, what is not sent yet may go, too. */
+/** These take the composer away, and what is not sent yet may go with it. */
 const LOSSES: Record<string, Happening> = {
   'a team that is left': ({server: {state}}) =>
     removeFromTeam(state, state.teams.require('team'), state.users.require('user')),
@@ -141,7 +141,7 @@ test.each(seedsOr('8,14,36,94,144'))(
     const due = SENTENCES.slice(0, name in LOSSES ? sent.length : undefined);
     expect({
       sent,
-      // What tells why the page has closed also takes the focus from there.
+      // The alert that tells why the page has closed also takes the focus from the dictionary.
       lookedUp: name in LOSSES ? ASIDE : lookedUp,
       leftOver: texts.filter((value) => value.includes('Q')),
       pressed: await page.evaluate('pressed'),
@@ -213,7 +213,7 @@ function handsOn(page: Page, choose: Choose): Hands {
     lacks: (name) => find(name).waitFor({state: 'detached'}),
     read: () => topField().inputValue(),
     type: (text) => page.keyboard.type(text, {delay: 20}),
-    // After a look at a picture, that has the focus.
+    // After a look at a picture, the picture has the focus.
     enter: async () => {
       const isWriting = (await page.locator('textarea:focus').count()) > 0;
       await (isWriting ? page.keyboard.press('Enter') : topField().press('Enter'));

@@ -37,7 +37,7 @@ test('a failed and an interrupted upload are retried after a reload, arrive whol
   server.stall(UPLOAD, {times: 1});
   await attach(alice, [PICTURE]);
   await alice.getByTestId('uploads').getByRole('progressbar').waitFor();
-  // Its copy is, by which it can be tried again.
+  // Waits for the copy of the picture, by which the upload can be tried again.
   await stored(alice, `/${PICTURE.name}`);
 
   await alice.reload();
@@ -151,7 +151,7 @@ test("a picture in whose place a proxy's page came shows when the channel is ope
   const page = await visit(server, {as: 'alice'});
   const lift = server.answerByProxy(200, id);
   await callApp(page, 'openChannel', 'channel');
-  // It comes after the preview.
+  // The request for the picture itself comes after that for its preview.
   await server.waitForRequest(new RegExp(`${id}$`));
   await callApp(page, 'openChannel', 'town-square');
   lift();

@@ -136,7 +136,7 @@ test('a second start shows the last channel without its server, and reads nothin
   await page.evaluate(`testDevice.gates.answerNextPrompts('Cancelled')`);
   server.as('bob').post('channel', 'Unseen');
   await page.reload({waitUntil: 'commit'});
-  // By then all has arrived that was on its way from the page before.
+  // After this time, all has arrived that was on its way from the page before.
   await page.waitForTimeout(300);
   server.reset();
   await page.getByText('Unseen').waitFor({state: 'attached'});

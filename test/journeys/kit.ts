@@ -195,7 +195,7 @@ export const GAPS = {
     await server.stop();
     return () => server.start();
   },
-  // It answers with pages of its own, so that the server hears nothing.
+  // The proxy answers with pages of its own, so that the server hears nothing.
   'a proxy': ({server, choose}: Scene) => {
     const [status, [what, match]] = [choose([200, 302, 401, 403, 404, 502]), choose(Object.entries(PROXIED))];
     story.push(`(the proxy answers ${what} with ${status})`);

@@ -71,17 +71,17 @@ test.each(Object.entries(WAYS))(
       await page.keyboard.type(TEXT.slice(9), {delay: 30});
     }
 
-    // Waits.
+    // The user waits.
     await chooseAnd('zora', () => Promise.resolve());
     await holds('zora');
 
-    // Goes on where they were.
+    // The user goes on where they were.
     await chooseAnd('yusuf', () => (way.includes('link') ? composer.click() : page.keyboard.press('Escape')));
     await topButton(page, 'yusuf').waitFor();
     await holds('Channel');
     await composer.fill('');
 
-    // Goes elsewhere.
+    // The user goes elsewhere.
     await chooseAnd('xenia', async () => {
       await page.keyboard.press('Escape');
       await topButton(page, 'Town Square').click();

@@ -159,7 +159,7 @@ test('an emoji has its colours, also where the system knows none', async () => {
     context.font = '20px OpenSans';
     return context.measureText(text).width;
   })`;
-  // Joined ones are as wide as a single one.
+  // Joined emoji are as wide as a single one.
   expect(new Set(await page.evaluate<number[]>(widthsOf)).size).toBe(1);
 });
 

@@ -15,7 +15,7 @@ const [SENT, UNSENT, HALF, IN_FILE] = [
   'A plan for the heron',
 ];
 
-/** Each gives the function that ends it. */
+/** Each line gives the function that ends it. */
 const LINES: Record<string, (server: ChatServer) => () => void> = {
   'a good line': () => () => undefined,
   'a logout that the server never hears of': (server) => server.drop('/logout'),
@@ -46,7 +46,7 @@ test.each(seedsOr('1,4'))('the next user finds nothing of who has logged out (se
   await stored(page, UNSENT);
   await stored(page, HALF);
   await stored(page, 'plan.txt');
-  // A browser leaves more of what the page has read from its storage.
+  // After a reload, the browser keeps more of what the page has read from its storage.
   await page.reload();
   await button(page, 'plan.txt').waitFor();
   reconnect();

@@ -36,7 +36,7 @@ testInBuild('releases on a careless host leave nobody before a blank page, and a
   await stored(page, '"channel_id":"channel"');
   await whenPresent(page, 'Boolean(navigator.serviceWorker.controller)');
 
-  // The second release is there, but for its scripts.
+  // The second release is there, except its scripts.
   rmSync(folder, {recursive: true});
   copy(second, (path) => !path.includes('_expo'));
   await page.reload();
@@ -88,7 +88,7 @@ testInBuild('a first visit before the scripts of a release are there starts once
   cpSync(release(4), folder, {recursive: true, filter: (path) => !/_expo|\.wasm$/.test(path)});
   // Some proxies write a script of their own into the page.
   writeFileSync(join(folder, 'index.html'), '<script>"A proxy was here"</script>', {flag: 'a'});
-  // It answers with the page for each script, which the browser then takes as fresh for months.
+  // The host answers with the page for each script, which the browser then takes as fresh for months.
   const page = await visit(await startServer({page: {folder, isCareless: true}}));
   const link = page.getByRole('link', {name: 'Load the page again'});
   await link.waitFor();

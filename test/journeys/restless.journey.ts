@@ -26,7 +26,7 @@ const SIZES = [PHONE, TABLET, DESK, {width: PHONE.height, height: PHONE.width}];
 const KEYS = ['Escape', 'Tab', 'Shift+Tab', 'Enter', 'Space', 'ArrowUp', 'ArrowDown', 'ArrowRight', 'End', 'Control+k'];
 const TEXTS = ['Hello', '@li', '~mob', ':sm', '/', '/echo x\n', '**x**\n', 'word '.repeat(40)];
 const POSTS = ['Hello @mai', '# Big\ntext', '```js\nlet a = 1;\n```', '|a|b|\n|-|-|\n|1|2|', 'x'.repeat(300)];
-/** These would end the session. */
+/** Controls that would end the session. */
 const LEFT_ALONE = /^(Log out|Remove|Actions for .*)$/;
 /** What the log says of a mistake in the code, though it was caught. */
 const MISTAKE = /Cannot (read|set)|is not (a|an|defined|iterable)\b|Invalid (time|date)|Maximum call/;
@@ -68,7 +68,7 @@ const HANDS: Record<string, Act> = {
   reload: leaveBy('location.reload()'),
 };
 
-/** A step in the middle of this would fail. */
+/** Makes the page leave, and waits: a step in the middle of this would fail. */
 function leaveBy(script: string): Act {
   return async ({page}) => {
     // The page can go before it has answered, also because of the step before.
@@ -98,7 +98,7 @@ const EVENTS: Record<string, Act> = {
   'a broken line': ({server}) => server.dropSockets(),
   // The sign-in after a lost session is a call of the test, which does not try again.
   'a refusal': ({server}) => server.answerWith(500, /^(POST|PUT|DELETE)(?!.*login)/, {times: 1}),
-  // A page that the step before is loading anew starts on the next day anyway.
+  // If the step before is loading the page anew, that starts on the next day anyway.
   'a night': ({page}) => passNight(page).catch(() => undefined),
   'slow answers': ({server}) => setTimeout(server.delayAnswer(), 3000),
 };
@@ -110,7 +110,7 @@ testInBuild.each(seedsOr('6,12'))('wherever a restless person gets, the page sta
   const [gapFrom, gapUntil] = [choose([5, 10, 15]), choose([17, 20, 25])];
   story.push(`${colorScheme}${touch ? ', touch' : ''}`);
   const {server, page} = await visitAnywhere(choose, {seed: 'organisation', as: 'mai', size, colorScheme, touch});
-  // From now on it starts without a network, too.
+  // From now on the app starts without a network, too.
   await whenPresent(page, 'Boolean(navigator.serviceWorker.controller)');
   const scene: Scene = {server, page, choose, touch, seen: new Set()};
   page.on('popup', (popup) => popup.close());
@@ -160,7 +160,7 @@ testInBuild.each(seedsOr('6,12'))('wherever a restless person gets, the page sta
   }, CONNECTED_AGAIN);
 });
 
-/** The browser's Back leaves the app from its first page. */
+/** Looks at the page, and first returns to the app if the browser's Back has left it. */
 async function look({server, page}: Scene) {
   if (!page.url().startsWith(server.url)) {
     await page.goto(server.url);
@@ -168,7 +168,7 @@ async function look({server, page}: Scene) {
   return page.evaluate(lookAround);
 }
 
-/** Does so as soon as the page tells that the server has ended the session. */
+/** Ends the session on the server, and signs in again as soon as the page tells of that. */
 async function signInAgain(scene: Scene) {
   const {server, page} = scene;
   story.push('(the session ends)');

@@ -90,7 +90,7 @@ test('the sheet of a person has their name as soon as the focus enters it', asyn
   server.as('bob').post('channel', 'Tea?');
   const page = await visit(server, {as: 'alice', size: TABLET});
   await callApp(page, 'openChannel', 'channel');
-  // It takes the focus when the channel has opened, and with it the press.
+  // The composer takes the focus when the channel has opened, and would take the press with it.
   await composerOf(page).and(page.locator(':focus')).waitFor();
   await page.evaluate(() => {
     window.addEventListener('focusin', ({target}) => {
@@ -117,7 +117,7 @@ test('a screen reader can follow the focus into a conversation that opens', asyn
   const page = await visit(server, {as: 'alice'});
   await callApp(page, 'openChannel', 'channel');
   await composerOf(page).and(page.locator(':focus')).waitFor();
-  // It loses the focus that moves on from an element which has gone.
+  // A screen reader loses a focus that moves on from an element which has gone.
   await page.evaluate(() => {
     let last = document.activeElement;
     window.addEventListener('focusin', ({target}) => {
@@ -150,7 +150,7 @@ test('a screen reader has time to hear that the chosen conversation is the open 
   await page.getByRole('option', {name: /^Channel/}).waitFor();
   await page.keyboard.press('Enter');
   await composer.waitFor();
-  // What had the focus before the composer.
+  // The time for which something else had the focus before the composer.
   expect(Number(await page.locator('body').getAttribute('data-held-for'))).toBeGreaterThan(500);
 });
 
@@ -171,7 +171,7 @@ test('a screen reader is told the title of each page that opens, while the focus
     await told(title);
     await button(page, 'Back').and(page.locator(':focus')).waitFor();
   }
-  // Otherwise, it would take the letters for the field as commands.
+  // A field must be told as one to write in, or the screen reader would take the letters as commands.
   await callApp(page, 'open', 'create_direct_message');
   await told('Create Direct Message, as if to write');
   await page.keyboard.press('Shift+Tab');

@@ -120,7 +120,7 @@ test('another server shows what was written in its open channel while the page w
 
   await page.goto('about:blank');
   bob.post(south.channelId, 'Gone by train');
-  // Read on another device. So only the mention shows here, and that the server has synchronised.
+  // The channel was read on another device. So the badge shows only the mention, and that the server has synchronised.
   south.server.as('alice').request('POST', '/api/v4/channels/members/me/view', {channel_id: south.channelId});
   bob.post('channel', 'Where are you, @alice?');
   await page.goto(north.server.url);

@@ -25,7 +25,7 @@ test('choices hold before the answer, and a page of them is saved however it is 
   await page.goBack();
   await row('Clock Display').getByText('24-hour').waitFor();
 
-  // What this fetches anew leads nobody away.
+  // What this switch makes the app fetch anew must not lead the user away.
   await row('Collapsed Reply Threads').click();
   await page.getByRole('switch').click();
   await page.goBack();

@@ -83,7 +83,7 @@ testInBuild('a first start outlasts the loss of any one part of its code', async
   const server = await startServer();
   const page = await visit(server);
   const context = page.context();
-  // Without it, each start is a first one.
+  // Without the service worker, each start is a first one.
   await context.route('**/service_worker.js', (route) => route.abort());
   const start = async () => {
     await page.goto(server.url, {waitUntil: 'commit'});
@@ -99,7 +99,7 @@ testInBuild('a first start outlasts the loss of any one part of its code', async
     await start();
     await loss;
   }
-  // The scripts after a lost one miss it.
+  // The scripts after a lost one miss it, and throw errors.
   forgetErrors(page);
 
   // A page in use stays, whatever an extension of the browser has lost there.

@@ -278,7 +278,7 @@ test('on a full device, pictures that nobody has looked at for longest make room
   await page.reload();
   await eventually(async () => expect((await keptPictures(page))[0]).toBe(seenOnce));
 
-  // Not quite full: as this does not change while pictures are dropped, further ones would drive out all.
+  // The device is not quite full: as this does not change while pictures are dropped, further ones would drive out all.
   await page.addInitScript('navigator.storage.estimate = async () => ({usage: 1e9, quota: 1e9 + 60_000})');
   const added = post('channel', 11_000);
   await page.reload();

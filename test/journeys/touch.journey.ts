@@ -37,7 +37,7 @@ function watchPlaces() {
 
 test('the keyboard hides neither the password nor that it was wrong', async () => {
   const server = await startServer();
-  // The password then shows only once it is reached.
+  // With this setting, the password shows only once it is reached.
   server.configure({EnableGuestMagicLink: 'true'});
   const page = await visit(server, {touch: true});
   const expectInView = (target: Locator) =>

@@ -222,7 +222,7 @@ test('the end of a long announcement can be read above its buttons, and a short 
   await button(page, 'Your servers').click();
   const add = button(page, 'Add a server');
   await add.click({trial: true});
-  // The buttons stand still while the sheet is still rising.
+  // While the sheet is still rising, its rows move and its buttons stand still.
   await eventually(async () => {
     const [row, foot] = [await boxOf(page.getByRole('dialog').getByText('localhost')), await boxOf(add)];
     expect(row.y + row.height).toBeLessThan(foot.y);
@@ -235,7 +235,7 @@ test('at a desk a menu opens whole at what was pressed, and the keys and a click
   const page = await visit(server, {as: 'alice', size: DESK});
   await callApp(page, 'openChannel', 'channel');
   const options = page.getByRole('article', {name: 'Lunch?'}).getByRole('button', {name: 'Message options'});
-  // Its bar moves the pages down.
+  // The bar of a call moves the pages down.
   await button(page, 'Channel actions').click();
   await button(page, 'Start call').click();
   await button(page, 'Leave call').waitFor();
@@ -293,7 +293,7 @@ test('at a desk a thread lies beside its channel, and a press there closes it an
   await page.keyboard.press('Enter');
   await eventually(() => expect(onServer(server).at(-1)).toBe('To all'));
   expect(await thread.inputValue()).toBe('Half a reply');
-  // Whoever then goes on in the thread comes back to it from another one.
+  // After a press in the thread, Back leads from another thread to this one.
   await page.getByTestId('thread.screen').getByText('Lunch?').click();
   await callApp(page, 'open', 'thread', {rootId: dinner.id});
   await page.getByTestId('thread.screen').getByText('Dinner?').waitFor();
@@ -316,7 +316,7 @@ test('at a desk a thread lies beside its channel, and a press there closes it an
   await thread.waitFor({state: 'detached'});
   await takeTime();
 
-  // What covers both also keeps the keyboard and screen readers from the home.
+  // A page that covers both the channel and the thread also keeps the keyboard and screen readers from the home.
   const garden = button(page, 'Garden');
   await shown(page, 'Lunch?').click();
   await isBeside();
@@ -334,12 +334,12 @@ test('at a desk a thread lies beside its channel, and a press there closes it an
   await page.getByPlaceholder('Write to Garden').waitFor();
   await thread.waitFor({state: 'detached'});
 
-  // From the channel's info it opens over that and the home.
+  // From the channel's info, a thread opens over that and the home.
   await callApp(page, 'openPath', '/(modals)/(channel_info)', {channelId: 'channel', title: 'Info'});
   await callApp(page, 'open', 'thread', {rootId: dinner.id});
   await eventually(async () => expect((await boxOf(thread)).x).toBeLessThan(10));
 
-  // A notice of it leaves both beneath.
+  // A notice of this thread leaves both beneath.
   const payload = {type: 'message', server_url: server.url, team_id: 'team', channel_id: 'channel', root_id: dinner.id};
   await page.evaluate(`testDevice.notifications.tap(${JSON.stringify({identifier: '1', payload})})`);
   await takeTime();

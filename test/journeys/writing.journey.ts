@@ -276,7 +276,7 @@ test('what is sent before its composer is there goes out line by line, but no dr
   await areSent();
 });
 
-/** As while it stores a large synchronisation. */
+/** Keeps the database busy, as while it stores a large synchronisation. */
 const KEEP_DATABASE_BUSY = `Worker.prototype.postMessage = new Proxy(Worker.prototype.postMessage, {
   apply: (...call) => void setTimeout(() => Reflect.apply(...call), 100),
 })`;
@@ -387,7 +387,7 @@ test('a sentence is whole before a notice opens by itself, and presses nothing o
   await callApp(page, 'openChannel', id);
   // A click waits until the page is at rest, on a busy machine until the notice has opened.
   await page.keyboard.press('Escape');
-  // Whoever has left the group by the end of a pause meets its notice at the next visit.
+  // The notice does not open if the user has left the group by the end of the pause, but at the next visit.
   await page.waitForTimeout(2500);
   expect(await page.getByRole('alertdialog').count()).toBe(0);
 

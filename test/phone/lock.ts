@@ -1,6 +1,6 @@
 /**
- * As LocalAuthenticationModule.kt with the system's BiometricPrompt. One that is asked for behind another app neither shows
- * nor ends, and all later ones are refused until somebody cancels it.
+ * As LocalAuthenticationModule.kt with the system's BiometricPrompt. A prompt that is asked for behind another app
+ * neither shows nor ends, and all later ones are refused until somebody cancels it.
  */
 export function createLock(isInFront: () => boolean) {
   let cancel: (() => void) | undefined;

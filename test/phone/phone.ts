@@ -128,7 +128,7 @@ export function startApp(home: string, otherApps: OtherApps, notices: Notices, {
     tell: (event: string, payload: object) => views.tellInTurn(() => modules.DeviceBridge.emit(event, give(payload))),
     /** Whether the microphone of a call works behind other apps. Undefined without a call. */
     isHeard: () => call.isHeard,
-    /** What scripts that start anew in the same window are given. */
+    /** The link that scripts get which start anew in the same window. */
     link: () => linkOfWindow,
     fillStorage: storage.fill,
     openKeyboard() {

@@ -57,7 +57,7 @@ export function createTextFields({later}: Engine, emit: (view: View, type: strin
     const before = field.text.slice(0, Math.max(0, field.cursor - replaced)) + letters;
     field.text = before + field.text.slice(field.cursor);
     field.cursor = before.length;
-    // The first one is told to React's copy of the field.
+    // A letter makes two events. The first is told to React's own copy of the field.
     field.events += 2;
     const {text, events: eventCount} = field;
     emit(view, 'topChange', {text, eventCount, selection: selectionOf(field), target: view.tag});

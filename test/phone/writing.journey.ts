@@ -38,7 +38,7 @@ test.each(seedsOr('1-4'))('what somebody writes on a busy phone arrives as it wa
   }
   async function typeWord(word: string) {
     if (choose([true, false])) {
-      // As a suggestion of the keyboard.
+      // The whole word at once, as by a suggestion of the keyboard.
       await type(word);
     } else {
       for (const letter of word) {
@@ -59,14 +59,14 @@ test.each(seedsOr('1-4'))('what somebody writes on a busy phone arrives as it wa
       await type('@');
       await type('h');
       await type('e');
-      // Before, suggestions for an earlier name may still show.
+      // Waits for the busy scripts: until then, suggestions for an earlier name may still show.
       await setTimeout(Math.max(0, work.endsAt - Date.now()));
       await press('autocomplete.special_mention_item.here');
       before = `${before.slice(0, -3)}@here `;
       await setTimeout(choose([0, 100, 500]));
     },
     async move() {
-      // Only in a text that one sees.
+      // Nobody moves the cursor in a text that does not show yet.
       await eventually(() => expect(textFields.read(field()).text).toBe(before + after), {pauseMs: 50, times: 200});
       const text = before + after;
       const place = choose([0, text.indexOf(' ') + 1, text.length]);
@@ -131,7 +131,7 @@ function handsOn(phone: Phone): Hands {
     },
     async enter() {
       phone.app.tell('onEnter', {});
-      // Letters would overtake it.
+      // Letters that follow at once would overtake the Enter.
       await setTimeout(5);
     },
     putCaret: (edge) => touch(edge === 'start' ? 0 : undefined),

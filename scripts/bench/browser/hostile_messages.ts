@@ -1,6 +1,6 @@
 const LENGTH = 16_000;
 
-/** Ordinary words of the same length. */
+/** The message to compare with: ordinary words, as long as the hostile messages. */
 export const LONG_MESSAGE = fill('Nothing but plain words. ');
 
 export const HOSTILE_MESSAGES: Record<string, string> = {

@@ -3,6 +3,7 @@
 // browser and a phone lend their hands.
 
 import {setTimeout as pause} from 'node:timers/promises';
+import {isDeepStrictEqual} from 'node:util';
 
 import {drawLandscape} from '@chat_server/pictures/drawings';
 import type {ChatServer} from '@chat_server/server';
@@ -275,14 +276,12 @@ async function leave(writer: Writer) {
 
 /** Presses Enter until all has arrived. While a picture is on its way, Enter does nothing. */
 async function sendAll(writer: Writer) {
-  const check = () => expect(arrived(writer)[placeOf(writer)]).toEqual(dueAt(writer));
-  await eventually(
-    async () => {
-      await writer.hands.enter();
-      await eventually(check, {pauseMs: 50, times: 10});
-    },
-    {times: 30},
-  );
+  const isDone = () => isDeepStrictEqual(arrived(writer)[placeOf(writer)], dueAt(writer));
+  for (let tries = 0; tries < 30 && !isDone(); tries++) {
+    await writer.hands.enter();
+    await pause(500);
+  }
+  expect(arrived(writer)[placeOf(writer)]).toEqual(dueAt(writer));
 }
 
 function arrived({server: {state}, due}: Writer): Writer['due'] {

@@ -4,7 +4,7 @@ import type {ChatServer} from '@chat_server/server';
 import {eventually} from '@test/eventually';
 
 import {Phone, startServer} from './kit';
-import type {Push} from './notices';
+import {type Push, pushOf} from './notices';
 import type {App} from './phone';
 
 /** For checks that send a push each time. */
@@ -21,20 +21,6 @@ async function signedInPhone(...servers: ChatServer[]) {
   await eventually(() => expect(phone.notices.kinds.size).toBe(1));
   return phone;
 }
-
-const pushOf = (server: ChatServer, fields: Push = {}): Push => ({
-  type: 'message',
-  version: 'v2',
-  server_id: String(server.state.config.DiagnosticId),
-  channel_id: 'channel',
-  channel_name: 'Channel',
-  sender_name: 'bob',
-  team_id: 'team',
-  root_id: '',
-  sub_type: '',
-  is_crt_enabled: 'true',
-  ...fields,
-});
 
 /** Posts as bob, and sends the phone the push of that message. */
 function write(server: ChatServer, phone: Phone, message: string, fields: Push = {}): void {

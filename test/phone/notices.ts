@@ -1,5 +1,7 @@
 import {randomUUID} from 'node:crypto';
 
+import type {ChatServer} from '@chat_server/server';
+
 import type {Behaviour} from './expo';
 
 /** The data of a push, as the push service delivers it. */
@@ -280,3 +282,18 @@ export function createNotices(startAlone: () => void) {
   };
   return state;
 }
+
+/** The push of a message in alice's and bob's channel, unless told otherwise. */
+export const pushOf = (server: ChatServer, fields: Push = {}): Push => ({
+  type: 'message',
+  version: 'v2',
+  server_id: String(server.state.config.DiagnosticId),
+  channel_id: 'channel',
+  channel_name: 'Channel',
+  sender_name: 'bob',
+  team_id: 'team',
+  root_id: '',
+  sub_type: '',
+  is_crt_enabled: 'true',
+  ...fields,
+});

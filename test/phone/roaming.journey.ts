@@ -1,0 +1,66 @@
+import {setTimeout} from 'node:timers/promises';
+
+import {chooser, seedsOr} from '@test/chance';
+import {eventually} from '@test/eventually';
+import {furnish, type Hands, roam} from '@test/roaming';
+
+import {Phone, startServer} from './kit';
+import {pushOf} from './notices';
+import type {View} from './views';
+
+const STEPS = 25;
+/** The app first looks for half a second whether the tap has started it. */
+const TAP_MS = 600;
+
+test.each(seedsOr('1'))('each step leads where it says, and Back to where one was (seed %i)', async (seed) => {
+  const [north, south] = [await startServer(), await startServer()];
+  const rooms = furnish(north, south);
+  const phone = new Phone();
+  await phone.signIn(south, 'alice');
+  await phone.signIn(north, 'alice');
+  // After a second start it has its push token.
+  phone.restart();
+  await phone.sees('channel_list.channel_item.channel');
+  await eventually(() => expect(phone.notices.kinds.size).toBe(1));
+  await roam(chooser(seed), handsOn(phone), rooms, STEPS);
+  expect(phone.app.alerts).toEqual([]);
+});
+
+function handsOn(phone: Phone): Hands {
+  return {
+    isWide: false,
+    press: (name) => phone.press(name),
+    goBack: async () => phone.app.emit('hardwareBackPress', null),
+    async tapNotice({server, teamId, id}, rootId) {
+      phone.app.leave();
+      const message = `News ${Math.random()}`;
+      const {id: postId} = server.as('bob').post(id, message, {root_id: rootId});
+      phone.notices.push(pushOf(server, {team_id: teamId, channel_id: id, root_id: rootId, post_id: postId, message}));
+      phone.notices.tap(await phone.notice(message));
+      phone.app.comeBack();
+      await setTimeout(TAP_MS);
+    },
+    followLink: async (address) => phone.app.emit('url', {url: address.replace('http:', 'tavrinelle:')}),
+    async write(text, kind) {
+      const composer = kind.replace('screen', 'post_draft');
+      await phone.enter(`${composer}.post.input`, text);
+      await phone.press(`${composer}.send.button`);
+    },
+    async look() {
+      const views = phone.app.views
+        .find(() => true)
+        .slice(0, 1)
+        .flatMap(uncovered);
+      const kind = views.findLast(({props}) => /\.screen$|^gallery$/.test(String(props.testID)))?.props.testID;
+      const texts = views.flatMap(({props: {text}}) => (typeof text === 'string' ? text : []));
+      return [{kind: String(kind), text: texts.join(' ')}];
+    },
+  };
+}
+
+/** The view and what is in it, without the screens and tabs that others cover. */
+function uncovered(view: View): View[] {
+  const {name, props, children} = view;
+  const shown = name === 'RNSScreenStack' ? children.slice(-1) : children;
+  return props.activityState === 0 ? [] : [view, ...shown.flatMap(uncovered)];
+}

@@ -23,6 +23,7 @@ import {startDetached} from '@/utils/detached';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import type {PostListItem} from '@/utils/post_rows';
 
+import {usePostConfig} from './post_config';
 import {useIsLoadingPosts} from './use_is_loading_posts';
 
 export type MoreMessagesRef = {
@@ -60,6 +61,7 @@ export function MoreMessages({
   testID,
 }: Props) {
   const {serverUrl, database} = useServer();
+  const {id: ownId} = usePostConfig().viewer;
   const unread = useObserved(() => observeUnread(database, channelId, threadId), [database, channelId, threadId]);
   const [banner, setBanner] = useState({isShown: false, count: 0});
   const isScrolling = useRef(false);
@@ -68,6 +70,9 @@ export function MoreMessages({
   /** The newest message's time when the user last reached the line or dismissed the banner. */
   const settledAt = useRef(0);
   const viewable = useRef<readonly {index: number}[]>([]);
+
+  const isNew = (row: PostListItem) =>
+    row.type === 'post' && row.value.currentPost.userId !== ownId && timeOf(row) > settledAt.current;
 
   function settle({resetsChannel}: {resetsChannel: boolean}) {
     settledAt.current = timeOf(rows.find(({type}) => type === 'post'));
@@ -105,9 +110,9 @@ export function MoreMessages({
     }
     // Neither number is complete: events do not count messages that come with others in one answer, and older ones may
     // not be loaded yet.
-    const loaded = rows.slice(0, line).filter((row) => timeOf(row) > settledAt.current).length;
     const counted = settled.current === unread ? 0 : unread.unreadCount;
-    const count = Math.max(counted, loaded) - rows.slice(0, top).filter(({type}) => type === 'post').length;
+    const countedAbove = counted - rows.slice(0, top).filter(({type}) => type === 'post').length;
+    const count = Math.max(countedAbove, rows.slice(top, line).filter(isNew).length);
     if (count > 0) {
       setBanner({isShown: true, count});
     }

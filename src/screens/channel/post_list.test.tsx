@@ -97,12 +97,13 @@ test('pages on from the first message, not from a notice above it that the serve
 });
 
 test.each([
-  {name: '', messageCount: 30},
+  {name: '', messageCount: 25},
   {name: ', also if no event has counted them', messageCount: 0},
-  {name: ', also if they are counted after they came into view', messageCount: 30, isLate: true},
+  {name: ', also if they are counted after they came into view', messageCount: 25, isLate: true},
 ])('counts the unread messages above the view until their line is reached$name', async ({messageCount, isLate}) => {
   const member = {viewedAt: 1029, messageCount};
-  const {database} = await show({posts: numbered(60)}, isLate ? {viewedAt: 2000} : member);
+  const posts = [...numbered(40), ...numbered(5, 40).map((post) => ({...post, user_id: 'user'})), ...numbered(15, 45)];
+  const {database} = await show({posts}, isLate ? {viewedAt: 2000} : member);
   const see = (...indexes: number[]) =>
     tell(
       'viewableChange',
@@ -114,10 +115,10 @@ test.each([
   if (isLate) {
     await act(async () => (await getMyChannel(database, 'channel'))?.update((stored) => Object.assign(stored, member)));
   }
-  await screen.findByText('21 new messages');
+  await screen.findByText('16 new messages');
 
   see(21, 30);
-  expect(screen.queryByText('21 new messages')).toBeNull();
+  expect(screen.queryByText('16 new messages')).toBeNull();
   await waitFor(async () => expect((await getMyChannel(database, 'channel'))?.messageCount).toBe(0));
 });
 

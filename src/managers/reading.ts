@@ -25,7 +25,7 @@ import {createStore} from '@/utils/store';
 const LONGEST_DRAWING_MS = 2000;
 
 const openChannel = createStore<{serverUrl: string; channelId: string} | undefined>(undefined);
-/** The open threads by their root posts, the uppermost last, and the one that `opens` but is not drawn yet. */
+/** The open threads by their root posts, the uppermost last, and the one that `opens` but has no screen yet. */
 const threads = createStore<{open: readonly string[]; opens: string}>({open: [], opens: ''});
 
 const isOpening = createStore(false);
@@ -82,7 +82,8 @@ export function enterThread(rootId: string): () => void {
   return () => {
     const {open, opens} = threads.get();
     const place = open.lastIndexOf(rootId);
-    threads.set({open: open.filter((_id, index) => index !== place), opens});
+    // A notice can have opened it once more while it was open.
+    threads.set({open: open.filter((_id, index) => index !== place), opens: opens === rootId ? '' : opens});
   };
 }
 

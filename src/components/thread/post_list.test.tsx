@@ -21,6 +21,7 @@ async function fetchedThread(replyCount: number, config: Situation['config']) {
   await fetchPostThread(app.serverUrl, 'root');
   async function show() {
     const root = await getPostById(app.database, 'root');
+    setCurrentThreadId('root');
     renderInApp(<>{root && <ThreadPostList rootPost={root} />}</>, app);
     return screen.findByTestId(`${LIST}.flat_list`);
   }

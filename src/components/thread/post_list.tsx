@@ -21,7 +21,7 @@ import {observeShownReplies} from '@/database/queries/shown_posts';
 import {observeTeamIdByThreadId, observeThreadById} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
 import {useServer, useServerUrl} from '@/database/server_context';
-import {enterThread, useCurrentThreadId} from '@/managers/reading';
+import {useCurrentThreadId} from '@/managers/reading';
 import {useIsSeen} from '@/managers/security/cover';
 import {startDetached} from '@/utils/detached';
 import {useFetchingThreadState, useHasThreadFetchFailed} from '@/utils/fetching_threads';
@@ -35,8 +35,6 @@ const END_PAUSE_MS = 500;
 
 export function ThreadPostList({rootPost}: {rootPost: PostModel}) {
   const {serverUrl, database} = useServer();
-  const rootId = isPostPendingOrFailed(rootPost) ? '' : rootPost.id;
-  useEffect(() => (rootId ? enterThread(rootId) : undefined), [rootId]);
   const stored = useObservedAll(
     () => observeThreadPosts(serverUrl, database, rootPost),
     [serverUrl, database, rootPost],

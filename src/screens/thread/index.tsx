@@ -19,7 +19,7 @@ import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {NavigationStore} from '@/managers/navigation/store';
-import {getCurrentThreadId, useCurrentThreadId} from '@/managers/reading';
+import {enterThread, getCurrentThreadId, useCurrentThreadId} from '@/managers/reading';
 import {showAlert} from '@/platform/alerts';
 import {useIsOnTop} from '@/platform/router';
 import {startDetached} from '@/utils/detached';
@@ -50,6 +50,7 @@ export function Thread({rootId: givenRootId, channelName, title}: PropsOf<typeof
   const [height, setHeight] = useState(0);
 
   useAndroidHardwareBackHandler(Screens.THREAD, navigateBack);
+  useEffect(() => enterThread(rootId), [rootId]);
   useOpenAtNextStart(rootId, isCRTEnabled);
   // A message that the user deletes here is noted in `deletions`, and then removed from the database altogether.
   const isDeletedElsewhere = Boolean(rootPost?.deleteAt) && !deletions.latest(serverUrl, rootId, false);

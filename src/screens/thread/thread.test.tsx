@@ -6,7 +6,7 @@ import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {NavigationStore} from '@/managers/navigation/store';
-import {getCurrentThreadId, getOpenThreadIds} from '@/managers/reading';
+import {getCurrentThreadId, getOpenThreadIds, setCurrentThreadId} from '@/managers/reading';
 import {events} from '@/platform/events';
 import {testDevice} from '@/platform/testing';
 
@@ -30,7 +30,7 @@ function threads(...rootIds: string[]) {
 const fields = () => screen.getAllByTestId('thread.post_draft.post.input');
 const texts = () => fields().map(({props}) => props.value);
 
-test('a reply waits untouched while another thread lies above its own, which is then the current one again', async () => {
+test('a reply waits untouched while another thread lies above its own, which is then the current one until it is left', async () => {
   const posts = ['first', 'second'].map((id) => aPost({id, channel_id: 'channel', user_id: 'other'}));
   const signedIn = await signedInServer({posts});
   renderInApp(threads('first'), signedIn);
@@ -47,4 +47,9 @@ test('a reply waits untouched while another thread lies above its own, which is 
 
   await act(async () => screen.rerender(threads('first')));
   expect(getCurrentThreadId()).toBe('first');
+
+  // As by a notice of it.
+  act(() => setCurrentThreadId('first'));
+  await act(async () => screen.rerender(threads()));
+  expect(getCurrentThreadId()).toBe('');
 });

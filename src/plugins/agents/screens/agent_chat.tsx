@@ -27,6 +27,7 @@ import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack, navigateToScreen} from '@/managers/navigation/navigate';
 import {afterSheet, bottomSheet} from '@/managers/navigation/sheet';
 import {useIsScreenOnTop} from '@/managers/navigation/store';
+import {enterThread} from '@/managers/reading';
 import {useIsSeen} from '@/managers/security/cover';
 import {useIsTablet} from '@/platform/device';
 import {changeOpacity} from '@/theme/colors';
@@ -153,6 +154,7 @@ function Conversation({botId}: {botId: string}) {
 
   const [rootPost, newThread] = useNewThread();
   const threadId = rootPost && !isPostPendingOrFailed(rootPost) ? rootPost.id : '';
+  useEffect(() => (threadId ? enterThread(threadId) : undefined), [threadId]);
   useOpenAtNextStart(isOnTop ? threadId : '');
   useReadAnswers(channelId, isOnTop && rootPost !== undefined);
 

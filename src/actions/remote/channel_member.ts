@@ -63,12 +63,12 @@ export function updateChannelMemberSchemeRoles(
   channelId: string,
   userId: string,
   {isSchemeUser, isSchemeAdmin}: {isSchemeUser: boolean; isSchemeAdmin: boolean},
-): Promise<ActionResult> {
+): Promise<ActionResult<Partial<Member>>> {
   return remoteAction('updateChannelMemberSchemeRoles', serverUrl, async ({client}) => {
     await client.updateChannelMemberSchemeRoles(channelId, userId, isSchemeUser, isSchemeAdmin);
     // The roles have changed even if this fails.
-    await fetchMemberInChannel(serverUrl, channelId, userId);
-    return {};
+    const fetched = await fetchMemberInChannel(serverUrl, channelId, userId);
+    return 'error' in fetched ? {} : fetched;
   });
 }
 

@@ -67,7 +67,7 @@ export function MoreMessages({
   const isScrolling = useRef(false);
   const hasAutoScrolled = useRef(false);
   const settled = useRef<typeof unread>(undefined);
-  /** The newest message's time when the user last reached the line or dismissed the banner. */
+  /** The newest message's time when the user had last seen all, or dismissed the banner. */
   const settledAt = useRef(0);
   const viewable = useRef<readonly {index: number}[]>([]);
 
@@ -115,6 +115,9 @@ export function MoreMessages({
     const count = Math.max(countedAbove, rows.slice(top, line).filter(isNew).length);
     if (count > 0) {
       setBanner({isShown: true, count});
+    } else if (viewable.current[0].index === 0) {
+      // The user watches them come, although the line has left the view.
+      settle({resetsChannel: !threadId});
     }
   }
 

@@ -7,6 +7,7 @@ import {markChannelAsViewed} from '@/actions/local/channel_unread';
 import {markPostAsDeleted} from '@/actions/local/post';
 import {markChannelAsRead} from '@/actions/remote/channel_unread';
 import {sendEphemeralPost} from '@/actions/remote/ephemeral_post';
+import {fetchPostsForChannel} from '@/actions/remote/post';
 import {createPost} from '@/actions/remote/post_create';
 import {handleNewPostEvent} from '@/actions/websocket/post';
 import {getMyChannel} from '@/database/queries/channel';
@@ -27,6 +28,11 @@ const numbered = (count: number, from = 0) =>
 
 const isShown = (id: string) => screen.queryByTestId(`${LIST}.post.${id}`) !== null;
 const tell = (event: string, ...args: unknown[]) => fireEvent(screen.getByTestId(`${LIST}.flat_list`), event, ...args);
+const see = (...indexes: number[]) =>
+  tell(
+    'viewableChange',
+    indexes.map((index) => ({index, item: {type: 'date'}})),
+  );
 
 async function show(
   situation: Situation,
@@ -104,11 +110,6 @@ test.each([
   const member = {viewedAt: 1029, messageCount};
   const posts = [...numbered(40), ...numbered(5, 40).map((post) => ({...post, user_id: 'user'})), ...numbered(15, 45)];
   const {database} = await show({posts}, isLate ? {viewedAt: 2000} : member);
-  const see = (...indexes: number[]) =>
-    tell(
-      'viewableChange',
-      indexes.map((index) => ({index, item: {type: 'date'}})),
-    );
   await act(() => getMyChannel(database, 'channel'));
 
   see(0, 9);
@@ -120,6 +121,18 @@ test.each([
   see(21, 30);
   expect(screen.queryByText('16 new messages')).toBeNull();
   await waitFor(async () => expect((await getMyChannel(database, 'channel'))?.messageCount).toBe(0));
+});
+
+test('messages that the user watches coming are not told as new once they leave the view', async () => {
+  const {server, serverUrl} = await show({posts: numbered(60)}, {viewedAt: 1054});
+  see(0, 9);
+  for (const from of [60, 68]) {
+    numbered(8, from).forEach((post) => server.addPost(post));
+    await act(() => fetchPostsForChannel(serverUrl, 'channel'));
+    await screen.findByTestId(`${LIST}.post.p${from + 7}`);
+    see(0, 9);
+  }
+  expect(screen.queryByText(/\d new message/)).toBeNull();
 });
 
 test('what came while another server was in front is read when the channel shows again', async () => {

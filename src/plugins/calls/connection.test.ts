@@ -141,6 +141,23 @@ test('who cannot be heard is told, and shown as muted', async () => {
   expect(onMicrophone).toHaveBeenLastCalledWith(true);
 });
 
+test('a headset that is unplugged while the server keeps its lock does not keep the next one from being heard', async () => {
+  const {serverUrl} = await signedInServer();
+  const {connection, onMicrophone, onUnmuteFailed} = await join(serverUrl);
+  let fail = (): void => {};
+  const addition = new Promise<void>((_, reject) => {
+    fail = () => reject(new Error('timed out waiting for lock'));
+  });
+  const addStream = jest.spyOn(RTCPeer.prototype, 'addStream').mockReturnValueOnce(addition);
+  const unmuting = connection.unmute();
+  await eventually(() => expect(addStream).toHaveBeenCalled());
+  state.microphones[0].getTracks()[0].onended?.(new Event('ended'));
+  fail();
+  await unmuting;
+  await connection.unmute();
+  expect([onUnmuteFailed.mock.calls, onMicrophone.mock.lastCall]).toEqual([[], [true]]);
+});
+
 test('the sound moves to a new headset, unless the user chose a device that is still there', async () => {
   const {serverUrl} = await signedInServer();
   const {connection, onAudioRoute} = await join(serverUrl);

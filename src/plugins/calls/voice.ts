@@ -96,10 +96,12 @@ export class Voice {
     } catch (error) {
       logError('calls: from RTCPeer, error on unmute:', error);
       // When the peer was replaced meanwhile, its error does not matter: the new one speaks as soon as it is connected.
-      if (this.isUnmuted && peer === this.peer) {
+      if (peer === this.peer) {
         this.addition = undefined;
-        this.mute();
-        this.listeners.onUnmuteFailed();
+        if (this.isUnmuted) {
+          this.mute();
+          this.listeners.onUnmuteFailed();
+        }
       }
       return;
     }

@@ -44,6 +44,12 @@ type KickEvent = typeof Events.LEAVE_CHANNEL | typeof Events.LEFT_CHANNEL | type
 
 type KickOptions = {event?: KickEvent; next?: string};
 
+/** What the end of a call tells. There are no such words for an archived channel. */
+const CALL_ENDS: Partial<Record<KickEvent, Error>> = {
+  [Events.LEAVE_CHANNEL]: userRemovedFromChannelErr,
+  [Events.LEFT_CHANNEL]: userLeftChannelErr,
+};
+
 /**
  * Finds the channel by its id, or else by its name in the team. Nobody can join an archived channel, or a direct or
  * group conversation of that name: this only fetches what the user is a member of already.
@@ -179,8 +185,8 @@ export function handleKickFromChannel(
   {event = Events.LEAVE_CHANNEL, next}: KickOptions = {},
 ): Promise<ActionResult> {
   // A user who was in the channel's call learns of the loss from the message about the end of the call.
-  const reason = event === Events.LEFT_CHANNEL ? userLeftChannelErr : userRemovedFromChannelErr;
-  const isTold = leaveCallIn({serverUrl, channelId}, reason);
+  const reason = CALL_ENDS[event];
+  const isTold = leaveCallIn({serverUrl, channelId}, reason) && reason !== undefined;
   const kick = async ({database, operator}: ServerDatabase) => {
     const {currentChannelId, currentTeamId} = await getCommonSystemValues(database);
     if (currentChannelId !== channelId) {

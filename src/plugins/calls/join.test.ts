@@ -75,7 +75,15 @@ const WAYS_OUT: Array<[way: string, leave: (caller: Caller) => unknown, word?: s
       removeFromChannel(server.state, ...memberOf(server, 'channel', 'user'), server.state.users.require('other')),
     'You have been removed from the channel',
   ],
-  // The alert about the team says enough.
+  // The alerts about the channel or the team say enough.
+  [
+    'the archiving of the channel',
+    async ({server, handled}) => {
+      server.configure({ExperimentalViewArchivedChannels: 'false'});
+      await handled();
+      server.as('bob').request('DELETE', '/api/v4/channels/channel');
+    },
+  ],
   ['a removal from the open team', ({server}) => server.emit('leave_team', {team_id: 'team', user_id: 'user'})],
   [
     'a removal from another team',

@@ -1,3 +1,4 @@
+import {togglePermission} from '@chat_server/state/administration';
 import {eventually} from '@test/eventually';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 
@@ -47,6 +48,21 @@ test.each([
   await NEWS[news](app);
   await eventually(() => expect(server.state.posts.all().map(({delete_at}) => Boolean(delete_at))).toEqual([true]));
   await eventually(async () => expect(await shown(app)).toEqual([]));
+});
+
+test('whoever may not delete messages is told so once', async () => {
+  const app = await signedInServer();
+  const {server, serverUrl} = app;
+  togglePermission(server.state, 'channel_user', 'delete_post');
+  const release = server.delayAnswer(SEND, {times: 1});
+  const sending = createPost(serverUrl, {channel_id: 'channel', root_id: '', message: 'hi'});
+  await server.waitForRequest(SEND);
+  await deleteFailedPost(serverUrl, (await shown(app))[0]);
+  release();
+  await sending;
+  expect(SnackBarStore.get()).toHaveProperty('error');
+  await createPost(serverUrl, {channel_id: 'channel', root_id: '', message: 'next'});
+  expect(server.requests.filter((request) => request.startsWith('DELETE'))).toHaveLength(1);
 });
 
 test.each([0, 1])(

@@ -34,7 +34,9 @@ export function deleteArrived(serverUrl: string): Promise<ActionResult> {
   return localAction('deleteArrived', serverUrl, async ({database}) => {
     for (const {id, channelId} of await getGivenUpPosts(database)) {
       const post = await getPostByPendingId(database, channelId, id);
-      if (post && !isPostPendingOrFailed(post) && !('error' in (await tellingFailure(deletePost(serverUrl, post))))) {
+      const deleted = post && !isPostPendingOrFailed(post) && (await tellingFailure(deletePost(serverUrl, post)));
+      // Where users may not delete, the next try would be refused again, and tell so again.
+      if (deleted && !('error' in deleted && isPassingFailure(deleted.error))) {
         await forgetGivenUp(serverUrl, id);
       }
     }

@@ -115,8 +115,9 @@ function fetchAuthors(serverUrl: string, posts: readonly RawPost[], {fetchOnly, 
 
 function fetchMentionedUsers(serverUrl: string, posts: readonly RawPost[], groupLabel?: RequestGroupLabel) {
   return remoteAction('fetchMentionedUsers', serverUrl, async ({client, database, operator}) => {
+    const unknown = await unknownMentions(database, posts);
     const missed = missedNames.get(serverUrl);
-    const usernames = unique([...missed, ...(await unknownMentions(database, posts))]);
+    const usernames = unique([...missed, ...unknown]);
     missed.clear();
     if (usernames.length > 0) {
       const asking = client.getProfilesByUsernames(usernames, groupLabel);

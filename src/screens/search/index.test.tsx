@@ -1,8 +1,10 @@
+import type {ChatServer} from '@chat_server/server';
 import {renderInApp} from '@test/render';
 import {signedInServer} from '@test/signed_in_server';
 import {act, fireEvent, screen} from '@testing-library/react-native';
 
 import {setCurrentTeamId} from '@/actions/local/system';
+import {handleTeamChange} from '@/actions/remote/team_switch';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {NavigationStore} from '@/managers/navigation/store';
 
@@ -19,8 +21,10 @@ test('a search that opens before the teams are known is one in the first team, n
   await screen.findByText('From:');
 });
 
-test('a search follows into another team without the filters that fit only the last one', async () => {
-  const app = await signedInServer({prepare: (server) => server.addTeam({id: 'second', members: ['alice']})});
+test('results follow only whoever chooses another team, and without the filters that fit the last one', async () => {
+  const teams = [{id: 'second'}, {id: 'third'}];
+  const prepare = (server: ChatServer) => teams.forEach(({id}) => server.addTeam({id, name: id, members: ['alice']}));
+  const app = await signedInServer({prepare});
   NavigationStore.updateFromNavigationState({routes: [{name: 'search'}]});
   renderInApp(<SearchTab />, app);
   const field = await screen.findByPlaceholderText('Search messages & files');
@@ -29,7 +33,9 @@ test('a search follows into another team without the filters that fit only the l
   await app.server.waitForRequest('teams/team/posts/search');
 
   await act(() => setCurrentTeamId(app.operator, 'second'));
+  expect(field.props.value).toBe('in:channel deploy');
 
-  expect(await app.server.waitForRequest('teams/second/posts/search')).toMatchObject({body: {terms: 'deploy'}});
+  await act(() => handleTeamChange(app.serverUrl, 'third'));
+  expect(await app.server.waitForRequest('teams/third/posts/search')).toMatchObject({body: {terms: 'deploy'}});
   expect(field.props.value).toBe('deploy');
 });

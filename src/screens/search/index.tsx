@@ -1,4 +1,4 @@
-import {useEffect, useEffectEvent, useState} from 'react';
+import {useEffect, useEffectEvent, useRef, useState} from 'react';
 import {useIntl} from 'react-intl';
 import {StyleSheet, View} from 'react-native';
 import Animated, {useAnimatedStyle} from 'react-native-reanimated';
@@ -9,6 +9,7 @@ import {NavHeader} from '@/components/header/nav_header';
 import {RoundedHeaderContext} from '@/components/header/rounded_header_context';
 import {useTabSlide} from '@/components/tabs/use_tab_slide';
 import {useTabs} from '@/components/tabs/use_tabs';
+import {Events} from '@/constants/events';
 import {Screens, SCREENS_AS_BOTTOM_SHEET} from '@/constants/screens';
 import {TabTypes} from '@/constants/search';
 import {Team} from '@/constants/team';
@@ -20,6 +21,7 @@ import {useFocusedScreen} from '@/managers/navigation/store';
 import {device} from '@/platform/device';
 import {useOwnRoute} from '@/platform/router';
 import {type FileFilter, FileFilters} from '@/utils/file/kinds';
+import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {useDidUpdate} from '@/utils/hooks/use_did_update';
 import {useHeldValue} from '@/utils/hooks/use_held_value';
 import {useMeasuredSize} from '@/utils/hooks/use_measured_size';
@@ -83,16 +85,28 @@ function SearchScreen({currentTeamId}: {currentTeamId: string}) {
     }
   }
 
-  // The search and its results follow the user to another team, unless they are about all teams.
+  const hasChosenTeam = useRef(false);
+  useAppEvent(Events.TEAM_SWITCH, (hasBegun) => {
+    hasChosenTeam.current ||= hasBegun;
+  });
+
+  // The search follows the user to another team, unless it is about all teams. Results follow only a user who has chosen
+  // that team. Whoever was led there, perhaps by one of the results, finds them as they were.
   useDidUpdate(() => {
-    if (teamId !== Team.ALL_TEAMS_ID && teamId !== currentTeamId) {
+    const follows = hasChosenTeam.current || !hasResults;
+    hasChosenTeam.current = false;
+    if (follows && teamId !== Team.ALL_TEAMS_ID && teamId !== currentTeamId) {
       setTeamId(currentTeamId);
       search.moveTo(currentTeamId);
       box.field.onChangeText(removeChannelAndUserFiltersFromString(box.text));
     }
   }, [currentTeamId]);
 
-  useRouteTerm((term) => searchFor(term, teamId, FileFilters.ALL));
+  useRouteTerm((term) => {
+    const inTeam = teamId === Team.ALL_TEAMS_ID ? teamId : currentTeamId;
+    setTeamId(inTeam);
+    searchFor(term, inTeam, FileFilters.ALL);
+  });
 
   return (
     <SafeAreaView edges={['left', 'right']} style={styles.fill} testID='search_messages.screen'>

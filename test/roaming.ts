@@ -4,6 +4,8 @@
 import {drawLandscape} from '@chat_server/pictures/drawings';
 import type {ChatServer} from '@chat_server/server';
 
+import {delay} from '@/utils/promises';
+
 import type {Choose} from './chance';
 import {eventually} from './eventually';
 
@@ -63,6 +65,8 @@ type Move = {
   lead: (room: Room, place: Place) => Trail;
 };
 
+/** So soon, a link would take the next press for the second half of a double press. */
+const LOOK_MS = 500;
 const SOON = {pauseMs: 100, times: 100};
 const NAMES = ['Attic', 'Bakery', 'Cellar', 'Dairy', 'Forge', 'Garden'];
 const LIST = 'channel_list.screen';
@@ -82,6 +86,9 @@ const isOnServer = (here: Room, room: Room) => here.server === room.server;
 const isInTeam = (here: Room, room: Room) => isOnServer(here, room) && here.teamId === room.teamId;
 const isPane = ({kind}: Page) => PANES.includes(kind);
 const isTab = ({kind}: Page) => TABS.includes(kind);
+/** Whoever was led here from a tab is on the last of these again. */
+const panesOf = (trail: Trail) =>
+  trail.filter((page, index) => isPane(page) && !(index > 0 && isTab(trail[index - 1])));
 
 const above =
   (kind: Kind) =>
@@ -98,7 +105,7 @@ const atHome =
     if (!isOnServer(trail[0].room, room)) {
       return [page];
     }
-    const panes = trail.filter(isPane);
+    const panes = panesOf(trail);
     const last = panes[panes.length - 1];
     const isThere = last.kind === kind && (kind === CHANNEL ? isSame : isInTeam)(last.room, room);
     const tab = trail.findLast((one) => isPane(one) || isTab(one));
@@ -120,7 +127,7 @@ function toNoticedThread(room: Room, {trail, isWide, lastOnServer}: Place): Trai
   if (!isWide) {
     return above(THREAD)(room, {trail: [{kind: LIST, room}]});
   }
-  const panes = isOnServer(trail[0].room, room) ? trail.filter(isPane) : [lastOnServer];
+  const panes = isOnServer(trail[0].room, room) ? panesOf(trail) : [lastOnServer];
   const isTeamShown = isInTeam(panes[panes.length - 1].room, room);
   return above(THREAD)(room, {trail: isTeamShown ? panes : above(THREADS)(room, {trail: panes})});
 }
@@ -136,15 +143,15 @@ const openTab = (name: string, kind: Kind): Move => ({
 });
 
 const MOVES: Record<string, Move> = {
-  'a channel in the list': {on: [LIST], to: isInTeam, act: press(({name}) => name), lead: atHome(CHANNEL)},
-  'the threads': {on: [LIST], to: isInTeam, act: press(() => 'Threads'), lead: atHome(THREADS)},
+  'a channel in the list': {on: [LIST], to: isInTeam, act: press(rowOf), lead: atHome(CHANNEL)},
+  'the threads': {on: [LIST], to: isInTeam, act: press(() => 'channel_list.threads.button'), lead: atHome(THREADS)},
   'the mentions': openTab('mentions', 'mentions.screen'),
   'the saved messages': openTab('saved_messages', 'saved_messages.screen'),
   'another team': {
     on: [LIST],
     to: (here, room) => isOnServer(here, room) && !isInTeam(here, room),
     act: press(({teamId}) => `team_sidebar.team_item.${teamId}`),
-    lead: (_room, {trail, isWide, lastInTeam}) => [...(isWide ? trail : []), lastInTeam],
+    lead: (_room, {trail, isWide, lastInTeam}) => [...(isWide ? panesOf(trail) : []), lastInTeam],
   },
   'another server': {
     on: [LIST],
@@ -191,7 +198,7 @@ const MOVES: Record<string, Move> = {
     to: isSame,
     act: press(hashtag),
     lead: (room, {trail, isWide}) =>
-      above('search_messages.screen')(room, {trail: isWide ? trail.filter(isPane) : [trail[0]]}),
+      above('search_messages.screen')(room, {trail: isWide ? panesOf(trail) : [trail[0]]}),
   },
   'a link to a message': {on: WITH_MESSAGES, to: isOther, act: press(toMessage), lead: toPermalink},
   'a link to a channel': {on: WITH_MESSAGES, to: isOther, act: press(toChannel), lead: atHome(CHANNEL)},
@@ -248,6 +255,7 @@ export async function roam(choose: Choose, hands: Hands, rooms: Room[], steps: n
     if (trail.length > 1 && choose([true, false, false])) {
       story.push('Back');
       await hands.goBack();
+      await delay(LOOK_MS);
       trail = trail.slice(0, -1);
       return;
     }
@@ -310,6 +318,11 @@ function toMessage({name}: Room) {
 
 function toChannel({name}: Room) {
   return `to the ${name}`;
+}
+
+/** In a wide window, its name also stands in the header beside the list. */
+function rowOf({server, id}: Room) {
+  return `channel_list.channel_item.${server.state.channels.require(id).name}`;
 }
 
 function addressOf({server: {state, url}, teamId, id}: Room) {

@@ -13,7 +13,7 @@ import type {Database} from '@/database/records/database';
 import {beginChoice} from '@/managers/choice';
 import {dismissAllRoutesAndPopToScreen, navigateToRoot, openAboveHome} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
-import {getOpenThreadIds, setCurrentThreadId} from '@/managers/reading';
+import {getCurrentThreadId, getOpenThreadIds, setCurrentThreadId} from '@/managers/reading';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 
@@ -35,7 +35,8 @@ export async function switchToThread(
   const isNewest = beginChoice(rootId, {keepTyped: (text) => addToDraft(serverUrl, rootId, text)});
   const result = await localAction('switchToThread', serverUrl, async ({database, operator}) => {
     const channel = await getChannelOfThread(database, rootId);
-    if (!isNewest()) {
+    const isOnTop = getCurrentThreadId() === rootId && NavigationStore.getVisibleScreen() === Screens.THREAD;
+    if (isOnTop || !isNewest()) {
       return {};
     }
     const changesTeam = channel.teamId !== '' && channel.teamId !== (await getCurrentTeamId(database));

@@ -190,13 +190,17 @@ describe('fetchAndSwitchToThread', () => {
     expect(getCurrentThreadId()).toBe('post');
   });
 
-  test('from a notice of the open thread, closes only what lies above that', async () => {
+  test.each([
+    {isFromNotification: true, above: ['permalink'], moves: [{kind: 'dismissTo', pathname: '/(authenticated)/thread'}]},
+    {isFromNotification: true, above: [], moves: []},
+    {isFromNotification: false, above: [], moves: []},
+  ])('of the open thread, closes only what lies above that: %j', async ({isFromNotification, above, moves}) => {
     const {serverUrl} = await signedInServer({posts: [aPost()]});
     connectRouter(testDevice.router.port);
-    testDevice.router.setStack('(home)', 'channel', 'thread');
+    testDevice.router.setStack('(home)', 'channel', 'thread', ...above);
     setCurrentThreadId('post');
-    await fetchAndSwitchToThread(serverUrl, 'post', {isFromNotification: true});
-    expect(testDevice.router.moves()).toMatchObject([{kind: 'dismissTo', pathname: '/(authenticated)/thread'}]);
+    await fetchAndSwitchToThread(serverUrl, 'post', {isFromNotification});
+    expect(testDevice.router.moves()).toMatchObject(moves);
   });
 
   test('fetches a root that is not stored, and goes to its team only from a notice, which closes what lies beneath', async () => {

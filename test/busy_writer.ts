@@ -68,8 +68,6 @@ const OWN = ['@tất cả: xin chào', '@anna', '@ben님 danke', 'Thanks @anna']
 /** A page hears of the first letter only if the journey's keyboard has a key for it. */
 const WORDS = ['ok', 'tôi', 'ok好的', 'no'];
 const STEPS = 15;
-/** Nobody leaves a page in the instant in which it comes to light. */
-const LOOK_MS = 500;
 const SEND = /^POST \/api\/v4\/posts$/;
 export const PICTURE = drawLandscape(90, 60);
 
@@ -267,11 +265,9 @@ async function leave(writer: Writer) {
     ? hands.sees(rowOf(writer, idOf(placeOf(writer))), 'thread.screen')
     : hands.lacks('thread.screen'));
   for (const page of through) {
-    await pause(LOOK_MS);
     await hands.goBack();
     await hands.lacks(page);
   }
-  await pause(LOOK_MS);
 }
 
 /** Presses Enter until all has arrived. While a picture is on its way, Enter does nothing. */

@@ -1,18 +1,17 @@
 import {startDetached} from '@/utils/detached';
 
-import {startTimer, whenIdle} from '../time';
+import {whenIdle} from '../time';
 import type {Timer} from '../types';
 
-/** The user may press Back this many times before the app has handled the first press. */
-const SPARE_ENTRIES = 4;
-const SERIES_ENDS_MS = 500;
+/** The user may press Back this many times without a click in between. */
+const SPARE_ENTRIES = 10;
 
 /**
  * Lets the browser's Back do what a phone's back key does: close the dialog, sheet, screen or tab that is on top.
  * The router's own history would know nothing of dialogs, and would lead to screens that have lost their data.
  *
- * So the app has a few entries that are all alike, and stays on the uppermost. Arriving on a lower one is a press of the
- * key. With only one lower entry, the second of two quick presses would leave the app on a slow phone.
+ * So the app has some entries that are all alike. Arriving on a lower one is a press of the key. The next click puts new
+ * entries above it, and not the press itself: browsers skip those that a page adds in answer to Back.
  */
 export function makeBackTheBackKey(): void {
   const push = history.pushState.bind(history);
@@ -24,33 +23,26 @@ export function makeBackTheBackKey(): void {
   let address: string | URL | null | undefined;
   let returning: Timer | undefined;
 
-  function showAddress() {
-    replace(entry, '', address);
-    while (!returning && entry < SPARE_ENTRIES) {
+  function addEntries() {
+    returning?.cancel();
+    while (entry < SPARE_ENTRIES) {
       push(++entry, '', address);
     }
   }
 
-  function stopReturning() {
-    returning?.cancel();
-    returning = undefined;
-  }
-
   async function goBack(presses: number) {
-    stopReturning();
-    // Goes forward and adds no new entries, because browsers skip those that a page adds in answer to Back.
-    const returnToTop = () => go(SPARE_ENTRIES - entry);
-    // A press during the return would count twice or not at all. So the return waits until no more presses follow,
-    // unless hardly any entry is left for them.
-    returning = entry > 1 ? startTimer(SERIES_ENDS_MS, returnToTop) : whenIdle(returnToTop);
+    returning?.cancel();
     for (let press = 0; press < presses; press++) {
       if (!pressBackKey()) {
-        stopReturning();
         leave();
         return;
       }
       // What this press has uncovered must be there before the next one is handled.
       await Promise.resolve();
+    }
+    if (entry < 2) {
+      // Somebody uses the keys alone. The upper entries are still there, but a press during this move would be lost.
+      returning = whenIdle(() => go(SPARE_ENTRIES - entry));
     }
   }
 
@@ -67,7 +59,7 @@ export function makeBackTheBackKey(): void {
   history.go = () => window.dispatchEvent(new PopStateEvent('popstate'));
   history.pushState = history.replaceState = (_state, _title, url) => {
     address = url;
-    showAddress();
+    replace(entry, '', address);
   };
 
   window.addEventListener('popstate', (event) => {
@@ -78,14 +70,15 @@ export function makeBackTheBackKey(): void {
     event.stopImmediatePropagation();
     const presses = entry - currentEntry();
     entry = currentEntry();
+    replace(entry, '', address);
     if (presses > 0) {
-      replace(entry, '', address);
       startDetached(goBack(presses), 'Going back');
-    } else if (entry === SPARE_ENTRIES) {
-      stopReturning();
-      showAddress();
     }
   });
+
+  replace(entry, '');
+  addEntries();
+  window.addEventListener('click', ({isTrusted}) => isTrusted && addEntries(), true);
 }
 
 /** Tells whether anything has handled the key. */

@@ -194,7 +194,7 @@ const MOVES: Record<string, Move> = {
     lead: above('pinned_messages.screen'),
   },
   'a hashtag': {
-    on: [CHANNEL],
+    on: [CHANNEL, THREAD],
     to: isSame,
     act: press(hashtag),
     lead: (room, {trail, isWide}) =>

@@ -11,6 +11,8 @@ import {getTextAndValueFromSelectedItem, useItemNames} from './selection';
 export type SelectorProps = {
   /** 'users', 'channels' or 'dynamic'; without it the choices are `options`. */
   dataSource?: string;
+  /** The channels of its team are offered. Without it, they are those of the current team. */
+  channelId?: string;
   options?: SelectorOption[];
   getDynamicOptions?: (term: string) => Promise<SelectorOption[] | undefined>;
   /** Without it, the field shows what was picked last. */
@@ -22,7 +24,14 @@ export type SelectorProps = {
 };
 
 /** Gives the text that a drop-down field shows, and a function that opens the screen on which the user chooses. */
-export function useSelector({dataSource, options, selected, isMultiselect = false, ...props}: SelectorProps) {
+export function useSelector({
+  dataSource,
+  channelId,
+  options,
+  selected,
+  isMultiselect = false,
+  ...props
+}: SelectorProps) {
   const intl = useIntl();
   const title =
     props.placeholder || intl.formatMessage({id: 'mobile.action_menu.select', defaultMessage: 'Select an option'});
@@ -43,7 +52,7 @@ export function useSelector({dataSource, options, selected, isMultiselect = fals
   const open = () => {
     SettingsStore.setIntegrationsSelectCallback(select);
     SettingsStore.setIntegrationsDynamicOptionsCallback(props.getDynamicOptions);
-    navigateToScreen(Screens.INTEGRATION_SELECTOR, {dataSource, options, selected, title, isMultiselect});
+    navigateToScreen(Screens.INTEGRATION_SELECTOR, {dataSource, channelId, options, selected, title, isMultiselect});
   };
 
   return {text, title, open};

@@ -8,9 +8,11 @@ import {Dimensions, StyleSheet, Text, View} from 'react-native';
 import {leaveChannel} from '@/actions/remote/channel_join';
 import {createScheduledPost} from '@/actions/remote/scheduled_post';
 import {DAY} from '@/constants/durations';
+import {Navigation} from '@/constants/navigation';
 import {getCurrentChannelId} from '@/database/queries/system';
 import {getCallback} from '@/managers/navigation/callbacks';
 import {BottomSheetStore} from '@/managers/navigation/sheet';
+import {events} from '@/platform/events';
 import {testDevice} from '@/platform/testing';
 import {delay} from '@/utils/promises';
 import {isolated} from '@/utils/text_direction';
@@ -139,6 +141,26 @@ test('joins a linked channel again whose name stays stored after the user has le
   await leaveChannel(serverUrl, 'channel');
   fireEvent.press(screen.getByText(isolated('~Channel')));
   await waitFor(async () => expect(await getCurrentChannelId(database)).toBe('channel'));
+});
+
+test('names and tags in a message of another team are looked for in that team', async () => {
+  const names = {name: 'lunch', display_name: 'Lunch', members: ['alice']};
+  const {database} = await draw(<Markdown value='~lunch #soup' channelId='there' />, {
+    prepare(server) {
+      server.addTeam({id: 'second', members: ['alice']});
+      server.addChannel({...names, id: 'here'});
+      server.addChannel({...names, id: 'there', team_id: 'second'});
+    },
+  });
+  const opened = jest.fn();
+  const subscription = events.on(Navigation.NAVIGATE_TO_TAB, opened);
+  fireEvent.press(screen.getByText('#soup'));
+  await waitFor(() => expect(opened).toHaveBeenCalled());
+  subscription.remove();
+  expect(opened).toHaveBeenCalledWith({screen: 'search', params: {searchTerm: '#soup', teamId: 'second'}});
+
+  fireEvent.press(screen.getByText(isolated('~Lunch')));
+  await waitFor(async () => expect(await getCurrentChannelId(database)).toBe('there'));
 });
 
 test.each([

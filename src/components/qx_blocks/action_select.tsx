@@ -13,6 +13,7 @@ type Props = {
   options?: PostActionOption[];
   initialValue?: string;
   dataSource?: string;
+  channelId: string;
   disabled?: boolean;
   location: ScreenName;
   onSelect: (value: string) => Promise<unknown>;

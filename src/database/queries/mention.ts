@@ -8,9 +8,9 @@ import type {UserModel} from '@/database/models/user';
 import {oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 
-import {queryAllChannelsForTeam} from './channel';
+import {observeTeamIdOfChannel, queryAllChannelsForTeam} from './channel';
 import {queryGroupMembershipForMember, queryGroupsByNames} from './group';
-import {observeCurrentTeamId, observeCurrentUserId} from './system';
+import {observeCurrentUserId} from './system';
 import {queryUsersByUsername} from './user';
 
 type Mentioned =
@@ -35,10 +35,14 @@ export function observeMentioned(database: Database, text: string): Observable<M
     );
 }
 
-/** The channel of the current team that the text after "~" names. */
-export function observeLinkedChannel(database: Database, text: string): Observable<ChannelModel | undefined> {
+/** The channel that the text after "~" names, in the team of the channel in which that stands. */
+export function observeLinkedChannel(
+  database: Database,
+  text: string,
+  channelId: string,
+): Observable<ChannelModel | undefined> {
   const names = namesOfChannelLink(text);
-  return observeCurrentTeamId(database).pipe(
+  return observeTeamIdOfChannel(database, channelId).pipe(
     switchMap((teamId) =>
       queryAllChannelsForTeam(database, teamId)
         .where({name: oneOf(names)})

@@ -65,7 +65,7 @@ interface ScreenProps {
   [Screens.REPORT_PROBLEM]: {title: string};
   [Screens.RESCHEDULE_DRAFT]: {draftId: string};
   [Screens.SAVED_MESSAGES]: TabProps;
-  [Screens.SEARCH]: TabProps & {searchTerm?: string};
+  [Screens.SEARCH]: TabProps & {searchTerm?: string; teamId?: string};
   [Screens.SELECT_TEAM]: Partial<LaunchProps>;
   [Screens.SERVER]: Partial<LaunchProps> & {isModal?: boolean; isStackRoot?: boolean; theme?: Theme};
   [Screens.SETTINGS_DISPLAY_TIMEZONE_SELECT]: {currentTimezone: string};
@@ -84,7 +84,13 @@ interface ScreenProps {
   [Screens.TACTORA_RENAME_CHECKLIST]: {subtitle: string; currentTitle: string};
   [Screens.TACTORA_RENAME_RUN]: TactoraRenameRunProps;
   [Screens.TACTORA_RUN]: {tactoraRunId: string};
-  [Screens.TACTORA_SELECT_USER]: {runName: string; title: string; participantIds: readonly string[]; selected?: string};
+  [Screens.TACTORA_SELECT_USER]: {
+    runName: string;
+    channelId: string;
+    title: string;
+    participantIds: readonly string[];
+    selected?: string;
+  };
   [Screens.TEAM_SELECTOR_LIST]: {teams: RawTeam[]};
   [Screens.THREAD]: {rootId?: string; channelName?: string; title?: string};
   [Screens.THREAD_OPTIONS]: {threadId: string};
@@ -125,6 +131,8 @@ type IntegrationSelectorProps = {
   title: string;
   /** 'users', 'channels' or 'dynamic'; anything else means `options`. */
   dataSource?: string;
+  /** The channels of its team are offered. */
+  channelId?: string;
   options?: Partial<SelectorOption>[];
   isMultiselect?: boolean;
   /** The ids or values that a multi-select starts with. */

@@ -91,6 +91,7 @@ function BindingMenu({binding: {label = '', bindings}, post, location}: Props & 
     <ActionSelect
       placeholder={label}
       options={entries.map((entry) => ({text: entry.label, value: entry.location}))}
+      channelId={post.channelId}
       location={location}
       onSelect={async (value) => {
         const entry = entries.find((one) => one.location === value);

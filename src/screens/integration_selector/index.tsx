@@ -8,7 +8,7 @@ import {ServerUserList} from '@/components/user/user_list/server_user_list';
 import {General} from '@/constants/general';
 import {Screens} from '@/constants/screens';
 import {DATA_SOURCE_CHANNELS, DATA_SOURCE_DYNAMIC, DATA_SOURCE_USERS} from '@/constants/view';
-import {getCurrentTeamId} from '@/database/queries/system';
+import {getTeamIdOfChannel} from '@/database/queries/channel';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {type SelectorOption, SettingsStore} from '@/managers/navigation/callbacks';
 import type {RawUser} from '@/types/user';
@@ -28,6 +28,7 @@ type Props = Choosing & {
   title: string;
   /** 'users', 'channels' or 'dynamic'; anything else means `options`. */
   dataSource?: string;
+  channelId?: string;
   options?: Partial<SelectorOption>[];
 };
 
@@ -76,18 +77,20 @@ function UserSelector(props: Props) {
   );
 }
 
-function ChannelSelector(props: Props) {
+function ChannelSelector({channelId = '', ...props}: Props) {
   const {serverUrl, database} = useServer();
   const [term, setTerm] = useState('');
   const pages = usePages(async (page) => {
-    const result = await fetchChannels(serverUrl, await getCurrentTeamId(database), page);
+    const result = await fetchChannels(serverUrl, await getTeamIdOfChannel(database, channelId), page);
     return 'error' in result ? undefined : pageOf(result.channels);
   });
   const search = useDelayedSearch({
     term: term || undefined,
     waitMs: General.SEARCH_TIMEOUT_MILLISECONDS,
     async search(text) {
-      const result = await searchChannels(serverUrl, text, await getCurrentTeamId(database), {isSearch: true});
+      const result = await searchChannels(serverUrl, text, await getTeamIdOfChannel(database, channelId), {
+        isSearch: true,
+      });
       return 'error' in result ? undefined : result.channels;
     },
   });

@@ -8,9 +8,9 @@ import {markThreadAsUnread} from '@/actions/remote/thread';
 import {BaseOption} from '@/components/menu/base_option';
 import {type ScreenName, Screens} from '@/constants/screens';
 import type {PostModel} from '@/database/models/post';
+import {getTeamIdOfChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {queryFilesForPost} from '@/database/queries/file';
-import {getCurrentTeamId} from '@/database/queries/system';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {askYesOrNo} from '@/managers/alerts';
 import {openAfter} from '@/managers/choice';
@@ -41,7 +41,12 @@ export function MarkAsUnreadOption({post, sourceScreen}: {post: PostModel; sourc
   const {serverUrl, database} = useServer();
   async function mark() {
     return sourceScreen === Screens.THREAD && (await getIsCRTEnabled(database))
-      ? markThreadAsUnread(serverUrl, await getCurrentTeamId(database), post.rootId || post.id, post.id)
+      ? markThreadAsUnread(
+          serverUrl,
+          await getTeamIdOfChannel(database, post.channelId),
+          post.rootId || post.id,
+          post.id,
+        )
       : markPostAsUnread(serverUrl, post.id);
   }
   return (

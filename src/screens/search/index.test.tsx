@@ -6,7 +6,9 @@ import {act, fireEvent, screen} from '@testing-library/react-native';
 import {setCurrentTeamId} from '@/actions/local/system';
 import {handleTeamChange} from '@/actions/remote/team_switch';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {propsToParams} from '@/managers/navigation/params';
 import {NavigationStore} from '@/managers/navigation/store';
+import {testDevice} from '@/platform/testing';
 
 import {SearchTab} from '.';
 
@@ -38,4 +40,12 @@ test('results follow only whoever chooses another team, and without the filters 
   await act(() => handleTeamChange(app.serverUrl, 'third'));
   expect(await app.server.waitForRequest('teams/third/posts/search')).toMatchObject({body: {terms: 'deploy'}});
   expect(field.props.value).toBe('deploy');
+});
+
+test('a hashtag is searched for in the team of its message', async () => {
+  const app = await signedInServer({prepare: (server) => server.addTeam({id: 'second', members: ['alice']})});
+  NavigationStore.updateFromNavigationState({routes: [{name: 'search'}]});
+  testDevice.router.setParams(propsToParams({searchTerm: '#soup', teamId: 'second'}));
+  renderInApp(<SearchTab />, app);
+  expect(await app.server.waitForRequest('teams/second/posts/search')).toMatchObject({body: {terms: '#soup'}});
 });

@@ -102,8 +102,8 @@ function SearchScreen({currentTeamId}: {currentTeamId: string}) {
     }
   }, [currentTeamId]);
 
-  useRouteTerm((term) => {
-    const inTeam = teamId === Team.ALL_TEAMS_ID ? teamId : currentTeamId;
+  useRouteTerm((term, itsTeamId) => {
+    const inTeam = teamId === Team.ALL_TEAMS_ID ? teamId : itsTeamId;
     setTeamId(inTeam);
     searchFor(term, inTeam, FileFilters.ALL);
   });
@@ -168,19 +168,20 @@ function useIsShown(): boolean {
   return useHeldValue(focused, SCREENS_AS_BOTTOM_SHEET.has(focused)) === Screens.SEARCH;
 }
 
-/** A pressed hashtag comes as a parameter. It is taken out of the route, so that it counts once for each press. */
-function useRouteTerm(onTerm: (term: string) => void) {
+/**
+ * A pressed hashtag comes as a parameter, with the team of its message. It is taken out of the route, so that it counts
+ * once for each press.
+ */
+function useRouteTerm(onTerm: (term: string, teamId: string) => void) {
   const route = useOwnRoute();
-  const {searchTerm} = usePropsFromParams<typeof Screens.SEARCH>();
-  const take = useEffectEvent((term: string) => {
-    route.clearParams('searchTerm');
-    onTerm(term);
-  });
+  const {searchTerm, teamId} = usePropsFromParams<typeof Screens.SEARCH>();
+  const take = useEffectEvent(onTerm);
   useEffect(() => {
-    if (searchTerm) {
-      take(searchTerm);
+    if (searchTerm && teamId) {
+      route.clearParams('searchTerm', 'teamId');
+      take(searchTerm, teamId);
     }
-  }, [searchTerm]);
+  }, [route, searchTerm, teamId]);
 }
 
 const styles = StyleSheet.create({fill: {flex: 1}, suggestions: {zIndex: 11}});

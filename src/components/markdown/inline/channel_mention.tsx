@@ -7,8 +7,8 @@ import {PressableText} from '@/components/press/pressable_text';
 import {MAX_CHANNEL_NAME_LENGTH} from '@/constants/channel';
 import {useObserved} from '@/database/hooks';
 import type {ChannelModel} from '@/database/models/channel';
+import {getTeamIdOfChannel} from '@/database/queries/channel';
 import {namesOfChannelLink, observeLinkedChannel} from '@/database/queries/mention';
-import {getCurrentTeamId} from '@/database/queries/system';
 import {useServer} from '@/database/server_context';
 import {alertErrorWithFallback, JOIN_FAILED} from '@/managers/alerts';
 import {openAnswer} from '@/managers/choice';
@@ -23,18 +23,27 @@ export type ChannelMentions = Record<string, ChannelEntry>;
 type ChannelEntry = {display_name: string; team_name?: string; id?: string; name?: string};
 type LinkedChannel = {name: string; displayName: string; id?: string};
 
-type Props = {channelName: string; channelMentions?: ChannelMentions; textStyle?: StyleProp<TextStyle>};
+type Props = {
+  channelName: string;
+  /** The channel in which the link stands. */
+  channelId?: string;
+  channelMentions?: ChannelMentions;
+  textStyle?: StyleProp<TextStyle>;
+};
 
-export function ChannelMention({channelName, channelMentions = {}, textStyle}: Props) {
+export function ChannelMention({channelName, channelId = '', channelMentions = {}, textStyle}: Props) {
   const {database} = useServer();
-  const stored = useObserved(() => observeLinkedChannel(database, channelName), [database, channelName]);
+  const stored = useObserved(
+    () => observeLinkedChannel(database, channelName, channelId),
+    [database, channelName, channelId],
+  );
   const channel = getChannelFromChannelName(channelName, stored, channelMentions);
   if (!channel) {
     return <Text style={textStyle}>{`~${channelName}`}</Text>;
   }
   return (
     <Text style={textStyle}>
-      <ChannelLink channel={channel} />
+      <ChannelLink channel={channel} channelId={channelId} />
       {channelName.slice(channel.name.length)}
     </Text>
   );
@@ -44,7 +53,7 @@ export function isChannelMentions(value: unknown): value is ChannelMentions {
   return isRecordOf(value, isChannelEntry);
 }
 
-function ChannelLink({channel: {id, name, displayName}}: {channel: LinkedChannel}) {
+function ChannelLink({channel: {id, name, displayName}, channelId}: {channel: LinkedChannel; channelId: string}) {
   const intl = useIntl();
   const {serverUrl, database} = useServer();
 
@@ -52,7 +61,7 @@ function ChannelLink({channel: {id, name, displayName}}: {channel: LinkedChannel
     const result = await (id
       ? enterChannel(serverUrl, id)
       : openAnswer(
-          async () => joinChannel(serverUrl, await getCurrentTeamId(database), undefined, name),
+          async () => joinChannel(serverUrl, await getTeamIdOfChannel(database, channelId), undefined, name),
           ({channel}) => switchToChannelById(serverUrl, channel.id),
         ));
     if ('error' in result) {

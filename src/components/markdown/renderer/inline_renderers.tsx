@@ -117,6 +117,7 @@ export function inlineRenderers(options: RenderOptions): Renderers {
       ) : (
         <ChannelMention
           channelName={channelName}
+          channelId={options.channelId}
           channelMentions={options.channelMentions}
           textStyle={styleIn(context)}
         />
@@ -125,7 +126,7 @@ export function inlineRenderers(options: RenderOptions): Renderers {
       options.disableHashtags || isUnsafeLinksPost ? (
         run(`#${hashtag}`, context)
       ) : (
-        <Hashtag hashtag={hashtag} linkStyle={linkStyleIn(context)} />
+        <Hashtag hashtag={hashtag} channelId={options.channelId} linkStyle={linkStyleIn(context)} />
       ),
     // A formula can draw any address, so in a link it stays as it was written.
     latexInline: ({latexCode, context}) =>

@@ -76,7 +76,7 @@ function tintOf(style = 'default', theme: Theme): string {
 }
 
 export function StaticSelectElement({action_id, options, data_source, query, cookie, ...block}: QxStaticSelect) {
-  const {location, onAction} = useBlockSetting();
+  const {location, channelId, onAction} = useBlockSetting();
   if (!options?.length && !isServerDataSource(data_source)) {
     return null;
   }
@@ -86,6 +86,7 @@ export function StaticSelectElement({action_id, options, data_source, query, coo
       options={options}
       initialValue={block.initial_option}
       dataSource={data_source}
+      channelId={channelId}
       disabled={block.disabled}
       location={location}
       onSelect={(selectedOption) => onAction({actionId: action_id, selectedOption, query, cookie})}

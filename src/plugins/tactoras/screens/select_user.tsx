@@ -11,7 +11,7 @@ import {ServerUserList} from '@/components/user/user_list/server_user_list';
 import {Screens} from '@/constants/screens';
 import {LIST_COLUMN} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
-import {observeCurrentTeamId} from '@/database/queries/system';
+import {observeTeamIdOfChannel} from '@/database/queries/channel';
 import {useServer} from '@/database/server_context';
 import {useClose} from '@/managers/navigation/back';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
@@ -28,12 +28,12 @@ const messages = defineMessages({
 
 type Props = PropsOf<typeof Screens.TACTORA_SELECT_USER>;
 
-/** Picks one member of the team for a run. */
-export function SelectUser({participantIds, selected}: Props) {
+/** Picks one member of the team for a run in that channel. */
+export function SelectUser({channelId, participantIds, selected}: Props) {
   const intl = useIntl();
   const theme = useTheme();
   const {serverUrl, database} = useServer();
-  const teamId = useObserved(() => observeCurrentTeamId(database), [database]);
+  const teamId = useObserved(() => observeTeamIdOfChannel(database, channelId), [database, channelId]);
   const callbacks = useCallbackScreen(Screens.TACTORA_SELECT_USER);
   const close = useClose();
   const [term, setTerm] = useState('');

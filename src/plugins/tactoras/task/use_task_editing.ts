@@ -58,6 +58,7 @@ export function useTaskEditing(task: TactoraChecklistItemModel, {runId, runName,
       {handleSelect: ({id}) => assign(id), handleRemove: () => assign('')},
       {
         runName,
+        channelId,
         title: intl.formatMessage(messages.assignee),
         participantIds: run ? peopleIdsOf(run) : [],
         selected: assigneeIds.latest(serverUrl, task.id, task.assigneeId ?? '') || undefined,

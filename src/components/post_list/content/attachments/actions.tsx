@@ -30,6 +30,7 @@ function ActionMenu({action, context}: Props) {
       options={action.options}
       initialValue={action.default_option}
       dataSource={action.data_source}
+      channelId={context.channelId}
       disabled={action.disabled}
       location={context.location}
       onSelect={(value) => tellingFailure(selectAttachmentMenuAction(serverUrl, context.postId, action.id, value))}

@@ -140,6 +140,7 @@ function People({run, isReadOnly}: {run: TactoraRunModel; isReadOnly: boolean}) 
       {handleSelect},
       {
         runName: run.name,
+        channelId,
         title: intl.formatMessage(messages.owner),
         participantIds: peopleIdsOf(run),
         selected: run.ownerUserId,

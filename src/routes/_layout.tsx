@@ -13,6 +13,7 @@ import {ErrorBoundary} from '@/components/states/error_boundary';
 import {boundedScreen} from '@/components/states/screen_boundary';
 import {WaitingSign} from '@/components/states/waiting_sign';
 import {Watermark} from '@/components/watermark';
+import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import {useAppStart} from '@/managers/launch/use_app_start';
@@ -83,7 +84,13 @@ function RootStack({theme}: {theme: Theme}) {
       >
         <Stack.Screen name='index' />
         <Stack.Screen name='(unauthenticated)' />
-        <Stack.Screen name='(authenticated)' />
+        <Stack.Screen
+          name='(authenticated)'
+          // A linked message that opens from a modal lies in a second one. What is beneath shows around it.
+          options={({route: {params = {}}}) =>
+            'screen' in params && params.screen === Screens.PERMALINK ? SEE_THROUGH : {}
+          }
+        />
         <Stack.Screen name='(modals)' options={modalsFloat ? SEE_THROUGH : FULL_MODAL} />
         <Stack.Screen name='(bottom_sheet)' options={SEE_THROUGH} />
       </Stack>

@@ -334,8 +334,13 @@ test('at a desk a thread lies beside its channel, and a press there closes it an
   await page.getByPlaceholder('Write to Garden').waitFor();
   await thread.waitFor({state: 'detached'});
 
-  // From the channel's info, a thread opens over that and the home.
+  // Above the channel's info, a linked message leaves that in sight, and a thread covers it and the home.
   await callApp(page, 'openPath', '/(modals)/(channel_info)', {channelId: 'channel', title: 'Info'});
+  await callApp(page, 'open', 'permalink', {teamName: 'team', postId: dinner.id});
+  await page.getByTestId('permalink.screen').waitFor();
+  await page.getByTestId('channel_info.screen').waitFor();
+  await page.keyboard.press('Escape');
+  await page.getByTestId('permalink.screen').waitFor({state: 'detached'});
   await callApp(page, 'open', 'thread', {rootId: dinner.id});
   await eventually(async () => expect((await boxOf(thread)).x).toBeLessThan(10));
 

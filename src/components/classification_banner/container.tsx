@@ -1,5 +1,5 @@
 import {type ReactNode, useEffect, useMemo, useRef} from 'react';
-import {View} from 'react-native';
+import {StyleSheet, View} from 'react-native';
 import {SafeAreaInsetsContext, useSafeAreaInsets} from 'react-native-safe-area-context';
 
 import {fetchClassificationBanner} from '@/actions/remote/classification';
@@ -8,8 +8,6 @@ import {useObserved} from '@/database/hooks';
 import {observeClassificationBannerState} from '@/database/queries/classification';
 import {observeConfigBooleanValue} from '@/database/queries/config';
 import {useServer} from '@/database/server_context';
-import {useTheme} from '@/theme/provider';
-import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {startDetached} from '@/utils/detached';
 
 import {GlobalClassificationBanner} from './banner';
@@ -17,7 +15,6 @@ import {GlobalClassificationBanner} from './banner';
 /** Shows the server's classification above all its screens, which make room for it as for the status bar. */
 export function ClassificationBannerContainer({children}: {children: ReactNode}) {
   const {database} = useServer();
-  const styles = getStyles(useTheme());
   const banner = useObserved(() => observeClassificationBannerState(database), [database]);
   const insets = useSafeAreaInsets();
   const room = banner?.visible ? CLASSIFICATION_BANNER_TOTAL_HEIGHT : 0;
@@ -54,7 +51,7 @@ function useFreshClassification() {
   }, [serverUrl, isEnabled]);
 }
 
-const getStyles = makeStyleSheetFromTheme((theme) => ({
-  screens: {flex: 1, backgroundColor: theme.centerChannelBg},
+const styles = StyleSheet.create({
+  screens: {flex: 1},
   overlay: {position: 'absolute', left: 0, right: 0, pointerEvents: 'none'},
-}));
+});

@@ -3,6 +3,7 @@ import {gzipSync} from 'node:zlib';
 import {eventually} from '@test/eventually';
 import {type Reply, type ScriptedServer, startScriptedServer} from '@test/scripted_server';
 
+import {SECOND} from '@/constants/durations';
 import {files} from '@/platform/files';
 import {testDevice} from '@/platform/testing';
 
@@ -100,6 +101,10 @@ describe('a request', () => {
 
   test('that stays without an answer after a gap in the line is asked anew within seconds', async () => {
     jest.useFakeTimers({doNotFake: ['nextTick', 'queueMicrotask', 'setImmediate']});
+    // A change can take the server long, and says nothing about how soon it tells something.
+    const change = client.request('post', '/rewrite');
+    jest.setSystemTime(Date.now() + 20 * SECOND);
+    await change;
     server.replyWith('stall', {});
     const answer = client.request('get', '/x');
     await server.nextRequest();

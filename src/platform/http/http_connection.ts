@@ -61,7 +61,7 @@ const REPEATABLE_METHODS: HttpMethod[] = ['get', 'put', 'delete'];
 export class HttpConnection implements HttpClient {
   private readonly running = new Set<Operation>();
   private isInvalidated = false;
-  /** How long the latest answer took. */
+  /** How long the latest answer to a reading request took. Others can take half a minute, such as a text by an agent. */
   private latency = 0;
 
   constructor(
@@ -73,8 +73,12 @@ export class HttpConnection implements HttpClient {
     const operation = new Operation();
     return this.run(operation, async () => {
       const url = this.addressOf(path);
-      const attempt = (patience?: number) => this.send(operation, method, url, options, patience);
       const reads = method === 'get' || options.onlyReads;
+      const attempt = async (patience?: number) => {
+        const answer = await this.send(operation, method, url, options, patience);
+        this.latency = reads ? answer.metrics.latency : this.latency;
+        return answer;
+      };
       const delays = (reads || REPEATABLE_METHODS.includes(method)) && !options.noRetry ? RETRY_DELAYS : [];
       let pauses = 0;
 
@@ -169,7 +173,6 @@ export class HttpConnection implements HttpClient {
       release();
     });
     const answer = await readAnswer(response, startTime);
-    this.latency = answer.metrics.latency;
     rememberCookies(this.baseUrl, answer.headers);
     return answer;
   }

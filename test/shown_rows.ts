@@ -1,4 +1,4 @@
-import {queryAllChannels, queryMyChannelsOf} from '@/database/queries/channel';
+import {queryAllChannels, queryAllMyChannelsForTeam, queryMyChannelsOf} from '@/database/queries/channel';
 import {queryMyTeams} from '@/database/queries/team';
 import {getCurrentUser} from '@/database/queries/user';
 import {oneOf} from '@/database/records/conditions';
@@ -45,10 +45,13 @@ export async function shownRows(database: Database): Promise<string[]> {
   const others = OTHER_TABLES.map(async (name) =>
     (await database.table(name).fetch()).flatMap((row) => (shownIds.has(row.id) ? lines(name, row) : [])),
   );
-  const places = categories.map(async ({id}) => {
+  const places = categories.map(async ({id, teamId}) => {
     // Nobody has sorted the channels by hand, so the order of these rows shows nowhere.
     const links = await database.table('CategoryChannel').where({categoryId: id}).sortBy('channelId').fetch();
-    return `Category ${id}: ${links.flatMap(({channelId}) => (shownIds.has(channelId) ? channelId : [])).join()}`;
+    // A channel that has moved to another team keeps its old link until the next synchronisation. The sidebar ignores it.
+    const inTeam = new Set(await queryAllMyChannelsForTeam(database, teamId).fetchIds());
+    const listedIds = links.map(({channelId}) => channelId).filter((each) => inTeam.has(each) && shownIds.has(each));
+    return `Category ${id}: ${listedIds.join()}`;
   });
   return (await Promise.all([...wholes, ...others, ...places])).flat().sort();
 }

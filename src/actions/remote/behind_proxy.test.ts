@@ -36,7 +36,7 @@ const DEEDS: Record<string, (app: SignedInServer) => Promise<Deed>> = {
     orThrow(await createScheduledPost(serverUrl, post));
     const scheduled = queryScheduledPost(database, 'channel');
     const [stored] = await scheduled.fetch();
-    return {end: () => deleteScheduledPost(serverUrl, stored), lasts: () => scheduled.fetchCount()};
+    return {end: () => deleteScheduledPost(serverUrl, stored.id), lasts: () => scheduled.fetchCount()};
   },
   'a bookmark': async ({serverUrl, database}) => {
     const {bookmark} = orThrow(await createChannelBookmark(serverUrl, 'channel', aBookmark()));

@@ -23,7 +23,7 @@ test('a post is scheduled, moved with its files and without its old failure, and
   await updateScheduledPost(serverUrl, post, tomorrow + DAY);
   expect(server.received.at(-1)?.body).toMatchObject({file_ids: ['file']});
   expect([post.scheduledAt, post.errorCode]).toEqual([tomorrow + DAY, '']);
-  await deleteScheduledPost(serverUrl, post);
+  await deleteScheduledPost(serverUrl, post.id);
   expect(await queryScheduledPost(database, 'channel').fetchCount()).toBe(0);
 });
 
@@ -40,7 +40,9 @@ test.each([true, false])(
       await post.destroyPermanently();
     }
     const message = 'This message has already been sent.';
-    expect(await deleteScheduledPost(serverUrl, post)).toMatchObject({error: {intl: {defaultMessage: message}}});
+    expect(await deleteScheduledPost(serverUrl, post.id, post)).toMatchObject({
+      error: {intl: {defaultMessage: message}},
+    });
     expect(await queryScheduledPost(database, 'channel').fetchCount()).toBe(0);
   },
 );
@@ -74,7 +76,7 @@ test('a list that was written before a change undoes neither a new post nor a ca
   jest.spyOn(client, 'getScheduledPostsForTeam').mockImplementation(async (...options) => {
     const answer = await askServer(...options);
     await createScheduledPost(serverUrl, {...later, message: 'new'});
-    await deleteScheduledPost(serverUrl, cancelled);
+    await deleteScheduledPost(serverUrl, cancelled.id);
     return answer;
   });
   await fetchScheduledPosts(serverUrl, 'team');

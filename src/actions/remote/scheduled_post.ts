@@ -210,7 +210,7 @@ async function settleDoubt(serverUrl: string, database: Database, doubt: DraftIn
     return false;
   }
   const isSent = made && !isWaiting && (await hasSentSince(database, made, askedAt));
-  return !isSent || !('error' in (await deleteScheduledPost(serverUrl, made)));
+  return !isSent || !('error' in (await deleteScheduledPost(serverUrl, made.id)));
 }
 
 /** Whether the user has sent the post's text by themselves, perhaps with more after it, or in a thread begun since. */
@@ -284,17 +284,19 @@ async function fetchUnstoredChannels(client: Client, operator: ServerDataOperato
   await operator.handleChannel({channels, prepareRecordsOnly: false});
 }
 
-export async function deleteScheduledPost(serverUrl: string, post: ScheduledPostModel) {
-  await forgetClaim(serverUrl, post.id);
-  return unschedule(serverUrl, post);
+/** Whoever has asked the user hands over the `post`, too: its row goes if the server sends it meanwhile. */
+export async function deleteScheduledPost(serverUrl: string, scheduledPostId: string, post?: ScheduledPostModel) {
+  await forgetClaim(serverUrl, scheduledPostId);
+  return unschedule(serverUrl, scheduledPostId, post);
 }
 
 /** Fails when the server has just sent the post itself: whoever sends it now would send it twice. */
-function unschedule(serverUrl: string, post: ScheduledPostModel) {
+function unschedule(serverUrl: string, scheduledPostId: string, known?: ScheduledPostModel) {
   return remoteAction(
     'deleteScheduledPost',
     serverUrl,
     async ({client, database, operator}) => {
+      const post = known ?? (await database.table(SCHEDULED_POST).find(scheduledPostId));
       let isSent = false;
       await client.deleteScheduledPost(post.id, connectionIdOf(serverUrl)).catch(async (error: unknown) => {
         unlessGone(error);
@@ -322,7 +324,7 @@ export async function claimScheduledPost(serverUrl: string, post: ScheduledPostM
   const claim = {id, channelId, rootId, message, scheduledAt, draft};
   claiming.get(serverUrl).add(id);
   const noted = await replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.CLAIMED_SCHEDULED_POSTS, [id], claim);
-  const result = 'error' in noted ? noted : await unschedule(serverUrl, post);
+  const result = 'error' in noted ? noted : await unschedule(serverUrl, id, post);
   if ('error' in result) {
     claiming.get(serverUrl).delete(id);
   }

@@ -69,7 +69,7 @@ async function deleteScheduledPostConfirmation(intl: IntlShape, serverUrl: strin
   if (!(await askYesOrNo(intl, {title, question, no, yes}))) {
     return;
   }
-  const result = await deleteScheduledPost(serverUrl, post);
+  const result = await deleteScheduledPost(serverUrl, post.id, post);
   if ('error' in result) {
     const customMessage = getErrorMessage(result.error, intl);
     showSnackBar({barType: SNACK_BAR_TYPE.DELETE_SCHEDULED_POST_ERROR, type: 'error', customMessage});

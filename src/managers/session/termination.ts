@@ -20,7 +20,7 @@ import {deleteFileCache, deleteFileCacheByDir, SHARED_CACHE_FOLDERS} from '@/uti
 import {emptyFunction} from '@/utils/functions';
 import {urlSafeBase64Encode} from '@/utils/ids';
 import {logError, logWarning} from '@/utils/log';
-import {untilItSucceeds} from '@/utils/promises';
+import {delay, pauseAfter} from '@/utils/promises';
 import {forgetServer} from '@/utils/server_memory';
 
 import {dataGoneSteps, sessionEndSteps} from './session_end';
@@ -90,13 +90,10 @@ async function endOnServer(serverUrl: string) {
   const credentials = await getServerCredentials(serverUrl);
   if (credentials) {
     const client = await NetworkManager.makeClient(serverUrl, credentials.token, credentials.preauthSecret);
-    const logout = async () => {
-      const failure = await client.logout().catch((error: unknown) => error);
-      if (isPassingFailure(failure)) {
-        throw failure;
-      }
-    };
-    await untilItSucceeds(logout);
+    const logout = () => client.logout().catch((error: unknown) => error);
+    for (let failures = 0; isPassingFailure(await logout()); failures++) {
+      await delay(pauseAfter(failures));
+    }
   }
 }
 

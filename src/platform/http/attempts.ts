@@ -1,5 +1,20 @@
+import {SECOND} from '@/constants/durations';
+import {HTTP_TOO_MANY_REQUESTS} from '@/constants/network';
+
 import {Operation} from './operation';
 import {CANCELLED, isTimedOut} from './transport_error';
+
+/** One for each further attempt after a failure that may pass. */
+export const RETRY_DELAYS = [500, 1000, 2000];
+
+/**
+ * Many requests fail together. If they also came back together, they would fail again. Behind a limit, most of them need
+ * some seconds until it is their turn.
+ */
+export function pauseBeforeRetry(delayMs: number, status?: number, retryAfter?: string | null): number {
+  const wanted = Number(retryAfter) || Number(status === HTTP_TOO_MANY_REQUESTS);
+  return (delayMs + SECOND * wanted) * (1 + Math.random());
+}
 
 /**
  * Makes one attempt for each of these times, and begins the next when the last was silent for so long. After a gap in

@@ -1,4 +1,3 @@
-import {SECOND} from '@/constants/durations';
 import {HTTP_TOO_MANY_REQUESTS, HTTP_UNAUTHORIZED} from '@/constants/network';
 import {uuidV4} from '@/platform/crypto';
 import {files} from '@/platform/files';
@@ -7,7 +6,7 @@ import {network} from '@/platform/network';
 import {fewInTurn} from '@/utils/in_order';
 import {isRecord} from '@/utils/type_tests';
 
-import {inAttempts, unlessSilent} from './attempts';
+import {inAttempts, pauseBeforeRetry, RETRY_DELAYS, unlessSilent} from './attempts';
 import {rememberCookies} from './cookies';
 import {driver} from './driver';
 import {encodeBody, mergeHeaders, parseBody, readAnswer, redirectRule} from './messages';
@@ -32,7 +31,6 @@ import type {
 const REQUEST_TIMEOUT = 60_000;
 const RESOURCE_TIMEOUT = 600_000;
 const CONNECTIVITY_CHECK_INTERVAL = 500;
-const RETRY_DELAYS = [500, 1000, 2000];
 
 /** The most that all pauses may take together. After that, the caller is told that the server still refuses. */
 const LONGEST_PAUSES = 15_000;
@@ -89,8 +87,7 @@ export class HttpConnection implements HttpClient {
       for (const [place, delay] of delays.entries()) {
         const patience = reads && place in PATIENCE ? Math.max(PATIENCE[place], 3 * this.latency) : undefined;
         const answer = await attempt(patience).catch(throwIfLasting);
-        // Many requests fail together. If they also came back together, they would fail again.
-        const pause = (delay + pauseWanted(answer)) * (1 + Math.random());
+        const pause = pauseBeforeRetry(delay, answer?.code, answer?.headers['retry-after']);
         pauses += pause;
         if (answer && !(isForNow(answer) && pauses < LONGEST_PAUSES)) {
           return answer;
@@ -271,11 +268,6 @@ async function refuseRedirect({url, ...request}: Pick<FileRequest, 'url' | 'head
 
 function isForNow({code}: HttpAnswer): boolean {
   return code >= 500 || code === HTTP_TOO_MANY_REQUESTS;
-}
-
-/** A synchronisation sends many requests at once. Behind a limit, most of them need some seconds until it is their turn. */
-function pauseWanted(answer?: HttpAnswer): number {
-  return SECOND * (Number(answer?.headers['retry-after']) || Number(answer?.code === HTTP_TOO_MANY_REQUESTS));
 }
 
 /** Throws for a bad certificate or an endless answer, since another attempt would meet the same one. */

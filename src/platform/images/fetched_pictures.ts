@@ -6,7 +6,7 @@
 import {DAY, MINUTE, SECOND} from '@/constants/durations';
 import {HTTP_TOO_MANY_REQUESTS} from '@/constants/network';
 import {SVG_MARK, SVG_TYPE, svgAddress} from '@/platform/files/browser_store';
-import {inAttempts, plainFetch, unlessSilent} from '@/platform/http';
+import {inAttempts, pauseBeforeRetry, plainFetch, RETRY_DELAYS, unlessSilent} from '@/platform/http';
 import {whenIdle} from '@/platform/time';
 import {emptyFunction} from '@/utils/functions';
 import {fewInTurn} from '@/utils/in_order';
@@ -226,10 +226,9 @@ async function download({uri, headers, isSvg}: PictureFetch, silenceMs: number):
 
 /** Whoever limits requests is asked again, unless it wants to be left alone for long. */
 async function askInTime(ask: () => Promise<Response>, noteProgress: () => void): Promise<Response> {
-  for (const delayMs of [500, 1000, 2000]) {
+  for (const delayMs of RETRY_DELAYS) {
     const answer = await ask();
-    // Many are refused together. If they came back together, they would be refused again.
-    const pause = Math.max(delayMs, SECOND * Number(answer.headers.get('retry-after')) || 0) * (1 + Math.random());
+    const pause = pauseBeforeRetry(delayMs, answer.status, answer.headers.get('retry-after'));
     if (answer.status !== HTTP_TOO_MANY_REQUESTS || pause >= SILENCES[0]) {
       return answer;
     }

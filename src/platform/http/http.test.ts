@@ -217,15 +217,21 @@ describe('a transfer', () => {
     expect(server.received).toHaveLength(3);
   });
 
-  test('begins an upload anew whose connection has died, before the user would', async () => {
+  test.each([
+    {way: 'upload', start: () => client.upload('/files', '/cache/a.txt', UPLOAD)},
+    {
+      way: 'download',
+      start: () => client.download('/file', '/cache/new/a.txt', {...DOWNLOAD, timeoutInterval: 60_000}),
+    },
+  ])('whose connection has died begins anew before the user would: $way', async ({start}) => {
     await files.writeText('/cache/a.txt', 'content');
     jest.useFakeTimers({doNotFake: ['nextTick', 'queueMicrotask', 'setImmediate']});
-    server.replyWith('stall', {status: 201});
-    const answer = client.upload('/files', '/cache/a.txt', UPLOAD);
+    server.replyWith('stall', {});
+    const answer = start();
     await server.nextRequest();
     await jest.advanceTimersByTimeAsync(31_000);
     jest.useRealTimers();
-    expect(await answer).toMatchObject({code: 201});
+    expect(await answer).toMatchObject({code: 200});
   });
 
   test('downloads a file and tells its progress', async () => {

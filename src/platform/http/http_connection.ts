@@ -45,10 +45,10 @@ const PATIENCE = [8_000, 16_000];
 const LONGEST_PAGE = 1024 * 1024;
 
 /**
- * An upload may be repeated: if both arrive, nobody sees the first. A server can take some seconds to store a large file. The
- * second attempt has the time that the caller gives.
+ * A transfer whose connection has died begins anew. An upload may do so, too: if both arrive, nobody sees the first. A
+ * server can take some seconds to store a large file. The second attempt has the time that the caller gives.
  */
-const UPLOAD_SILENCES = [30_000, RESOURCE_TIMEOUT];
+const TRANSFER_SILENCES = [30_000, RESOURCE_TIMEOUT];
 
 /** More at a time would share a narrow line so thinly that some make no progress for minutes. */
 const uploadInTurn = fewInTurn(2, RESOURCE_TIMEOUT);
@@ -100,20 +100,8 @@ export class HttpConnection implements HttpClient {
 
   upload(path: string, localPath: string, options: UploadOptions): Transfer<UploadAnswer> {
     const {fileKey = 'files', data: fields = {}} = options.multipart;
-    const send = async ({onProgress, ...request}: Omit<FileRequest, 'localPath'>) => {
-      const file = {...request, localPath: plainPath(localPath), fileKey, fields};
-      const attempt = (signal: AbortSignal, noteProgress: () => void) =>
-        driver.upload({
-          ...file,
-          signal,
-          onProgress(bytes, total) {
-            noteProgress();
-            onProgress(bytes, total);
-          },
-        });
-      const {status, body} = await inAttempts(UPLOAD_SILENCES, (silenceMs) =>
-        unlessSilent(silenceMs, attempt, request.signal),
-      );
+    const send = async (request: Omit<FileRequest, 'localPath'>) => {
+      const {status, body} = await driver.upload({...request, localPath: plainPath(localPath), fileKey, fields});
       return {code: status, data: parseBody(body)};
     };
     return this.transfer(path, options, send, (begin) => uploadInTurn(this.baseUrl, begin));
@@ -187,19 +175,21 @@ export class HttpConnection implements HttpClient {
       }
       // The time limit begins only here: a transfer that waits for its turn is not silent.
       const noteProgress = operation.limitSilenceTo(options.timeoutInterval || RESOURCE_TIMEOUT);
-      const onProgress = (bytes: number, total: number) => {
-        if (this.running.has(operation)) {
-          noteProgress();
-          report(total > 0 ? Math.min(bytes / total, 1) : 0, bytes);
-        }
+      const attempt = async (signal: AbortSignal, noteOwnProgress: () => void) => {
+        const request = {url: this.addressOf(path), headers: this.headersWith(options.headers), signal};
+        await refuseRedirect(request);
+        return work({
+          ...request,
+          onProgress: (bytes, total) => {
+            if (this.running.has(operation)) {
+              noteProgress();
+              noteOwnProgress();
+              report(total > 0 ? Math.min(bytes / total, 1) : 0, bytes);
+            }
+          },
+        });
       };
-      const request = {
-        url: this.addressOf(path),
-        headers: this.headersWith(options.headers),
-        signal: operation.signal,
-      };
-      await refuseRedirect(request);
-      return work({...request, onProgress});
+      return inAttempts(TRANSFER_SILENCES, (silenceMs) => unlessSilent(silenceMs, attempt, operation.signal));
     };
     return startTransfer(
       (report) => this.run(operation, () => inTurn(() => begin(report))),

@@ -31,6 +31,23 @@ export async function fillDisk(page: Page, origin: string): Promise<() => Promis
   return () => session.send('Storage.overrideQuotaForOrigin', {origin});
 }
 
+/** Forgets the folder and those directly in it, as if they had been made on a full disk. What lies deeper stays. */
+export function loseFolder(page: Page, path: string): Promise<void> {
+  return page.evaluate(`new Promise((resolve, reject) => {
+    const opening = indexedDB.open('files');
+    opening.onsuccess = () => {
+      const transaction = opening.result.transaction('entries', 'readwrite');
+      const store = transaction.objectStore('entries');
+      store.getAllKeys().onsuccess = ({target}) =>
+        target.result
+          .filter((key) => key === '${path}' || key.slice(0, key.lastIndexOf('/')) === '${path}')
+          .forEach((key) => store.delete(key));
+      transaction.oncomplete = () => resolve(opening.result.close());
+      transaction.onabort = reject;
+    };
+  })`);
+}
+
 /** Stores the files as earlier releases did, which had their contents in the database, too. */
 export function storeFilesAsBefore(page: Page): Promise<void> {
   return page.evaluate(`(async () => {

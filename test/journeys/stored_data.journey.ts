@@ -4,6 +4,7 @@ import {
   fillDisk,
   isOnDisk,
   keptPictures,
+  loseFolder,
   SPOILED_BYTES,
   spoilDatabaseWith,
   spoilPictures,
@@ -40,6 +41,13 @@ const whenDrawn = (page: Page, count: number) =>
     expect(widths.filter((width) => width > 0)).toHaveLength(count);
   });
 
+async function attachNotes(page: Page) {
+  await button(page, 'Attach files').click();
+  const [dialog] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Attach a file').click()]);
+  await dialog.setFiles({name: 'notes.txt', mimeType: 'text/plain', buffer: Buffer.from('Bring a coat.')});
+  await stored(page, 'notes.txt');
+}
+
 test('a damaged database is replaced and filled from the server', async () => {
   const {server, page} = await readSecretUnder();
   await page.goto(`${server.url}/api/v4/system/ping`);
@@ -75,10 +83,7 @@ test('an older page says that a newer one has stored the data, and offers to loa
 
 test('a page starts on a full disk, and with the files of an earlier release', async () => {
   const {server, page} = await readSecretUnder();
-  await button(page, 'Attach files').click();
-  const [dialog] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Attach a file').click()]);
-  await dialog.setFiles({name: 'notes.txt', mimeType: 'text/plain', buffer: Buffer.from('Bring a coat.')});
-  await stored(page, 'notes.txt');
+  await attachNotes(page);
   await page.goto(`${server.url}/api/v4/system/ping`);
   await storeFilesAsBefore(page);
 
@@ -88,6 +93,16 @@ test('a page starts on a full disk, and with the files of an earlier release', a
   await button(page, 'notes.txt').click();
   await button(page, 'Open file').click();
   await page.getByRole('alertdialog').getByText('Bring a coat.').waitFor();
+});
+
+test('a logout deletes a file also if there was no room to store the folders around it', async () => {
+  const {page} = await readSecretUnder();
+  await attachNotes(page);
+  await loseFolder(page, '/documents/picked');
+  await page.reload();
+  await callApp(page, 'signOut');
+  await page.getByTestId('server.screen').waitFor();
+  expect(await closeAndSearch(page, 'Bring a coat.')).toEqual([]);
 });
 
 test('after too long a time offline the messages leave the disk, and Reconnect brings them back', async () => {

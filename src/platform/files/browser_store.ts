@@ -28,6 +28,8 @@ export async function openStore(): Promise<void> {
   const entries = await opened.entries();
   entries.forEach(([path]) => databasePaths.add(path));
   tree.apply(entries);
+  // A full disk may have kept the folders around them from being stored.
+  entries.forEach(([path]) => tree.makeDir(folderOf(path)));
   // Some builds have noted the names of contents in the database.
   const misplaced = entries.filter(([, entry]) => typeof entry === 'string' && entry !== FOLDER);
   names = new Map(contents);

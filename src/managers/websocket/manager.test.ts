@@ -47,6 +47,8 @@ async function opened() {
   const made = await managed();
   await WebsocketManager.openAll('Cold Start');
   await eventually(async () => expect((await getCurrentUser(made.database))?.status).toBe('online'));
+  // A request that is still under way when a test moves the clock would count as silent, and have the socket checked.
+  await made.client.getMe();
   return made;
 }
 

@@ -3,15 +3,20 @@ import {storeChanges} from '@/actions/local/batch';
 import {General} from '@/constants/general';
 import type {ChannelModel} from '@/database/models/channel';
 import type {UserModel} from '@/database/models/user';
-import {queryChannelsById} from '@/database/queries/channel';
+import {getMembersCountByChannelsId, queryChannelsById} from '@/database/queries/channel';
+import {makeChannelsMap} from '@/database/queries/channel_list';
 import {getCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import type {RawChannel} from '@/types/channel';
 import type {RawUser} from '@/types/user';
 import {getDirectChannelName} from '@/utils/channel';
+import {perServer} from '@/utils/per_server';
 import {displayGroupMessageName, displayUsername} from '@/utils/user';
 
 import {fetchProfilesInGroupChannels, fetchProfilesPerChannels} from './channel_profiles';
+
+/** Conversations whose members the server has sent. It may have left some members out, and would do so again. */
+const answered = perServer(() => new Set<string>());
 
 type NamedChannels = {directChannels: RawChannel[]; users: RawUser[]};
 
@@ -28,13 +33,17 @@ export function fetchMissingDirectChannelsInfo(
     'fetchMissingDirectChannelsInfo',
     serverUrl,
     async ({database, operator}) => {
-      const [me, namelessIds] = await Promise.all([getCurrentUser(database), findNameless(database, channels)]);
-      const groups = channels.filter(({type}) => type !== General.DM_CHANNEL);
+      const [me, namelessIds, incompleteIds] = await Promise.all([
+        getCurrentUser(database),
+        findNameless(database, channels),
+        findIncompleteGroups(serverUrl, database, channels),
+      ]);
       const answers = await Promise.all([
         namelessIds.length > 0 ? fetchProfilesPerChannels(serverUrl, namelessIds, me?.id, groupLabel) : {data: []},
-        groups.length > 0 ? fetchProfilesInGroupChannels(serverUrl, groups, groupLabel) : {data: []},
+        incompleteIds.length > 0 ? fetchProfilesInGroupChannels(serverUrl, incompleteIds, groupLabel) : {data: []},
       ]);
       const entries = answers.flatMap((answer) => ('error' in answer ? [] : answer.data));
+      entries.forEach(({channelId}) => answered.get(serverUrl).add(channelId));
       const members = new Map(entries.map((entry) => [entry.channelId, 'error' in entry ? [] : entry.users]));
 
       const directChannels = channels.flatMap((channel) => {
@@ -63,6 +72,21 @@ async function findNameless(database: Database, channels: readonly RawChannel[])
   const stored = await queryChannelsById(database, ids).fetch();
   const namedIds = new Set(stored.filter(({displayName}) => displayName).map(({id}) => id));
   return ids.filter((id) => !namedIds.has(id));
+}
+
+/** The group conversations that lack members or their name. */
+async function findIncompleteGroups(serverUrl: string, database: Database, channels: readonly RawChannel[]) {
+  const groups = channels.filter(({type}) => type !== General.DM_CHANNEL);
+  const ids = groups.map(({id}) => id);
+  const counts = await getMembersCountByChannelsId(database, ids);
+  const stored = makeChannelsMap(await queryChannelsById(database, ids).fetch());
+  // Some members may be stored already, for example because their profile was opened. The name that the server gives a
+  // group conversation lists the usernames of all members, so it tells how many there must be.
+  const hasAll = ({id, display_name}: RawChannel) =>
+    (counts.get(id) ?? 0) >= Math.max(2, display_name.split(',').length) || answered.get(serverUrl).has(id);
+  const isComplete = (channel: RawChannel) =>
+    channel.fake || (hasAll(channel) && stored.get(channel.id)?.displayName !== channel.display_name);
+  return groups.filter((channel) => !isComplete(channel)).map(({id}) => id);
 }
 
 /** The `members` may lack the current user. Without any known member the name is empty. */

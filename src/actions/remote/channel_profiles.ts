@@ -4,19 +4,12 @@ import {prepareOthers} from '@/actions/local/user';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {General} from '@/constants/general';
 import type {ServerDataOperator} from '@/database/operator/server';
-import {getMembersCountByChannelsId, queryChannelsById} from '@/database/queries/channel';
-import {makeChannelsMap} from '@/database/queries/channel_list';
-import type {RawChannel} from '@/types/channel';
 import type {RawUser} from '@/types/user';
 import {chunk} from '@/utils/lists';
-import {perServer} from '@/utils/per_server';
 import {fewAtOnce} from '@/utils/promises';
 import type {QueryParameters} from '@/utils/query_string';
 
 const MAX_CHANNELS_AT_ONCE = 250;
-
-/** Group conversations whose members the server has sent. It may have left some members out, and would do so again. */
-const answered = perServer(() => new Set<string>());
 
 type ChannelProfiles = {channelId: string; users: RawUser[]};
 type ChannelProfilesResult = ChannelProfiles | {channelId: string; error: unknown};
@@ -58,33 +51,21 @@ export function fetchProfilesPerChannels(
   });
 }
 
-/** Asks only for the group conversations that lack members or their name. */
 export function fetchProfilesInGroupChannels(
   serverUrl: string,
-  channels: readonly RawChannel[],
+  channelIds: readonly string[],
   groupLabel?: RequestGroupLabel,
 ) {
   return remoteAction(
     'fetchProfilesInGroupChannels',
     serverUrl,
-    async ({client, database, operator}) => {
-      const channelIds = channels.map(({id}) => id);
-      const counts = await getMembersCountByChannelsId(database, channelIds);
-      const stored = makeChannelsMap(await queryChannelsById(database, channelIds).fetch());
-      // Some members may be stored already, for example because their profile was opened. The name that the server
-      // gives a group conversation lists the usernames of all members, so it tells how many there must be.
-      const hasAll = ({id, display_name}: RawChannel) =>
-        (counts.get(id) ?? 0) >= Math.max(2, display_name.split(',').length) || answered.get(serverUrl).has(id);
-      const isComplete = (channel: RawChannel) =>
-        channel.fake || (hasAll(channel) && stored.get(channel.id)?.displayName !== channel.display_name);
-      const unknown = channels.filter((channel) => !isComplete(channel)).map(({id}) => id);
-      const shares = chunk(unknown, General.MAX_GROUP_CHANNELS_FOR_PROFILES);
+    async ({client, operator}) => {
+      const shares = chunk(channelIds, General.MAX_GROUP_CHANNELS_FOR_PROFILES);
       const answers = await Promise.all(shares.map((ids) => client.getProfilesInGroupChannels(ids, groupLabel)));
       const data: ChannelProfiles[] = answers
         .flatMap((answer) => Object.entries(answer))
         .flatMap(([channelId, users]) => (users ? {channelId, users} : []));
       await storeMembers(operator, data, 'fetchProfilesInGroupChannels');
-      data.forEach(({channelId}) => answered.get(serverUrl).add(channelId));
       return {data};
     },
     {logoutCheck: 'off'},

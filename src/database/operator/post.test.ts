@@ -148,6 +148,19 @@ test.each<[PostsActionType | '', string, string, string]>([
   expect(chunks.map((chunk) => `${chunk.earliest}-${chunk.latest}`).join(' ')).toBe(after);
 });
 
+test.each(['page first', 'new post first'])(
+  'the first page of a channel and a new post that arrive at the same moment make one chunk (%s)',
+  async (order) => {
+    const {store, rows} = await setUp();
+    const arrivals = [
+      () => store(postsAt('100-500'), 'RECEIVED_IN_CHANNEL'),
+      () => store(postsAt('500'), 'RECEIVED_NEW'),
+    ];
+    await Promise.all((order === 'page first' ? arrivals : arrivals.reverse()).map((arrive) => arrive()));
+    expect(await rows('PostsInChannel')).toMatchObject([{earliest: 100, latest: 500}]);
+  },
+);
+
 test('only live posts that the order names make a chunk', async () => {
   const {operator, rows} = await setUp();
   const posts = [...postsAt('10-200-300'), ...postsAt('100', {delete_at: 5})];

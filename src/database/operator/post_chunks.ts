@@ -24,6 +24,9 @@ type Stretch = {earliest: number; latest: number};
 type Chunk = PostsInChannelModel;
 type ThreadStretch = Stretch & {rootId: string};
 
+/** The chunk that was begun last in each channel. */
+const begun = new WeakMap<Database, Map<string, Chunk>>();
+
 const WIDENING_THREADS = new Set<string>([
   POSTS.RECEIVED_BEFORE,
   POSTS.RECEIVED_IN_CHANNEL,
@@ -147,15 +150,28 @@ async function locate(database: Database, posts: readonly RawPost[]) {
   return {
     page,
     chunks: stored.filter((chunk) => chunk.pending !== 'destroy'),
-    prepareCreate: () => table.prepareCreate((row) => Object.assign(row, page, {channelId})),
+    prepareCreate: () => prepareChunk(database, channelId, page),
   };
+}
+
+/**
+ * A new post and the page with it can arrive at the same time. Neither finds the other's chunk in the database, and of two
+ * chunks the list would show only the newest message. So the second one joins the first, which is not stored yet.
+ */
+function prepareChunk(database: Database, channelId: string, page: Stretch): Chunk {
+  const chunks = begun.get(database) ?? new Map<string, Chunk>();
+  const other = chunks.get(channelId);
+  const joined = other?.pending === 'create' && overlap(other, page) ? {id: other.id, ...spanning(other, page)} : page;
+  const chunk = database.table(POSTS_IN_CHANNEL).prepareCreate((row) => Object.assign(row, joined, {channelId}));
+  begun.set(database, chunks.set(channelId, chunk));
+  return chunk;
 }
 
 /** The target takes in every chunk that it overlaps, also those that it reaches only by growing. */
 function mergePostInChannelChunks(target: Chunk, newestFirst: readonly Chunk[]): Chunk[] {
   const absorbed: Chunk[] = [];
   for (const chunk of newestFirst) {
-    if (chunk !== target && chunk.earliest <= target.latest && chunk.latest >= target.earliest) {
+    if (chunk !== target && overlap(chunk, target)) {
       widen(target, chunk);
       absorbed.push(chunk);
     }
@@ -183,6 +199,10 @@ function stretchOf(post: RawPost): Stretch {
 
 function spanning(one: Stretch, other: Stretch): Stretch {
   return {earliest: Math.min(one.earliest, other.earliest), latest: Math.max(one.latest, other.latest)};
+}
+
+function overlap(one: Stretch, other: Stretch): boolean {
+  return one.earliest <= other.latest && other.earliest <= one.latest;
 }
 
 function holds({earliest, latest}: Stretch, time: number): boolean {

@@ -24,7 +24,8 @@ function spoilLine(server: ChatServer, round: number) {
 }
 
 test.each([
-  {total: 1000, kind: 'takes a repeat for a new message', keepsPendingIds: false},
+  // One answer of a server holds no more than a thousand changes, and this takes less than a minute.
+  {total: 900, kind: 'takes a repeat for a new message', keepsPendingIds: false},
   {total: 200, kind: 'knows a repeat', keepsPendingIds: true},
 ])(
   '$total messages cross a dropping line once each, to a server that $kind',

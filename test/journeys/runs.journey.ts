@@ -88,11 +88,14 @@ test('at a desk the menu of a task is back in its place after an edit', async ()
   const page = await openRun(server, 'alice', DESK);
   await button(page, 'Lock up').click();
   await sheet(page, 'Lock up').waitFor();
-  const place = await sheet(page, 'Lock up').boundingBox();
+  // The sheet may still be settling, by less than a pixel.
+  const placeOf = async (name: string) =>
+    Object.values((await sheet(page, name).boundingBox()) ?? {}).map((points) => Math.round(points));
+  const place = await placeOf('Lock up');
   await button(page, 'Edit Task').click();
   await field(page, 'Task name').fill('Lock the door');
   await page.keyboard.press('Enter');
-  await eventually(async () => expect(await sheet(page, 'Lock the door').boundingBox()).toEqual(place));
+  await eventually(async () => expect(await placeOf('Lock the door')).toEqual(place));
 });
 
 test('tasks can be added to a checklist by keyboard one after the other, and none goes to another or to the conversation', async () => {

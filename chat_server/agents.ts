@@ -104,7 +104,8 @@ function isCalled(state: ChatState, {id}: Agent, post: RawPost): boolean {
 }
 
 /**
- * Tells somebody who goes on in an agent's thread that it answers only when it is mentioned. It does so once a thread.
+ * Tells somebody who goes on in an agent's thread that the agent answers only when it is mentioned. Each thread gets
+ * this once.
  */
 function remind(state: ChatState, post: RawPost): void {
   const thread = state.repliesInThread.of(post.root_id);

@@ -42,7 +42,7 @@ export function createCast(state: ChatState) {
   return {
     user,
 
-    /** Answers whoever writes to it directly or mentions it. */
+    /** Adds an agent, which answers whoever writes to it directly or mentions it. */
     addAgent({keepsConversations = true, ...fields}: NewUser & {keepsConversations?: boolean} = {}): RawUser {
       const agent = this.addUser({username: 'ai-bot', first_name: 'Assistant', ...fields, is_bot: true});
       state.agents.save({id: agent.id, keepsConversations});

@@ -16,7 +16,7 @@ import {sendDuePosts} from './state/scheduled_post';
 import {createState} from './state/state';
 
 export type ChatServerOptions = ListenerOptions & {
-  /** The minimal one when not given. */
+  /** 'minimal' if not given. */
   seed?: 'organisation' | 'minimal';
   /** Whether the organisation's people write now and then. */
   lively?: boolean;

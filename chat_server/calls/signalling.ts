@@ -22,9 +22,9 @@ export type CallLine = {id: string; userId: string; send: (name: EventName, data
 type Participant = CallSeat & {
   line: CallLine;
   media?: MediaPeer;
-  /** Runs while they speak. */
+  /** Runs while the participant speaks. */
   silence?: ReturnType<typeof setTimeout>;
-  /** Runs while they have no socket. */
+  /** Runs while the participant has no socket. */
   goodbye?: ReturnType<typeof setTimeout>;
 };
 

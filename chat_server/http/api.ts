@@ -32,7 +32,7 @@ export async function serveApi(
     return new Reply(204).send(response);
   }
   response.setHeader(HEADER_X_VERSION_ID, state.config.Version ?? '');
-  // Node would give its own time, also where a test has moved the clock.
+  // Node would give the real time, even where a test has moved the clock.
   response.setHeader('Date', new Date().toUTCString());
 
   const bytes = await readBody(message, Number(state.config.MaxFileSize ?? Infinity) + FORM_OVERHEAD);
@@ -53,7 +53,8 @@ export async function serveApi(
     return reply.send(response);
   }
   if (fate === 'lose answer' && bytes) {
-    // One byte is sent before the line breaks. After none, a browser repeats the request without telling the app.
+    // One byte is sent before the line breaks. If none came, a browser would repeat the request without telling the
+    // app.
     const {status} = await answer(state, request);
     response.writeHead(status, {'Content-Type': 'application/json', 'Content-Length': 2});
     response.write('{', () => response.destroy());

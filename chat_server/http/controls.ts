@@ -14,8 +14,8 @@ type Answer = Limit & {id?: string; message?: string; body?: unknown; headers?: 
 const PROXY_LOGIN = '/login/sso/proxy';
 
 /**
- * What happens to a request: the route answers it, a given reply does, or the line breaks before or after the route. With
- * a promise's function, the route handles it at once, and its answer waits for the promise.
+ * What happens to a request: the route answers it, a given reply does, or the line breaks before or after the route.
+ * With a function that returns a promise, the route handles the request at once, and the answer waits for the promise.
  */
 export type Fate = 'handle' | 'drop' | 'lose answer' | Reply | (() => Promise<unknown>);
 
@@ -43,7 +43,10 @@ export function createControls() {
     /** The same requests with query, headers and body. */
     received,
 
-    /** Refuses with this status, or answers with the given body. A success without a body leaves it to the route. */
+    /**
+     * Refuses with this status, or answers with the given body. A success without a body leaves the answer to the
+     * route.
+     */
     answerWith: (status: number, match?: Match, {times = Infinity, ...answer}: Answer = {}) =>
       add({match, left: times, decide: () => fateOfAnswer(status, answer)}),
 
@@ -79,7 +82,7 @@ export function createControls() {
     loseAnswer: (match?: Match, {times = Infinity}: Limit = {}) =>
       add({match, left: times, decide: () => 'lose answer'}),
 
-    /** The first such request, whether it has come already or is still to come. */
+    /** The first request that matches, whether it has come already or is still to come. */
     waitForRequest: (match?: Match) =>
       new Promise<ReceivedRequest>((resolve) => {
         const watch = (request: ReceivedRequest) => {

@@ -16,7 +16,7 @@ export type Backend = {
 const BACKEND_PATH = /^\/(api|plugins|oauth|login\/sso)\//;
 
 export type ListenerOptions = {
-  /** A free one when not given. */
+  /** If not given, any free port. */
   port?: number;
   page?: PageSource;
   /** How long everything takes to get here, and again to get back, as over a real line. */

@@ -11,7 +11,7 @@ export class Reply {
   readonly status: number;
   readonly body: unknown;
   readonly headers: Record<string, string>;
-  /** Written when the reply is made, so that nothing gets into it while the answer is held back. */
+  /** The JSON is written when the reply is made, so that no later change gets into it while the answer is held back. */
   private readonly bytes: Buffer;
 
   constructor(status: number, body?: unknown, headers: Record<string, string> = {}) {
@@ -31,7 +31,7 @@ export class Reply {
   }
 }
 
-/** What something before the server answers. */
+/** The answer of something that stands before the server, such as a proxy with a login. */
 export class ProxyPage extends Reply {
   constructor(status: number, headers = {}) {
     super(status, Buffer.from('<!DOCTYPE html><title>Please log in</title>'), {

@@ -201,7 +201,7 @@ function listTasks({state, channel}: Call): AppCallResponse {
   return {text: titles.join('\n') || 'There are no tasks in this channel.'};
 }
 
-/** This form has a field of each kind that the other one lacks. */
+/** This form has a field of each kind that the form for a task lacks. */
 function meeting(values: Input): AppForm {
   const isOnline = values.field('place').text('') === 'online';
   return {

@@ -265,7 +265,7 @@ function editableChecklist(context: ChecklistContext) {
   return {run, checklist: found(run.checklists[Number(context.params.checklist)], 'checklist')};
 }
 
-/** Tasks that a condition hides are not counted. */
+/** The task that the path names by its position. Tasks that a condition hides are not counted. */
 function editableTask(context: TaskContext) {
   const {run, checklist} = editableChecklist(context);
   const shown = checklist.items.filter((item) => item.condition_action !== 'hidden' || item.completed_at);

@@ -52,7 +52,7 @@ export function readableChannel(asker: Asker, channelId: string): RawChannel {
   return channel;
 }
 
-/** A channel that is not archived and in which the asker may do this. */
+/** A channel that is not archived and in which the asker has the permission. */
 export function writableChannel(asker: Asker, channelId: string, permission: Permission): RawChannel {
   const channel = asker.state.channels.require(channelId);
   demand(asker, permission, channel);

@@ -20,7 +20,10 @@ const OPTIONAL_FEATURES = ['bluetooth', 'camera', 'camera.autofocus', 'microphon
 /** From Android 11 on, an app needs no permission to save photos in the gallery. */
 const LAST_LEVEL_WITH_STORAGE = '29';
 
-/** All that can change around the window. For what is missing here, Android would close it and open a new one. */
+/**
+ * All that can change around the window. For a change that is missing here, Android would close the window and open a
+ * new one.
+ */
 const CHANGES_WITHOUT_NEW_WINDOW =
   'mcc|mnc|locale|layoutDirection|grammaticalGender|assetsPaths|uiMode|colorMode|fontScale|fontWeightAdjustment|density|' +
   'screenSize|smallestScreenSize|screenLayout|orientation|touchscreen|keyboard|keyboardHidden|navigation';
@@ -133,7 +136,8 @@ function withChanges(withFile, addition, changes) {
 }
 
 /**
- * The library announces a share with this scheme. By itself it would write all of the app's schemes into the one text.
+ * Names the scheme with which the library announces a share. By itself, the library would write all of the app's
+ * schemes into this one text.
  */
 function withShareScheme(config) {
   return withStringsXml(config, (mod) => {

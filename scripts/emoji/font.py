@@ -19,6 +19,6 @@ for lookup in font['GSUB'].table.LookupList.Lookup:
                 shorter = copy(join)
                 shorter.Component = [glyph for glyph in join.Component if glyph != selector]
                 joins.append(shorter)
-            # The first that fits is taken.
+            # The first that fits is taken, so the longest come first.
             joins.sort(key=lambda join: -len(join.Component))
 font.save(Path(__file__).parents[2] / 'assets/fonts/emoji.woff2')

@@ -9,7 +9,7 @@ const DECODERS = ['jbig2.wasm', 'openjpeg.wasm', 'qcms_bg.wasm'];
  */
 function pdfReaderFiles() {
   const folder = path.dirname(require.resolve('pdfjs-dist/package.json'));
-  // The other build needs functions that Safari got only in its version 18.2 or later.
+  // The package's usual build needs functions that Safari got only in its version 18.2 or later.
   const scripts = path.join(folder, 'legacy/build');
   const characterMaps = readdirSync(path.join(folder, 'cmaps')).filter((name) => name.endsWith('.bcmap'));
   return Object.fromEntries([

@@ -46,7 +46,7 @@ async function keepRelease() {
       ...BUILD.keptOnceUsed.map((path) => keepIfUsed(cache, path, before).catch(() => undefined)),
     ]);
   } catch (error) {
-    // A full device needs the room. The browser tries again with the next start.
+    // The app needs the room on a full device. The browser tries again with the next start.
     await caches.delete(CACHE);
     throw error;
   }
@@ -75,7 +75,8 @@ async function keepPage(cache) {
 /** Takes the file from an older release, the browser's own cache or the server: from the first that has it whole. */
 async function keepFile(cache, path) {
   if (await kept(path)) {
-    // The browser was closed during an earlier installation. This one goes on from there, or none might ever end.
+    // An installation that ended with the browser has stored this file. The next one goes on from there, or none might
+    // ever end.
     return;
   }
   const older = await caches.match(path, {ignoreVary: true});
@@ -142,7 +143,8 @@ async function findPage(request) {
 }
 
 async function judge(answer) {
-  // From 404 on the host is at fault, or a release is being copied. Below, it may ask for a login or lead to one.
+  // With a status from 404 on, the host is at fault, or a release is being copied. With a lower one, it may ask for a
+  // login or lead to one.
   return {answer, isOther: answer.status < 404 && !(await isApp(answer))};
 }
 

@@ -39,9 +39,9 @@ class CallService : Service() {
   }
 
   /**
-   * Ends the app when the user swipes it away. The system spares an app with such a service: the user would stay in the
-   * call, heard. The service must stop first, or the system would start it again to tell it of this once more, and it
-   * would end an app that was just opened.
+   * Ends the app when the user swipes it away. By itself, the system would keep an app with such a service running, and
+   * the others in the call would go on hearing the user. The service must stop first. Otherwise the system would start
+   * it again to repeat this call, which would end an app that was just opened.
    */
   override fun onTaskRemoved(rootIntent: Intent?) {
     stopSelf()
@@ -103,7 +103,7 @@ class CallService : Service() {
       }
     }
 
-    /** The service ends itself: the system ends an app that stops one before it has shown its notice. */
+    /** The service ends itself: the system ends an app that stops a service before that has shown its notice. */
     fun stop() {
       isWanted = false
       running?.let { it.stopSelf(it.lastStartId) }

@@ -23,7 +23,7 @@ object WatchfulSockets : SocketFactory() {
     // Before Android 10, `fromSocket` hands out the socket's own descriptor, and closing that would close the socket.
     if (Build.VERSION.SDK_INT >= Build.VERSION_CODES.Q) {
       runCatching {
-        // Until an option is set, the system has no socket for it.
+        // Java has the system make the socket only when the first option is set.
         socket.keepAlive = true
         ParcelFileDescriptor.fromSocket(socket).use {
           Os.setsockoptInt(it.fileDescriptor, OsConstants.IPPROTO_TCP, OsConstants.TCP_USER_TIMEOUT, PATIENCE_MS)

@@ -114,7 +114,7 @@ test.each(cases)(
       const changes = [change(app, true)];
       await app.server.waitForRequest();
       changes.push(...presses.slice(1).map((isOn) => change(app, isOn)));
-      // Without an order, the later ones would have been answered by now.
+      // If the changes did not wait for one another, the later ones would have been answered by now.
       await delay(50);
       release();
       expect((await Promise.all(changes)).filter((result) => 'error' in result)).toEqual([]);

@@ -28,7 +28,7 @@ export function createChangeable<Value>() {
     /** All that is under way, by id. For a list, so that its rows need not listen. */
     useAll: (serverUrl: string) => underWay.of(serverUrl).useValue(),
 
-    /** The ids under way that start with `beginning`, without it, joined by blanks. */
+    /** The ids under way that start with `beginning`, without it and joined by blanks. */
     useIds: (serverUrl: string, beginning: string) =>
       underWay.of(serverUrl).useValue((changes) =>
         [...changes.keys()]
@@ -37,7 +37,10 @@ export function createChangeable<Value>() {
           .join(' '),
       ),
 
-    /** `send` tells the server and stores. Gives its result, but a plain success once a newer change has taken over. */
+    /**
+     * `send` tells the server and stores the value. Gives its result, or a plain success once a newer change has taken
+     * over.
+     */
     change(serverUrl: string, id: string, value: Value, send: () => Promise<ActionResult>): Promise<ActionResult> {
       const store = underWay.of(serverUrl);
       const change = {value};

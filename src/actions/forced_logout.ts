@@ -6,7 +6,9 @@ import {events} from '@/platform/events';
 import {isErrorWithUrl, isUnauthorized} from '@/utils/errors';
 import {createServerStore} from '@/utils/store';
 
-/** Servers that are being asked to end the session. When one refuses other requests, `logout` does the rest. */
+/**
+ * Servers that are being asked to end the session. When such a server refuses other requests, `logout` does the rest.
+ */
 export const ownLogouts = createServerStore(false);
 
 /** Signs out locally when a request's failure says that the server has ended the session. Never throws. */

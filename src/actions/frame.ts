@@ -104,7 +104,10 @@ export function orThrow<Success extends object>(result: ActionResult<Success>): 
   return result;
 }
 
-/** The models that another action has prepared for a shared batch. A failed one has logged its error and adds none. */
+/**
+ * The models that another action has prepared for a shared batch. An action that failed has logged its error, and adds
+ * none.
+ */
 export function modelsOf(result: ActionResult<{models?: Model[]; model?: Model; member?: Model}>): Model[] {
   return 'error' in result ? [] : [result.models, result.model, result.member].flatMap((prepared) => prepared ?? []);
 }

@@ -8,7 +8,7 @@ export const fetchChannelBindings = declareSlot(
   async (_serverUrl: string, _channelId: string, _groupLabel?: RequestGroupLabel): Promise<void> => {},
 );
 
-/** The same for the thread that was opened, whose root stands in this channel. */
+/** Fetches what apps offer in the thread that was opened, whose root stands in this channel. */
 export const fetchThreadBindings = declareSlot(
   'fetchThreadBindings',
   async (_serverUrl: string, _channelId: string, _groupLabel?: RequestGroupLabel): Promise<void> => {},

@@ -59,7 +59,10 @@ export async function inTurnOf<T>(serverUrl: string, channelIds: string[], work:
   }
 }
 
-/** The same for joining or leaving a channel here, which a synchronisation that runs meanwhile has to notice, too. */
+/**
+ * Like `inTurnOf`, for joining or leaving a channel here. A synchronisation that runs meanwhile has to notice that,
+ * too.
+ */
 export function changeInTurn<T>(serverUrl: string, channelId: string, work: () => Promise<T>): Promise<T> {
   return inTurnOf(serverUrl, [channelId], () => work().finally(() => noteEvent(serverUrl, [channelId])));
 }
@@ -73,7 +76,7 @@ export function forgetEventsOf(serverUrl: string, channelIds: readonly string[])
   channelIds.forEach((id) => lastEventTimes.get(serverUrl).delete(id));
 }
 
-/** This time and those below are by `preciseNow`. A wall clock that is set back would make old events new. */
+/** `time` is by `preciseNow`, here and below. A wall clock that is set back would make old events new. */
 export function channelsWithEventsSince(serverUrl: string, time: number): string[] {
   return [...lastEventTimes.get(serverUrl).keys()].filter(
     (id) => !NOT_CHANNELS.includes(id) && hasEventSince(serverUrl, id, time),

@@ -3,7 +3,7 @@ import type {PrepareOption} from '@/database/operator/base';
 
 import {changeMyChannel} from './my_channel_change';
 
-/** Never sets an earlier time than the stored one: then the result has no `member`. */
+/** Does nothing if the stored time is later: then the result has no `member`. */
 export function updateLastPostAt(
   serverUrl: string,
   channelId: string,
@@ -15,7 +15,7 @@ export function updateLastPostAt(
   }));
 }
 
-/** Never sets an earlier time than the stored one: then the result has no `member`. */
+/** Does nothing if the stored time is later: then the result has no `member`. */
 export function updateMyChannelLastFetchedAt(
   serverUrl: string,
   channelId: string,

@@ -119,7 +119,7 @@ type ReceivedChannels = {
   channels: RawChannel[];
   channelInfos: Array<ReturnType<typeof channelInfoOf>>;
   channelMemberships: RawChannelMembership[];
-  /** The memberships that get a row in the channel list. Without this, all do. */
+  /** The memberships that get a row in the channel list. If not given, all do. */
   mine?: RawChannelMembership[];
   isCRTEnabled?: boolean;
 };

@@ -127,7 +127,7 @@ test('a burning message that comes back from the schedule still burns, and its f
   const place = {serverUrl, channelId: 'channel', rootId: ''};
   const files = ['a', 'b'].map((id) => aFile({id}));
   await restoreDraft(place, {message: 'secret', files, metadata: {borConfig}});
-  // Another one comes back later.
+  // Another message comes back later.
   await restoreDraft(place, {message: 'open', files: [], metadata: {borConfig: {...borConfig, enabled: false}}});
   await removeDraftFile(serverUrl, 'channel', '', (await getDraft(database, 'channel'))?.files[1].clientId ?? '');
   expect(await getDraft(database, 'channel')).toMatchObject({

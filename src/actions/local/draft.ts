@@ -133,7 +133,7 @@ function replaceFile(name: string, place: DraftPlace, clientId: string | undefin
   });
 }
 
-/** Whether the user has chosen a priority or a burn time, which are kept without any text. */
+/** Whether the user has chosen a priority or a burn time. A draft that has one is kept even without a text. */
 function holdsChoice(metadata: DraftMetadata | null | undefined): boolean {
   const {priority, borConfig} = metadata ?? {};
   return Boolean(priority?.priority || priority?.requested_ack || borConfig?.enabled);

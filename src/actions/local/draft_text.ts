@@ -151,8 +151,9 @@ export function takeOutOfDraft(place: DraftPlace, {message, files}: UnsentMessag
 }
 
 /**
- * Puts a message that could not go out back into its draft, before whatever has been written since, or with `alone`
- * only once that has gone. False when it could not be stored there either, so that only this run of the app has it.
+ * Puts a message that could not go out back into its draft, before whatever has been written since. With `alone`, waits
+ * until nothing else stands there. False when it could not be stored there either, so that only this run of the app has
+ * it.
  */
 export function restoreDraft(place: DraftPlace, unsent: UnsentMessage, {alone = false} = {}): Promise<boolean> {
   return withText(place, async (held) => {
@@ -188,7 +189,7 @@ export function restoreDraft(place: DraftPlace, unsent: UnsentMessage, {alone = 
   });
 }
 
-/** For what was typed for a channel or thread that the user has left before its composer came. */
+/** Adds what was typed for a channel or thread that the user left before its composer was drawn. */
 export function addToDraft(serverUrl: string, placeId: string, text: string) {
   return localAction('addToDraft', serverUrl, async ({database}) => {
     const root = await getPostById(database, placeId);

@@ -22,7 +22,7 @@ const {CLAIMED_SCHEDULED_POSTS, CURRENT_USER_ID, DRAFTS_IN_DOUBT, GIVEN_UP_POSTS
 
 const kept = perServer((): {userId: string; rows: Row[]} => ({userId: '', rows: []}));
 
-/** Call this before the session's data is deleted, and the function that it gives afterwards. */
+/** Call this before the session's data is deleted, and the returned function afterwards. */
 export async function readUnsent(serverUrl: string): Promise<() => void> {
   const unsent = await localAction('readUnsent', serverUrl, async ({database}) => ({
     userId: await getCurrentUserId(database),
@@ -33,7 +33,9 @@ export async function readUnsent(serverUrl: string): Promise<() => void> {
   };
 }
 
-/** For a session that goes on with another database, which is handed the rows that it must begin with. */
+/**
+ * Replaces the database of a session that goes on. `replaceDatabase` gets the rows with which the new one must begin.
+ */
 export async function keepingUnsent<T>(
   serverUrl: string,
   replaceDatabase: (prepareFirstRows: PrepareRows) => Promise<T>,

@@ -34,15 +34,15 @@ export function handleClearNotification(
 }
 
 /**
- * Removes the notices of everything that is read by now, since the server's word of that may have been lost. Notices
- * that were sent after the time `until` stay: they are newer than what is known here.
+ * Removes the notices of everything that is read by now, since the push that should have cleared them may have been
+ * lost. Notices that were sent after the time `until` stay: they are newer than what is known here.
  */
 export function removeReadNotifications(serverUrl: string, until = serverNow(serverUrl)): Promise<ActionResult> {
   return localAction('removeReadNotifications', serverUrl, async ({database}) => {
     const [isCRTEnabled, server] = await Promise.all([getIsCRTEnabled(database), getServer(serverUrl)]);
     const isRead = async ({payload = {}, sentAt}: RawNotification) => {
       const {channel_id: channelId, root_id: rootId} = payload;
-      // The app's own notices tell of other things.
+      // The app's own notices lack these fields, and are not about messages.
       if (!sentAt || !isString(channelId)) {
         return false;
       }

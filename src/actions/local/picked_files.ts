@@ -20,7 +20,10 @@ export async function keepForUpload(serverUrl: string, {localPath: uri = '', nam
   return kept.at(0);
 }
 
-/** Moves the copies of sent files to the server's cache, which the user and the server's policy can empty. */
+/**
+ * Moves the copies of sent files to the server's folder in this device's cache, which the user and the server's policy
+ * can empty.
+ */
 export function moveSentFilesToCache(serverUrl: string, postId: string) {
   return localAction('moveSentFilesToCache', serverUrl, async ({database}) => {
     for (const file of await queryFilesForPost(database, postId).fetch()) {

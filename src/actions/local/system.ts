@@ -74,7 +74,7 @@ export function clearEphemeralModeState(serverUrl: string): Promise<ActionResult
   return deleteSystemValues('clearEphemeralModeState', serverUrl, [KEY.OFFLINE_SINCE, KEY.LAST_SEEN_TIME]);
 }
 
-/** A reset asks for a new check. */
+/** Notes when the server's version was last checked or, with `reset`, that it is due to be. Nothing reads this yet. */
 export function setLastServerVersionCheck(serverUrl: string, {reset = false} = {}): Promise<ActionResult> {
   return setSystemValue(serverUrl, KEY.LAST_SERVER_VERSION_CHECK, reset ? 0 : Date.now(), 'setLastServerVersionCheck');
 }

@@ -10,12 +10,12 @@ import {NavigationStore} from '@/managers/navigation/store';
 
 import {storePlace} from './team_history';
 
-/** Opens the threads that the user follows in the team; without one, in the current team. */
+/** Opens the threads that the user follows in the given team, or else in the current one. */
 export function switchToGlobalThreads(serverUrl: string, teamId?: string) {
   return switchToTeamScreen('switchToGlobalThreads', serverUrl, Screens.GLOBAL_THREADS, teamId);
 }
 
-/** Opens the drafts and scheduled posts of the team; without one, of the current team. */
+/** Opens the drafts and scheduled posts of the given team, or else of the current one. */
 export function switchToGlobalDrafts(serverUrl: string, teamId?: string, initialTab?: DraftScreenTab) {
   return switchToTeamScreen('switchToGlobalDrafts', serverUrl, Screens.GLOBAL_DRAFTS, teamId, () =>
     NavigationStore.isScreenInStack(Screens.GLOBAL_DRAFTS)
@@ -24,7 +24,7 @@ export function switchToGlobalDrafts(serverUrl: string, teamId?: string, initial
   );
 }
 
-/** Opens the checklist runs in which the user takes part in the team; without one, in the current team. */
+/** Opens the checklist runs in which the user takes part in the given team, or else in the current one. */
 export function switchToGlobalTactoras(serverUrl: string, teamId?: string) {
   return switchToTeamScreen('switchToGlobalTactoras', serverUrl, Screens.PARTICIPANT_TACTORAS, teamId);
 }

@@ -55,7 +55,7 @@ export function markThreadAsViewed(serverUrl: string, threadId: string) {
 
 /**
  * The root of a thread makes a new thread. A reply adds its author to the participants, and makes the user follow.
- * `askedAt` means that the post comes from the answer to sending it: the number of replies that were counted since
+ * `askedAt` is given if the post comes from the answer to sending it. If replies were counted since then, their number
  * stays.
  */
 export function createThreadFromNewPost(

@@ -23,7 +23,9 @@ type Changed = Promise<ActionResult<{channel: RawChannel}>>;
 
 type ChannelTexts = {displayName: string; purpose: string; header: string};
 
-/** By channel. A form that opens before the answer starts from what was saved last. */
+/**
+ * The texts that are being saved, by channel id. A form that opens before the answer starts from what was saved last.
+ */
 export const channelTexts = createChangeable<Partial<ChannelTexts>>();
 
 /** Creates the channel in the current team. */

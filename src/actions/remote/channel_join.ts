@@ -44,7 +44,7 @@ type KickEvent = typeof Events.LEAVE_CHANNEL | typeof Events.LEFT_CHANNEL | type
 
 type KickOptions = {event?: KickEvent; next?: string};
 
-/** What the end of a call tells. There are no such words for an archived channel. */
+/** The reasons that the message about the end of a call can give. It has no words for an archived channel. */
 const CALL_ENDS: Partial<Record<KickEvent, Error>> = {
   [Events.LEAVE_CHANNEL]: userRemovedFromChannelErr,
   [Events.LEFT_CHANNEL]: userLeftChannelErr,

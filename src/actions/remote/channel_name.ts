@@ -60,7 +60,7 @@ export function fetchMissingDirectChannelsInfo(
   );
 }
 
-/** The same for stored conversations. */
+/** Like `fetchMissingDirectChannelsInfo`, for stored conversations. */
 export function fetchDirectChannelsInfo(serverUrl: string, channels: readonly ChannelModel[]) {
   const records = channels.map((channel) => channel.toApi());
   return fetchMissingDirectChannelsInfo(serverUrl, records);

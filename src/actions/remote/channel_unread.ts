@@ -48,7 +48,7 @@ export async function markChannelAsRead(
   const findMember = async () => database && getMyChannel(database, channelId);
   const {lastViewedAt, messageCount} = (await findMember()) ?? {};
   let result = await reportReading(serverUrl, channelId, options);
-  // The user may have left meanwhile. A message that has come since, or that they have marked as unread, stays so.
+  // The user may have left meanwhile. A message that has come since, or that they have marked as unread, stays unread.
   const member = await findMember();
   const isUnchanged = member?.lastViewedAt === lastViewedAt && member?.messageCount === messageCount;
   if (updateLocal && isUnchanged && !('error' in result && isRefusal(result.error))) {

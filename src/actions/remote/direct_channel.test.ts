@@ -99,7 +99,7 @@ test('a group conversation that could not be named at first gets its name later,
     return (await getChannelById(database, id))?.displayName;
   };
   expect(await name()).toBe('alice, bob, carol');
-  // As the beginning of its messages does, which shows the members.
+  // The beginning of the conversation, which shows its members, fetches them like this.
   await fetchProfilesInChannel(serverUrl, id, {excludedUserId: 'user'});
   expect(await name()).toBe('Bob Baker, carol');
 });

@@ -37,7 +37,9 @@ export function makeDirectChannel(
   return shouldSwitch ? openConversation(serverUrl, create) : create();
 }
 
-/** The same for a group conversation. `userIds` are the other members. */
+/**
+ * Opens the group conversation with these users, which is made if there is none yet. `userIds` are the other members.
+ */
 export function makeGroupChannel(
   serverUrl: string,
   userIds: string[],

@@ -10,7 +10,7 @@ import type {ChannelNotifyProps} from '@/types/channel';
 import {startDetached} from '@/utils/detached';
 import {CHANNEL_PUSH_BADGE_PROPS, pushBadgePropsChanged} from '@/utils/push_badge';
 
-/** By channel, and only the settings that were changed. */
+/** The settings that are being saved, by channel id: only those that the user has changed. */
 export const channelNotifyProps = createChangeable<ChannelNotifyProps>();
 
 /** Settings that are not given stay as they are on the server. */

@@ -73,7 +73,7 @@ export function fetchPostsForChannel(
       return received;
     }
     logWarning('fetchPostsForChannel: newest interval has no posts left, refetching', channelId);
-    // The empty chunk is deleted last. If fetching the page fails, it makes the next fetch try again.
+    // If fetching the page fails, the empty chunk makes the next fetch try again. So it is deleted only afterwards.
     const newestPage = orThrow(await fetchPosts(serverUrl, channelId, {groupLabel}));
     await (await getEmptyNewestChunk(database, channelId))?.destroyPermanently();
     return {...newestPage, channelId, actionType: POSTS.RECEIVED_IN_CHANNEL, authors};

@@ -32,7 +32,7 @@ const PATIENCE_MS = 1000;
 /** Users of whom the server knows nothing, because their accounts were deleted. */
 const deletedIds = perServer(() => new Set<string>());
 
-/** Mentioned users whose profiles could not be fetched. They are asked for once more with the next ones. */
+/** Mentioned users whose profiles could not be fetched. They are asked for once more with the next unknown users. */
 const missedNames = perServer(() => new Set<string>());
 
 type MissingChannels = {channels: RawChannel[]; channelMemberships: RawChannelMembership[]};

@@ -14,7 +14,7 @@ import {fetchChannelStats} from './channel';
 
 export const pins = createChangeable<boolean>();
 export const deletions = createChangeable<boolean>();
-/** The texts as the server gets them. */
+/** The edited texts that are being saved, as the server gets them. */
 export const edits = createChangeable<string>();
 
 /** Pins the post for everyone in its channel, or unpins it. */

@@ -167,7 +167,7 @@ test.each([
   server.answerWith(400, refused, {message: 'It holds a card number.'});
   await createPost(serverUrl, {...MESSAGE, message: 'No: 4111'}, kept);
   await eventually(() => expect(notices.slice(-1)).toEqual(['Message not sent: It holds a card number.']));
-  // The notice speaks for itself.
+  // A screen reader reads the notice by itself.
   expect(announcer.spoken()).toEqual([]);
 });
 

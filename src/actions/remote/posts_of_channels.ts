@@ -60,7 +60,7 @@ function processChannelPostsByTeam(
       fetchPostsForChannel(serverUrl, id, {fetchOnly: true, skipAuthors: true, groupLabel}),
     );
     const pages = results.flatMap((result) => ('error' in result ? [] : result));
-    // An administrator may have changed the mode during the requests.
+    // An administrator may have switched collapsed threads on or off during the requests.
     const isCRTEnabled = await getIsCRTEnabled(database);
     const changes = pages.map(({channelId, ...page}) =>
       prepareModelsForChannelPosts(serverUrl, channelId, page, isCRTEnabled),

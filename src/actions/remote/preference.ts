@@ -55,7 +55,7 @@ export function saveOwnPreference(serverUrl: string, preference: OwnPreference):
   return saveOwn('saveOwnPreference', serverUrl, () => [preference]);
 }
 
-/** The theme as text, like the stored one. */
+/** The theme that is being saved, as text like the stored one. */
 export const ownTheme = createChangeable<string | undefined>();
 
 export function saveTheme(serverUrl: string, teamId: string, theme: string): Promise<ActionResult> {

@@ -41,7 +41,7 @@ export function fetchRolesIfNeeded(
   });
 }
 
-/** The same for all roles that a user and memberships name. */
+/** Like `fetchRolesIfNeeded`, for all roles that a user and memberships name. */
 export function fetchRoles(
   serverUrl: string,
   teamMemberships: readonly RoleHolder[] = [],

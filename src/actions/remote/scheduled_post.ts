@@ -56,13 +56,16 @@ const ALREADY_SENT = defineMessage({
   defaultMessage: 'This message has already been sent.',
 });
 
-/** Drafts whose scheduling is in doubt, by the content of their posts. A full device has them only here. */
+/**
+ * Drafts whose scheduling is in doubt, by the content of their posts. A full device cannot store them, and has them
+ * only here.
+ */
 const inDoubt = perServer(() => new Map<string, DraftInDoubt>());
 
 /** Scheduled posts whose text is being sent, or is a draft again: no synchronisation makes a draft of it. */
 const claiming = perServer(() => new Set<string>());
 
-/** Channels in which a draft is being scheduled: no synchronisation takes an earlier state of its text out of it. */
+/** Channels whose draft is being scheduled: no synchronisation takes an earlier state of the text out of that draft. */
 const scheduling = perServer(() => new Set<string>());
 
 /** The lists of several teams can arrive at once, but no text may be taken out or returned twice. */
@@ -131,7 +134,7 @@ function scheduleStoredDraft(place: DraftPlace, post: Partial<RawScheduledPost>,
     const id = contentOf(post);
     const draftId = (await getDraft(database, channelId, rootId))?.id;
     const doubts = await getDoubts(serverUrl, database);
-    // The draft may have been changed since. Without room on the device it has no id.
+    // The draft may have been changed since. On a full device it has no id.
     const isEarlier = ({id: content, draftId: earlierId = draftId, post: {channel_id, root_id = ''}}: DraftInDoubt) =>
       content === id || (earlierId === draftId && channel_id === channelId && root_id === rootId);
     const earlier = await findEarlierAttempt(serverUrl, database, [...doubts.values()].filter(isEarlier));
@@ -147,7 +150,7 @@ function scheduleStoredDraft(place: DraftPlace, post: Partial<RawScheduledPost>,
     if ('error' in result) {
       return result;
     }
-    // A full device removes the draft later.
+    // On a full device, the draft is removed later.
     const takenOut = await takeOutOfDraft(await placeOfDraft(database, place, draftId), draft);
     if (!('error' in takenOut)) {
       await noteDoubt(serverUrl, id);
@@ -284,7 +287,10 @@ async function fetchUnstoredChannels(client: Client, operator: ServerDataOperato
   await operator.handleChannel({channels, prepareRecordsOnly: false});
 }
 
-/** Whoever has asked the user hands over the `post`, too: its row goes if the server sends it meanwhile. */
+/**
+ * A caller who has asked the user first hands over the `post`, too: its row is gone if the server has sent it
+ * meanwhile.
+ */
 export async function deleteScheduledPost(serverUrl: string, scheduledPostId: string, post?: ScheduledPostModel) {
   await forgetClaim(serverUrl, scheduledPostId);
   return unschedule(serverUrl, scheduledPostId, post);

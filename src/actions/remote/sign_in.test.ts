@@ -126,7 +126,7 @@ test.each([
   const server = await probedServer();
   jest.spyOn(IntuneManager, 'login').mockResolvedValue({accessToken: 'access', identity: {}});
   server.reset();
-  // Outside the REST interface, where an error may have no id.
+  // This route does not belong to the REST interface, so its errors may have no id.
   server.answerWith(status, undefined, {body: 'Refused'});
 
   expect(await nativeEntraLogin(server.url, 'Work', 'id', 'scope')).toMatchObject({failed: true});

@@ -138,7 +138,7 @@ async function enterTeam(
   if (isTeamScreen(wanted) || (await getMyChannel(database, wanted))) {
     await switchToChannelById(serverUrl, wanted, {teamId, sendsEarly: false});
   } else {
-    // On a phone, and on a tablet before the channels of the team are stored.
+    // This is reached on a phone, and on a tablet before the channels of the team are stored.
     const changes = [prepareCommonSystemValues(operator, {lastUnreadChannelId: ''})];
     await storePlace(operator, {teamId, id: ''}, changes, 'handleTeamChange');
   }

@@ -48,7 +48,7 @@ type Fetched = {
   isWhole?: boolean;
   /** Stored as unread, but in no answer, so they have nothing unread any more. */
   nothingUnread?: ThreadModel[];
-  /** Stored as followed, but missing from their place in the server's list, so they leave it here, too. */
+  /** Stored as followed, but missing from their place in the server's list, so the user has unfollowed them. */
   unfollowed?: ThreadModel[];
 };
 

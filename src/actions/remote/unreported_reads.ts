@@ -135,7 +135,7 @@ async function reportReadChannel(
   return true;
 }
 
-/** The same for threads. Gives them as the server counts them now. */
+/** Reports those of the threads that were read here. Gives them as the server counts them now. */
 export async function reportReadThreads(
   serverUrl: string,
   teamId: string,

@@ -109,7 +109,7 @@ test.each([
     const {id} = server.addConversation('alice', 'bob', 'carol');
     await fetchMyChannel(serverUrl, id);
     await fetchUsersByIds(serverUrl, [carol.id]);
-    // As a look at a profile does.
+    // The user's profile asks this when it opens.
     await fetchTeamAndChannelMembership(serverUrl, carol.id, 'team', id);
     const stored = await queryChannelsById(database, [id]).fetch();
     await updateChannelsDisplayName(serverUrl, stored, [carol], {prepareRecordsOnly: false});

@@ -16,8 +16,8 @@ type Line = {sent?: Lookup; turn: Promise<unknown>; next?: Lookup};
 const lines = perServer((): Line => ({turn: Promise.resolve()}));
 
 /**
- * Asks the server for these users, and stores nothing. Events name people one by one, and in a crowd all are strangers:
- * whoever is asked for while a request is under way shares the next one.
+ * Asks the server for these users, and stores nothing. Events name people one by one, and many strangers may come at
+ * once: whoever is asked for while a request is under way shares the next one.
  */
 export async function lookUpUsers(
   serverUrl: string,

@@ -62,8 +62,8 @@ function upload(serverUrl: string, {id, localPath}: FileModel, channelId: string
   const progress = waitingUploads.of(serverUrl, id);
   progress.set(0);
   return new Promise<FileInfo>((resolve, reject) => {
-    // With a status code, the error is treated like one of the server, and its text is shown to the user. With the id
-    // in its answer, it is the server's own, and no proxy's.
+    // With a status code, the error is treated like one of the server, and its text is shown to the user. The id tells
+    // that it comes from the server itself, not from a proxy.
     const onError = (failure: unknown, status_code = 0) => {
       const words = isErrorWithMessage(failure) ? failure.message : '';
       const message = getUploadErrorMessage(getIntlShape(), words, failure instanceof Error ? failure.name : '');

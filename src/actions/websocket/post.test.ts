@@ -158,7 +158,7 @@ test('a post that names another as its pending copy hides neither, and counts', 
 
 test.each([
   {name: 'unknown', isNamed: false},
-  // Its row can stay for what is scheduled there.
+  // The row of a lost channel can stay for the messages that are scheduled there.
   {name: 'of which only the name is stored', isNamed: true},
 ])('a reply in a channel $name brings the channel and its root', async ({isNamed}) => {
   const {server, database, operator, handled} = await connectedServer();

@@ -46,7 +46,8 @@ export async function handleThreadReadChangedEvent(serverUrl: string, {data, bro
 }
 
 /**
- * Whoever chose to follow the thread has nothing unread, whoever follows since a mention has. Only the server knows.
+ * Somebody who chose to follow the thread has nothing unread. Somebody who follows it because of a mention has. Only
+ * the server knows which it was.
  */
 export async function handleThreadFollowChangedEvent(serverUrl: string, event: WebSocketMessage<FollowData>) {
   const {thread_id, state} = event.data;

@@ -12,7 +12,7 @@ export type RequestOptions = {
   noRetry?: boolean;
   /** For a POST that changes nothing. It is repeated like a GET. */
   onlyReads?: boolean;
-  /** A success whose data fails this test counts as a failure. Without it, only a page of HTML does. */
+  /** A success whose data fails this test counts as a failure. If not given, only a page of HTML does. */
   shape?: (data: unknown) => boolean;
   timeoutInterval?: number;
 };

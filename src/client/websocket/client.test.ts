@@ -202,7 +202,7 @@ test.each([
   jest.advanceTimersByTime(1);
   expect(client.isConnected()).toBe(true);
   if (isAnswered) {
-    // The regular ping still has its time when that of the probe is over.
+    // The time for the answer to the probe is over, but not yet that for the answer to the regular ping.
     jest.advanceTimersByTime(5000);
     expect(client.isConnected()).toBe(true);
   }

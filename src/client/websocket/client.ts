@@ -107,7 +107,7 @@ export class WebSocketClient {
     this.conn?.close();
   }
 
-  /** Forgets where to resume as well, so that the next connection ends in `onReconnect`. */
+  /** Closes the connection and forgets where to resume, so that the next one ends in `onReconnect`. */
   startAfresh(): void {
     this.connectionId = '';
     this.endFirst();

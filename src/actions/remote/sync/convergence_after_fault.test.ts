@@ -64,7 +64,7 @@ const MOMENTS = {
 
 type Moment = keyof typeof MOMENTS;
 
-/** Begins, and gives the function that ends it. */
+/** Begins the trouble, and gives the function that ends it. */
 type Trouble = (server: ChatServer) => () => void;
 
 type Hits = (request: {method: string; url: string}) => boolean;
@@ -106,7 +106,7 @@ function limitRequests(server: ChatServer) {
   let askedAt = preciseNow();
   return server.answerWith(429, ({url}) => {
     if (url.includes('/websocket')) {
-      // Below, it is opened again and again until it is open.
+      // `connect` opens the websocket again and again until it is open.
       return false;
     }
     allowance = Math.min(10, allowance + (5 * (preciseNow() - askedAt)) / SECOND);
@@ -178,7 +178,7 @@ async function openQuietChannel({serverUrl, server}: SignedInServer) {
   await rest(server);
 }
 
-/** The same for a request that is repeated later. */
+/** A name that a request keeps when it is repeated later. */
 function nameOf({method, url}: {method: string; url: string}): string {
   return `${method} ${url}`.replace(/p[0-9a-f]{25}/g, 'ID').replace(/\d{6,}/g, 'TIME');
 }
@@ -211,7 +211,7 @@ function changeAll({server}: SignedInServer) {
   jest.setSystemTime(CHANGES + SECOND);
 }
 
-/** Whom the device does not know yet. */
+/** Lets people write whom the device does not know yet. */
 function strangersWrite(server: ChatServer) {
   server.addUser({id: 'dora', username: 'dora', teamIds: ['team', 'far']});
   ['erik', 'frank', 'gina', 'hank'].forEach((id) => server.addUser({id, username: id}));
@@ -222,7 +222,7 @@ function strangersWrite(server: ChatServer) {
   server.as('gina').reply('quiet_root', 'No');
 }
 
-/** Something of all that a device keeps. */
+/** Changes something of all that a device keeps. */
 function change(server: ChatServer) {
   const {state, user} = server;
   const alice = server.as('alice');
@@ -281,7 +281,7 @@ function change(server: ChatServer) {
 /** What depends on how something came, and not on what it is. */
 const NOT_COMPARED = new Set(['lastFetchedAt', 'manuallyUnread', 'status', 'viewedAt']);
 
-/** What differs from one time to the next stands as a word. The times of the changes are told apart. */
+/** What differs from one run to the next is replaced by a word. The times of the changes are told apart. */
 async function rowsOf(database: Database): Promise<string[]> {
   const rows = serverSchema.models.map(async ({schema: {name}}) => {
     const all = await database.table(name).fetch();
@@ -309,7 +309,7 @@ function connect({serverUrl, server}: SignedInServer) {
   });
 }
 
-/** Until the device has asked nothing for ten seconds. */
+/** Waits until the device has asked nothing for ten seconds. */
 async function rest(server: ChatServer) {
   let [seen, quietSeconds] = [0, 0];
   await eventually(

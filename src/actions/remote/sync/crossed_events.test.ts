@@ -65,7 +65,7 @@ test.each([
     // The last answer comes when the next synchronisation has begun.
     answer();
     answer = row.isSlow ? server.delayAnswer('/users/user/groups') : answer;
-    // Reading the open channel has the same effect in each synchronisation.
+    // The event of this makes the synchronisation recount the channel. The app causes the same by reading the open one.
     server.as('alice').view('channel');
     return handleReconnect(serverUrl);
   }

@@ -59,8 +59,8 @@ export async function refetchInTurn(serverUrl: string, channelId: string): Promi
 }
 
 /**
- * The same for the preferences, which come in one answer. Repeating their events instead would show again each theme
- * that the user has tried, and undo a switch of collapsed threads, which starts a synchronisation of its own.
+ * Fetches all preferences once more if any has changed since. Repeating their events instead would show again each
+ * theme that the user has tried, and undo a switch of collapsed threads, which starts a synchronisation of its own.
  */
 export function refetchCrossedPreferences(serverUrl: string, startedAt: number): Promise<void> {
   return inTurnOf(serverUrl, [NO_CHANNEL], async () => {

@@ -96,7 +96,7 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
   // What was typed on a full device waits for room, and now there is some.
   startDetached(saveTexts(serverUrl), 'Saving the drafts');
   logInfo('WEBSOCKET RECONNECT MODELS BATCHING TOOK', `${Date.now() - writingAt}ms`);
-  // Only now that all is stored: the next channel may be one that the user has joined during the gap.
+  // Only now that all is stored: the channel to open may be one that the user has joined during the gap.
   await handleEntryAfterLoadNavigation(serverUrl, place, fetched);
   startDetached(repeatSettingsSince(serverUrl, startedAt), 'Repeating what was set meanwhile');
   startDetached(refetchCrossedPreferences(serverUrl, startedAt), 'Fetching the preferences that changed meanwhile');

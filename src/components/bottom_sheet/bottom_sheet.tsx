@@ -70,7 +70,7 @@ export function BottomSheet({
   const {close, onClosed, isClosing} = useClosing(screen, () => sheet.current?.close());
   useImperativeHandle(ref, () => ({close}));
   useDidMount(hapticFeedback);
-  // During a call its bar lies above the pages.
+  // The pages are lower than the window while the bar of a call lies above them.
   const [pageHeight, setPageHeight] = useState(height);
   const backdrop = useCallback(
     (props: BottomSheetBackdropProps) => <Backdrop {...props} onPress={close} onPageHeight={setPageHeight} />,

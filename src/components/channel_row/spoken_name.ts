@@ -1,6 +1,9 @@
 import type {IntlShape} from 'react-intl';
 
-/** The name for a screen reader, with the unread state and the count that others see from its weight and badge. */
+/**
+ * The name for a screen reader. It says what others see from the bold type and the badge: that the row is unread, and
+ * how many messages are new.
+ */
 export function spokenName(intl: IntlShape, name: string, isUnread: boolean, count: number): string {
   if (count > 0) {
     return intl.formatMessage(

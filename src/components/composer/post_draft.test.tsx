@@ -123,7 +123,7 @@ test.each([
 
   screen.rerender(composerOf('town-square'));
   await expectText('');
-  // By then, nothing tries to save them any more.
+  // After this time, nothing tries to save the texts any more.
   await act(() => delay(SECOND / 2));
   sqlite.setFull(false);
   await store(serverUrl);

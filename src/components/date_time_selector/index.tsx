@@ -22,12 +22,12 @@ type Mode = 'date' | 'time';
 
 type Props = {
   handleChange: (time: ZonedTime) => void;
-  /** Without it, the device's zone. */
+  /** If not given, the device's zone. */
   timezone?: string;
   initialDate?: ZonedTime;
   showInitially?: Mode;
   dateOnly?: boolean;
-  /** The minutes between the times that can be chosen. Without it, any minute can be. */
+  /** The minutes between the times that can be chosen. If not given, any minute can be. */
   minuteInterval?: number;
   /** Counts only without a `minDate`. */
   allowPastDates?: boolean;
@@ -74,7 +74,7 @@ export function DateTimeSelector({handleChange, timezone = '', dateOnly, minuteI
     setOpen(undefined);
     if (type !== 'dismissed') {
       const picked = date ? inZone(date, timezone) : value;
-      // A picked day keeps the time of day, which may have passed on it.
+      // The time of day stays when a day is picked, and may have passed on that day.
       const isTooEarly = open === 'date' && earliest && picked.isBefore(earliest);
       change(isTooEarly ? (earliest === now ? soonest : earliest) : picked);
     }

@@ -14,7 +14,7 @@ type Props = {
   emojiName: string;
   /** Stands in the place of an emoji that is not known. */
   literal?: string;
-  /** Without it, the font size of `textStyle`. */
+  /** If not given, the font size of `textStyle`. */
   size?: number;
   textStyle?: StyleProp<TextStyle>;
   imageStyle?: StyleProp<ImageStyle>;

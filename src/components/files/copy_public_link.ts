@@ -10,7 +10,7 @@ export async function copyPublicLink(serverUrl: string, fileId: string): Promise
   showSnackBar({barType: isCopied ? SNACK_BAR_TYPE.LINK_COPIED : SNACK_BAR_TYPE.LINK_COPY_FAILED});
 }
 
-/** Rejects when there is none. */
+/** Rejects when the file has no public link. */
 export async function publicLink(serverUrl: string, fileId: string): Promise<string> {
   return orThrow(await fetchPublicLink(serverUrl, fileId)).link;
 }

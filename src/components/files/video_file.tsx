@@ -41,7 +41,7 @@ export function VideoFile({file, isSingleImage, wrapperWidth}: Props) {
   );
 }
 
-/** The address of the video's still, which is made once and kept in the server's cache. */
+/** The address of the video's still, which is made once and kept in this device's cache. */
 export function useVideoStill(file: FileInfo): string | undefined {
   const serverUrl = useServerUrl();
   const source = fileDisplayUri(serverUrl, file);

@@ -31,7 +31,7 @@ type FloatingInputContainerProps = {
   editable?: boolean;
   error?: string;
   errorId?: string;
-  /** Props for a box with a role. */
+  /** For a box with a role: see `describedBy`. */
   description?: object;
   hideErrorIcon?: boolean;
   helpText?: string;

@@ -9,13 +9,13 @@ import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {getTextAndValueFromSelectedItem, useItemNames} from './selection';
 
 export type SelectorProps = {
-  /** 'users', 'channels' or 'dynamic'; without it the choices are `options`. */
+  /** 'users', 'channels' or 'dynamic'; if not given, the choices are `options`. */
   dataSource?: string;
-  /** The channels of its team are offered. Without it, they are those of the current team. */
+  /** The choices are the channels of this channel's team. If not given, they are those of the current team. */
   channelId?: string;
   options?: SelectorOption[];
   getDynamicOptions?: (term: string) => Promise<SelectorOption[] | undefined>;
-  /** Without it, the field shows what was picked last. */
+  /** If not given, the field shows what was picked last. */
   selected?: string | string[];
   /** Gets a list where `isMultiselect`. */
   onSelected?: (selection: SelectorOption | SelectorOption[]) => void;

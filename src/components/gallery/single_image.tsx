@@ -20,7 +20,7 @@ export type SingleImageProps = {
   naturalSize?: Size;
   postId?: string;
   location?: string;
-  /** Without it, the picture has the file name in its address. */
+  /** The file's name. If not given, it is taken from the address. */
   name?: string;
   isSvg?: boolean;
   disabled?: boolean;

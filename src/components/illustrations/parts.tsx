@@ -36,7 +36,7 @@ export function Card({radius = 6, outline = 2, ...box}: Box & {radius?: number; 
 
 const LINE_GAP = 8;
 
-/** Stands for text. */
+/** Thick lines that stand for text. */
 export function Lines({x, y, lengths, color}: Point & {lengths: number[]; color?: string}) {
   const theme = useTheme();
   const path = lengths.map((length, row) => `M${x} ${y + row * LINE_GAP}h${length}`).join('');

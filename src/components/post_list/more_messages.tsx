@@ -116,7 +116,7 @@ export function MoreMessages({
     if (count > 0) {
       setBanner({isShown: true, count});
     } else if (viewable.current[0].index === 0) {
-      // The user watches them come, although the line has left the view.
+      // The user watches the new messages come, although the line above them has left the view.
       settle({resetsChannel: !threadId});
     }
   }

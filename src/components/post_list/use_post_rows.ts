@@ -23,7 +23,8 @@ export function usePostRows(posts: readonly PostModel[], options: Options = {}) 
   const {id: currentUserId, username: currentUsername, timezone} = usePostConfig().viewer;
   const savedPostIds = useObserved(() => observeSavedPostsByIds(database), [database]);
 
-  // The count can also fall: a clock that is ahead hides posts too early until the server has told its time.
+  // The rows are made anew whenever this count changes. It can also fall: a clock that is ahead hides posts too early
+  // until the server has told its time.
   const burntCount = useNow((now) => posts.filter((post) => isExpiredBoRPost(post, now)).length);
 
   return useMemo(() => {

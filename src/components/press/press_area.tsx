@@ -40,7 +40,7 @@ export function PressArea({disabled, hitSlop, style, children, ...props}: PressA
   const isOn = props['aria-pressed'] ?? props['aria-current'];
   const holdRow = useContext(HeldRow);
   function fold(event: GestureResponderEvent) {
-    // The second half of a double press would fold it back.
+    // The second half of a double press would undo what the first has done.
     dropSecondPress();
     props.onPress?.(event);
   }

@@ -8,7 +8,7 @@ import {getIntlShape, spokenLocale} from '@/utils/intl';
 import {DEFAULT_LOCALE, deviceLocale, getLocaleFromLanguage, loadTranslation} from '@/utils/locale';
 
 type Props = {
-  /** The language of an account. Without it, as in an alert, the texts use that of the account on screen. */
+  /** The language of an account. If not given, as in an alert, the texts are in that of the account on screen. */
   locale?: string;
   timeZone?: string;
   children: ReactNode;

@@ -14,7 +14,9 @@ type ShownServer = Server & {
   key: string;
 };
 
-/** Draws the component with the database, language and theme of the active server; without one, nothing. */
+/**
+ * Draws the component with the database, language and theme of the active server; nothing while no server is active.
+ */
 export function withServerDatabase<Props extends object>(Component: ComponentType<Props>): ComponentType<Props> {
   return function WithServerDatabase(props: Props) {
     const server = useActiveServer();

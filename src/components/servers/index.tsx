@@ -18,7 +18,7 @@ export function Servers({iconStyle, iconColor, badgeBorderColor}: Props) {
   const intl = useIntl();
   const theme = useTheme();
   const badges = useServerBadges({exceptServer: useServerUrl()});
-  // A server chooses its theme, and must not hide the way to the others.
+  // A server can choose the theme, and must not hide the button that leads to the other servers.
   const isOwnColorVisible = isVisibleOn(theme.sidebarBg, theme.sidebarHeaderTextColor);
   const color = isOwnColorVisible ? theme.sidebarHeaderTextColor : theme.sidebarText;
   return (

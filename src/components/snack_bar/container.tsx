@@ -38,7 +38,7 @@ export function RequestedSnackBar() {
     return () => {
       moves.unsubscribe();
       presses.forEach((subscription) => subscription.remove());
-      // This container goes when another server opens, which has its own.
+      // When another server opens, its own container takes the place of this one.
       dismissSnackBar();
     };
   }, []);

@@ -39,9 +39,9 @@ type Props = Field &
   Partial<Scope> & {
     autocompleteProviders?: typeof ALL_PROVIDERS;
     shouldDirectlyReact?: boolean;
-    /** Gets the people whose display names are inserted. Without it, usernames are inserted instead. */
+    /** Gets the people whose display names are inserted. If not given, usernames are inserted instead. */
     onMentionPicked?: OnMentionPicked;
-    /** The host to draw in. Without one the box is drawn in place. */
+    /** The host to draw in. If not given, the box is drawn in place. */
     portalName?: string;
   };
 

@@ -33,7 +33,7 @@ export function useTypedText({value, cursorPosition, updateValue, picks = [], is
 
   return {
     value,
-    /** From the settled part up to the cursor. */
+    /** The text from the settled part up to the cursor. */
     open: value.slice(start, cursorPosition),
     /** The whole text, if it is a command that wants suggestions. */
     command: value.startsWith('/') && !settled.isDismissed ? value : undefined,

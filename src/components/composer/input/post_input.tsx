@@ -92,7 +92,7 @@ export function PostInput({place, text, settings, sendMessage, location, testID,
           startDetached(updateDraftMarkdownImageMetadata(place, text.value), 'Measuring the pictures of a draft');
           props.setIsFocused(false);
         }}
-        // Not only for the composer on top: beside a thread, that of the channel can have the focus, too.
+        // A composer that is not on top can have the focus, too: that of a channel with a thread beside it.
         onEnter={sendMessage}
         sendEarly={props.sendEarly}
         onPasteFiles={takeFiles}

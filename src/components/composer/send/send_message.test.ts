@@ -82,7 +82,7 @@ test.each([0, 1, 2, 3, 4])(
     const {serverUrl, database, server, send} = await prepare('later', {isScheduled: true});
     server.drop(/POST .*posts$/);
     disk.setFull(true, {after: writes});
-    // What is saved only after a pause would outlive the app here.
+    // What the app would save only after a pause must not be saved: the app is closed before that.
     stopClock();
     await send();
     await jest.advanceTimersByTimeAsync(SECOND);

@@ -8,9 +8,9 @@ const examples: Example[] = require('commonmark-spec').tests;
 /** These examples say that a bare address is not a link. In our messages it is one. */
 const BARE_ADDRESSES = [602, 608, 611, 612];
 
-/** These hide the definitions of links that nothing uses. Ours show them, since "[Linh]: ok" is an answer. */
+/** These hide the definitions of links that nothing uses. We show them, since "[Linh]: ok" is an answer. */
 const UNUSED_DEFINITIONS = [207, 208, 210, 317, 536, 537, 538, 545, 563, 565, 567, 571, 592];
-/** These show nothing at all, where ours show the signs that were written. */
+/** These show nothing at all, where we show the signs that were written. */
 const EMPTY = [79, 126, 130, 144, 239, 240, 284, 484, 487];
 /** These hide the first line of code if it stands right behind the fence. */
 const CODE_BEHIND_FENCE = [143, 146];

@@ -98,7 +98,10 @@ function labelsIn(token: Token): unknown[] {
   return isDefinition(token) ? [] : [token.meta?.label, ...(token.children ?? []).flatMap(labelsIn)];
 }
 
-/** Many people begin their code right behind the opening fence, and end it with the closing one. */
+/**
+ * Many people write the first line of their code right behind the opening fence, and the closing fence right behind the
+ * last one.
+ */
 export function fencedCode({info, content, markup}: Token): {literal: string; language: string} {
   const firstLine = info.trim();
   const literal = content.endsWith(markup) ? content.slice(0, -markup.length) : content;

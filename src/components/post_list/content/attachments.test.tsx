@@ -1,5 +1,5 @@
-// Integrations fill attachments with whatever they have. In either form a post shows all their words, its links lead to
-// what was given, and no length holds up the app.
+// Integrations fill attachments with whatever they have. A post shows all their words, its links lead to what was
+// given, and no length holds up the app, both in the classic form and in that of rich blocks.
 
 import {type Choose, chooser, seedsOr} from '@test/chance';
 import {aPost} from '@test/fixtures';

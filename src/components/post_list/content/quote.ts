@@ -10,7 +10,7 @@ import {ensureNumber, ensureString, isRecord} from '@/utils/type_tests';
 
 export type Quote = NonNullable<ReturnType<typeof readQuote>>;
 
-/** Reads what the server sends with a post about another post that it links to. Nothing if that was deleted. */
+/** Reads the linked post that the server sends along with a post. Nothing if the linked one was deleted. */
 export function readQuote(data: unknown) {
   const post = isRecord(data) ? data.post : undefined;
   if (!isRecord(data) || !isRecord(post) || ensureNumber(post.delete_at) > 0 || post.state === 'DELETED') {

@@ -44,7 +44,7 @@ export async function pressPost(serverUrl: string, post: PostModel, location: Sc
   if (COLLECTIONS.includes(location)) {
     await showPermalink(serverUrl, '', post.id);
   } else if (isPostEphemeral(post)) {
-    // The next message moves to its place, where a second press would hit it.
+    // The next message moves to the place of this one, where a second press would hit it.
     dropSecondPress();
     await removePost(serverUrl, post);
   } else if (canHaveReplies && (location === Screens.CHANNEL || location === Screens.PERMALINK)) {

@@ -24,7 +24,7 @@ type Props = {
   message?: string;
   buttons: AlertButton[];
   /**
-   * Called on Escape, and on a press beside the dialog. Without it, only a button closes the dialog. Escape then
+   * Called on Escape, and on a press beside the dialog. If not given, only a button closes the dialog. Escape then
    * presses the only button, or the one that cancels.
    */
   onCancel?: () => void;

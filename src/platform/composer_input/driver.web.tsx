@@ -20,7 +20,7 @@ import {useListKeys} from './browser_list_keys';
 import {noteComposer, openComposer} from './browser_open_composer';
 import {fieldProps} from './field_props';
 
-// The toolkit's types lack this role, but it hands it on to the page.
+// The toolkit hands this role on to the page, but its types lack it.
 const LIST_ROLE = 'listbox' as Role;
 
 export const driver: ComposerInputDriver = {

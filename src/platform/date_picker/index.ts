@@ -11,7 +11,7 @@ export interface DatePickerProps {
   minuteInterval: number;
   minimumDate?: Date;
   maximumDate?: Date;
-  /** Without it, the device's zone. */
+  /** If not given, the device's zone. */
   timeZoneName?: string;
   themeVariant?: 'light' | 'dark';
   textColor?: string;

@@ -2,7 +2,7 @@ import {TextDecoder} from 'node:util';
 
 import {readableText} from './texts';
 
-// Like a browser's, and unlike the one that Expo brings for phones, it knows more than UTF-8.
+// This decoder knows more than UTF-8, as a browser's does. The one that Expo brings for phones does not.
 beforeAll(() => Object.assign(globalThis, {TextDecoder}));
 
 test.each([

@@ -17,7 +17,10 @@ export interface FocusDriver {
   enterPanel: (panel: View | null) => void;
   /** Gives a function that returns the focus to the control on which it is now, for whoever uses the keys. */
   noteFocus: () => () => void;
-  /** Whether the user sees the focus, as browsers decide: a press with the mouse also moves it. */
+  /**
+   * Whether a control has the focus, and shows it. A browser shows it to whoever uses the keys, not after a press with
+   * the mouse.
+   */
   isOnControlByKeys: () => boolean;
   /** Has screen readers say the title of a page that has just opened. */
   sayPage: () => void;

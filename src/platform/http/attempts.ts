@@ -4,7 +4,7 @@ import {HTTP_TOO_MANY_REQUESTS} from '@/constants/network';
 import {Operation} from './operation';
 import {CANCELLED, isTimedOut} from './transport_error';
 
-/** One for each further attempt after a failure that may pass. */
+/** A pause before each further attempt after a failure that may pass. */
 export const RETRY_DELAYS = [500, 1000, 2000];
 
 /**

@@ -4,7 +4,10 @@ import type {HttpHeaders} from './types';
 
 const CSRF_VALUE = new RegExp(`(?:^|,\\s*)${CSRF_COOKIE}=([^;,]*)`);
 
-/** Cookies are never sent, so only this one is kept, and only until the app ends. In a browser, a page cannot read any. */
+/**
+ * Cookies are never sent. Only this token is needed, and kept until the app ends. In a browser, a page cannot read any
+ * cookie.
+ */
 const csrfTokens = new Map<string, string>();
 
 export function rememberCookies(serverUrl: string, headers: HttpHeaders): void {

@@ -8,7 +8,7 @@ export {mayKeepPicture} from './may_keep';
 export type PictureAddress = {
   uri: string;
   headers?: Record<string, string>;
-  /** Without it, the address names the picture, as it always does in a browser. */
+  /** If not given, the address names the picture, as it always does in a browser. */
   cacheKey?: string;
   /** Names the server. */
   cachePath?: string;
@@ -30,7 +30,7 @@ export interface PictureProps {
   tintColor?: string;
   onLoad?: (size: PictureSize) => void;
   onError?: (error: unknown) => void;
-  /** Without it a screen reader passes the picture over. */
+  /** If not given, a screen reader passes the picture over. */
   accessibilityLabel?: string;
   style?: StyleProp<ImageStyle>;
   testID?: string;

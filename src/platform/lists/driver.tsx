@@ -117,7 +117,7 @@ function InvertedList<Row>({mover, renderRow, onViewableChange, ...props}: Inver
   );
 }
 
-/** A `FlatList` keeps the first function that it gets, so that one has to call the latest. */
+/** A `FlatList` keeps the first function that it gets. So this gives it one that calls the latest `report`. */
 function useViewableReport<Row>(report: InvertedListProps<Row>['onViewableChange']) {
   const latest = useRef(report);
   useLayoutEffect(() => {

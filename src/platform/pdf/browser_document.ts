@@ -16,7 +16,7 @@ type Handlers = {
   onError: (fault: PdfFault, error: unknown) => void;
 };
 
-/** The build puts it there: scripts/steps/pdf_reader.cjs. */
+/** `scripts/steps/pdf_reader.cjs` puts the reader there. */
 const READER_FOLDER = '/pdf_reader/';
 const MAX_IMAGE_PIXELS = 64 * 1024 * 1024;
 

@@ -22,7 +22,7 @@ export const driver: PickersDriver = {
 export const control = {
   opened: [] as string[],
 
-  /** What the user picks next, in whichever picker, or its failure. Without it the user cancels. */
+  /** What the user picks next, in whichever picker, or its failure. Until this is called, the user cancels. */
   pickNext(pick: FileToPick[] | Error) {
     nextPick = pick;
   },

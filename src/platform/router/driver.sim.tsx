@@ -44,7 +44,10 @@ const ownRoute: Omit<OwnRoute, 'name' | 'isOnTop'> = {
   onBeforeRemove: beforeRemove.on,
 };
 
-/** A view belongs to the route that was on top when it was first drawn. Without one, it counts as the screen on top. */
+/**
+ * A view belongs to the route that was on top when it was first drawn. If there was none, it counts as the screen on
+ * top.
+ */
 function useOwnRoute(): OwnRoute {
   const [own] = useState(routeOnTop);
   return useMemo(

@@ -70,8 +70,8 @@ function portOf(container: Container): RouterPort {
     replace: moving((to: Target, above?: Target) => replace(container, to, above)),
     back: moving(() => router.back()),
     dismissTo: moving((to: Target) => dismissTo(container, to)),
-    // Not `moving`: it follows a press beside the page, which had an aim of its own. A double click there still selects
-    // a word.
+    // Not `moving`, which would drop the second half of a double press: this also follows a press beside the page,
+    // where a double click has to select a word.
     dismissAll: () => router.dismissAll(),
     canGoBack: () => router.canGoBack(),
     canDismiss: () => router.canDismiss(),

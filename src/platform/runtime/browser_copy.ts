@@ -61,8 +61,8 @@ function endWithItsText(range: Range) {
 }
 
 /**
- * Replaces an element, whose children are plain already, by a plain one. Firefox lets nobody select the text of a
- * button, but names and blocks of code are buttons, and are copied all the same.
+ * Replaces an element, whose children are plain already, by a plain one. The text of buttons is copied, too: names and
+ * blocks of code are buttons, though Firefox lets nobody select a button's text.
  */
 function simplify(element: HTMLElement) {
   const {dataset, role, tagName, parentElement, nextElementSibling} = element;

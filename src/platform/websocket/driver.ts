@@ -1,6 +1,6 @@
 import type {WebsocketDriver} from './index';
 
-/** React Native's own takes headers, which the types of the browser's do not know. */
+/** React Native's `WebSocket` takes headers, of which the browser's types do not know. */
 declare const WebSocket: new (
   url: string,
   protocols: null,

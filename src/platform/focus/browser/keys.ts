@@ -3,7 +3,7 @@ import {controlsIn, moveTo, rowOf, rowsIn, rowsInView, scrollerOf} from './contr
 import {type Direction, neighbourOf} from './neighbour';
 import {tabStop} from './tab_order';
 
-/** Gives the control to go to. Without one, the key does what it does in any page. */
+/** Gives the control to go to. If it gives none, the key does what it does in any page. */
 type Move = (from: HTMLElement, event: KeyboardEvent) => HTMLElement | undefined;
 
 const DIALOG = '[role="dialog"], [role="alertdialog"]';

@@ -48,7 +48,7 @@ function takeKey(event: KeyboardEvent) {
   }
 }
 
-/** Whether Enter ends a sentence. The composer of it may have gone just before, and then Enter presses nothing. */
+/** Whether Enter ends a sentence. Its composer may have gone just before, and then Enter presses nothing. */
 function endsSentence(focused: Element | null) {
   const isControl = focused instanceof HTMLElement && focused.tabIndex >= 0;
   return takesLetters(focused) ? !(focused instanceof HTMLInputElement) : wroteLast() && !isControl;

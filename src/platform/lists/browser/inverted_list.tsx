@@ -155,8 +155,8 @@ const styles = {
     overflow: 'hidden auto',
     overscrollBehavior: 'contain',
   },
-  // The browser paints a contained row once. Without it, each row that comes or goes has all others painted anew. With
-  // `content` it would also go through the styles of all rows each time.
+  // The browser paints a contained row once. Otherwise, each row that comes or goes would have all others painted anew.
+  // With `content` it would also go through the styles of all rows each time.
   cell: {display: 'flex', flexDirection: 'column', contain: 'layout paint', overflowClipMargin: 16},
   // The browser must not hold the scroll position by a row that is about to be replaced.
   passing: {overflowAnchor: 'none'},

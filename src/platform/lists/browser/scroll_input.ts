@@ -9,7 +9,7 @@ export function onScrollInput(target: Document | HTMLElement, listener: () => vo
   target.addEventListener('touchmove', listener, options);
   target.addEventListener('keydown', (event) => isScrollKey(event) && listener(), options);
 
-  // A held scroll bar sends no moves to the page: there, each scroll stands for one.
+  // While a scroll bar is held, the page hears of no moves. So each scroll then counts as one of the user's.
   let isBarHeld = false;
   target.addEventListener('mousedown', (event) => (isBarHeld = canScroll(event.target)), options);
   window.addEventListener('mouseup', () => (isBarHeld = false), options);

@@ -113,8 +113,8 @@ function isHovering({nativeEvent}: PointerEvent): boolean {
 }
 
 const styles = StyleSheet.create({
-  // No `touchAction`, as the toolkit's own has: the browser lists each area with one, also in rows that are gone, and
-  // tidies up that list while it collects garbage, which is a third of the pause.
+  // The toolkit's own style has a `touchAction`, too. But the browser lists each area with one, also in rows that are
+  // gone, and tidies up that list while it collects garbage, which is a third of the pause.
   enabled: {cursor: 'pointer'},
   disabled: {pointerEvents: 'box-none'},
 });

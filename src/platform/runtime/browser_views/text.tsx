@@ -61,7 +61,7 @@ const text = {
   boxSizing: 'border-box',
   color: 'black',
   display: 'inline',
-  // `browser_fonts.ts` adds the first one where the system has no emoji.
+  // `browser_fonts.ts` adds the first of these fonts where the system has no emoji.
   font: '14px BareEmoji, System',
   listStyle: 'none',
   margin: 0,

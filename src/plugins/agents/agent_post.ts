@@ -57,7 +57,7 @@ export function readToolCalls(value: unknown): ToolCall[] | undefined {
   });
 }
 
-/** Reads annotations in the same way. */
+/** Reads annotations as `readToolCalls` reads tool calls. */
 export function readAnnotations(value: unknown): Annotation[] | undefined {
   return readList(value, ({url, title}) => ({url: ensureString(url), title: ensureString(title)}));
 }

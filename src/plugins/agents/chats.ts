@@ -62,7 +62,10 @@ export async function fetchChats(serverUrl: string) {
   return threads;
 }
 
-/** Some versions of the plugin give a thread an id of its own, and name its root post beside that. */
+/**
+ * Gives a thread the id of its root post. Some versions of the plugin give it an id of its own, and name the root post
+ * beside that.
+ */
 function underRoot(thread: RawAiThread): RawAiThread {
   return {...thread, id: ('root_post_id' in thread ? thread.root_post_id : thread.id) ?? ''};
 }

@@ -235,7 +235,7 @@ describe('in a call', () => {
     const known = () => [getCurrentCall(), getCallsState(server.url), getIncomingCalls(), [...orders]];
     const before = known();
     for (const [event] of CALL_EVENT_ROWS) {
-      // Some events fail because they lack data. That is as good here.
+      // Some events fail because they lack data. They must change nothing, either.
       await hand(server, event, {}, '').catch(() => undefined);
       await hand(other.server, event, {}, '').catch(() => undefined);
       await hand(other.server, event, stolen);

@@ -3,7 +3,7 @@ import {type AudioDevice, callAudio} from '@/platform/calls';
 import {type CallConnection, liveConnection} from './live_connection';
 import {type CallPlace, currentCallIn} from './state';
 
-// What the user can do in the joined call. Without one, these functions do nothing.
+// What the user can do in the joined call. While there is none, these functions do nothing.
 
 /** Reasons for leaving a call, compared by identity. The user gets a text of its own for each. */
 export const userRemovedFromChannelErr = new Error('user was removed from channel');

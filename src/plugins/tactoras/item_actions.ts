@@ -32,7 +32,8 @@ type TaskPosition = [runId: string, checklist: number, item: number];
 
 export function updateChecklistItem(serverUrl: string, task: TaskIds, newState: ChecklistItemState) {
   const send = ({client}: Server, position: TaskPosition) => client.setChecklistItemState(...position, newState);
-  // A tick moves no other task. Taking one back can hide the task, and so move those below it.
+  // Ticking a task moves no other one, so it may run together with other changes. Taking the tick back can hide the
+  // task, and so move those below it.
   const together = newState === 'closed';
   return changeTask('updateChecklistItem', serverUrl, task, {state: newState}, send, {together});
 }
@@ -55,7 +56,7 @@ export function setChecklistItemCommand(serverUrl: string, task: TaskIds, comman
   );
 }
 
-/** By the id of the task. */
+/** The assignees that are being set, by the id of the task. */
 export const assigneeIds = createChangeable<string>();
 export const dueDates = createChangeable<number>();
 

@@ -13,12 +13,12 @@ type Props = {
   /** The colour of the button that closes the bar. */
   color: string;
   icon: ReactNode;
-  /** What the icon stands for. A press on either does the same. */
+  /** The text beside the icon. A press on either calls `onPress`. */
   children: ReactNode;
   onPress: () => void;
   /** Stands between the text and the closing button. */
   beside?: ReactNode;
-  /** Without it, the bar cannot be closed. */
+  /** If not given, the bar cannot be closed. */
   onDismiss?: () => void;
   testID: string;
 };

@@ -23,7 +23,6 @@ import {useHostMenus} from '../host_menus';
 import {sortSessions} from '../sessions';
 import type {CallSession, CurrentCall} from '../state';
 
-/** The list of everybody in the call. */
 export function CallParticipants() {
   const {locale} = useIntl();
   const {call, sessions} = useCurrentCallView() ?? {};

@@ -96,7 +96,7 @@ export async function offeringRetry<Result>(
     : result;
 }
 
-/** Shows the error's own text. Without one, or when the server was not reached, it shows the caller's. */
+/** Shows the error's own text. If it has none, or the server was not reached, shows the caller's text. */
 export function alertErrorWithFallback(
   intl: IntlShape,
   error: unknown,

@@ -26,7 +26,9 @@ const ATTEMPT_WINDOW_MS = 5 * MINUTE;
 
 const attempts = perServer(() => ({isRunning: false, lastAt: -Infinity}));
 
-/** Replaces a damaged database by an empty one and fills it from the server. Tells whether it has replaced it. */
+/**
+ * Replaces a damaged database by an empty one and fills it from the server. Tells whether the database was replaced.
+ */
 export async function attemptServerDatabaseRecovery(
   serverUrl: string,
   error: unknown,
@@ -83,7 +85,8 @@ export async function restoreServerAfterDatabaseWipe(serverUrl: string): Promise
       return {error: 'erased_again'};
     }
     if (await showNewDatabase(serverUrl)) {
-      // Without this, the new start would take the broken one for a freeze, and reopen nothing.
+      // The wipe may have cut off the opening of a channel. The new start would take that for a freeze, and reopen
+      // nothing.
       noteNoFreeze();
       openLaunchRoute(await determineRouteFromLaunchProps({launchType: Launch.Normal, serverUrl, coldStart: true}));
     }

@@ -15,7 +15,7 @@ export type RecordRules<N extends TableName, Raw> = {tableName: N} & RowRules<Mo
 type RowRules<M extends Model, Raw> = {
   /** Sets the columns. While it runs, the row still shows the stored value of each column that it has not set. */
   transformer: (row: Editable<M>, raw: Raw) => void;
-  /** Without it, a row has the `id` of its record. */
+  /** If not given, a row has the `id` of its record. */
   rowId?: (raw: Raw) => string | undefined;
   isDeleted?: (raw: Raw) => boolean;
   shouldCreate?: (raw: Raw) => boolean;
@@ -55,8 +55,9 @@ export async function prepareRecords<N extends TableName, Raw extends object>(
 }
 
 /**
- * Does the same for a table whose ids are generated. `stored` holds at least the rows that the records may stand for.
- * Two calls at the same moment can each create a row for one key: the next call keeps the first and deletes the rest.
+ * Like `prepareRecords`, for a table whose ids are generated. `stored` holds at least the rows that the records may
+ * stand for. Two calls at the same moment can each create a row for one key: the next call keeps the first and deletes
+ * the rest.
  */
 export function prepareKeyedRecords<N extends TableName, Raw extends object>(
   database: Database,

@@ -44,7 +44,7 @@ const THREAD_CHUNKS: KeyedRecordRules<typeof POSTS_IN_THREAD, ThreadStretch> = {
   skipUnchanged: true,
 };
 
-/** Prepares what posts of one channel mean for its chunks. The post list shows the newest chunk. */
+/** Prepares the changes that received posts of one channel make to its chunks. The post list shows the newest chunk. */
 export async function handlePostsInChannel(
   database: Database,
   posts: readonly RawPost[],

@@ -17,11 +17,14 @@ const {SCHEDULED_POST} = QX_TABLES.SERVER;
 
 type ScheduledPostsArgs = HandlerArgs<'scheduledPosts', RawScheduledPost> & {
   actionType: ScheduledPostsActionType;
-  /** The team that a complete list is of; without it, the current one. */
+  /** The team that a complete list is of. If not given, the current one. */
   teamId?: string;
   /** Whether a complete list also holds those of direct and group conversations. */
   includeDirectChannelPosts?: boolean;
-  /** The rows that were stored before a complete list was asked for. Only these can go: it may lack later ones. */
+  /**
+   * The rows that were stored before a complete list was asked for. Only these may be deleted: the list can lack later
+   * ones.
+   */
   storedBefore?: readonly string[];
 };
 

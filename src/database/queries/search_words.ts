@@ -18,7 +18,7 @@ export function sqlWordPrefixMatch(column: Sql, term: string, prefixOnly = false
   return sql`(${everyWord(column, term, startingWord(column))} AND NOT ${isAtStart})`;
 }
 
-/** The condition that each word of the term stands in a column, if only within another word. */
+/** The condition that each word of the term stands in a column, even if only within another word. */
 export function containing(term: string): Test<string> {
   return new Test((column) => everyWord(column, term, (word) => sql`${column} GLOB ${`*${globPattern(word)}*`}`));
 }

@@ -25,7 +25,7 @@ export const observeCurrentUserId = (database: Database) => observeSystemText(da
 export const observeCurrentTeamId = (database: Database) => observeSystemText(database, KEY.CURRENT_TEAM_ID);
 export const observeCurrentChannelId = (database: Database) => observeSystemText(database, KEY.CURRENT_CHANNEL_ID);
 
-/** The list of unread channels keeps showing this one while it is being read. */
+/** The channel that the list of unread channels keeps showing while the user reads it. */
 export function observeLastUnreadChannelId(database: Database): Observable<string> {
   return observeSystemText(database, KEY.LAST_UNREAD_CHANNEL_ID).pipe(
     switchMap((channelId) => (channelId ? of(channelId) : observeCurrentChannelId(database))),

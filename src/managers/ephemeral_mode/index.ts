@@ -63,7 +63,7 @@ class EphemeralModeManagerSingleton {
   }
 
   private async resume(serverUrl: string) {
-    // The app may have been closed in the middle of a wipe, which is finished now.
+    // If the app was closed in the middle of a wipe, the rest of it is done now.
     if ((await getServer(serverUrl))?.persistenceFlag === 'wiped') {
       await wipeServerArtifacts(serverUrl);
     }

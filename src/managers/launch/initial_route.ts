@@ -59,7 +59,7 @@ async function determineRouteFromDeeplink(url: string) {
     case DeepLink.MagicLink: {
       // The link makes the app ask a question, which the splash screen would cover.
       hideSplash();
-      // The link is used up in either case. It is not passed on, so that nothing follows it again or sees its token.
+      // The link is used up even if it fails. It is not passed on, so that nothing follows it again or sees its token.
       const {error} = await handleDeepLink(link);
       return determineRoute(error ? {...getLaunchPropsFromDeepLink('', {coldStart: true}), serverUrl} : COLD_START);
     }

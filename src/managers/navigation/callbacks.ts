@@ -70,7 +70,7 @@ const select = createHandover<(selection?: SelectedItem | SelectedItem[]) => voi
 /** The function gives undefined when the options could not be fetched. */
 const dynamicOptions = createHandover<(term: string) => Promise<SelectorOption[] | undefined>>();
 
-/** The same for the time-zone list and the integration selector, which gets two functions. */
+/** Functions for the time-zone list and for the integration selector, which gets two. */
 export const SettingsStore = {
   /** Called with the zone that the user has chosen by hand. */
   setUpdateAutomaticTimezoneCallback: timezone.set,

@@ -100,7 +100,7 @@ interface ScreenProps {
 type AppsFormProps = {
   form: AppForm;
   context: AppContext;
-  /** The thread in which the app posts. Without it, it posts in the channel. */
+  /** The thread in which the app posts. If not given, it posts in the channel. */
   rootId?: string;
 };
 
@@ -108,7 +108,7 @@ type ChannelBookmarkProps = {
   channelId: string;
   ownerId: string;
   type: RawChannelBookmark['type'];
-  /** The bookmark to edit. Without it, a new one is added. */
+  /** The bookmark to edit. If not given, a new one is added. */
   bookmark?: RawChannelBookmark;
   file?: FileInfo;
   canDeleteBookmarks?: boolean;
@@ -182,7 +182,7 @@ type TactoraRenameRunProps = {
 };
 
 type UserProfileProps = {
-  /** Without it, the active server. */
+  /** If not given, the active server. */
   serverUrl?: string;
   userId: string;
   location: ScreenName;

@@ -17,7 +17,7 @@ export type SheetContent = {
   footerComponent?: FC<BottomSheetFooterProps>;
   /**
    * The sheet is as high as its content or as its `SheetList`, follows when that grows, and scrolls where the window is
-   * lower. Without this it covers half of the window, and can be pulled up.
+   * lower. If not given, it covers half of the window, and can be pulled up.
    */
   fits?: 'content' | 'list';
   /** What was pressed. The sheet opens beside it as a panel, also when it returns after an editor. */

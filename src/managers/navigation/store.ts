@@ -37,7 +37,7 @@ class NavigationStoreSingleton {
     return routes.get().join();
   }
 
-  /** The same for the page alone, whatever sheets lie on it. */
+  /** Like `getPlace`, but no sheet changes it. */
   getPage(): string {
     return withoutSheets(routes.get()).join();
   }

@@ -73,7 +73,7 @@ test('the server hears of a token that comes late or changes, and of the permiss
     ['android_rn-v2:new', 'false'],
   );
 
-  // As a browser, which has none.
+  // A browser has no token.
   testDevice.notifications.registration = '';
   await PushNotifications.registerIfNeeded();
   await waitFor(() => expect(told().at(-1)).toEqual(['', 'false']));

@@ -68,7 +68,8 @@ export const PushNotifications = new PushNotificationsSingleton();
 async function onRegistered(token: string) {
   logDebug('Notification token registered', `${TOKEN_PREFIX}${token.slice(0, LOGGED_TOKEN_LENGTH)}...`);
   const deviceToken = token && TOKEN_PREFIX + token;
-  // A known token is told with the next connection. So a start, which gets it again, shows its messages first.
+  // Only a new token is told at once. Each start gets the known one again, which can wait for the next connection, so
+  // that the stored messages show first.
   if (deviceToken !== (await getDeviceToken())) {
     await storeDeviceToken(deviceToken);
     await tellServers();

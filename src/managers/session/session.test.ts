@@ -205,7 +205,7 @@ test('the sign-in opens also if the other server has ended its session meanwhile
 
 test('after two sessions that end at once, the server that is left shows', async () => {
   const [left, ...ended] = [await signedInServer(), await signedInServer(), await signedInServer()];
-  // The one that shows is left sooner.
+  // The active server, which signed in last, is left first. The other one is still being left then.
   onSessionEnd('test', (serverUrl) => delay(serverUrl === ended[0].serverUrl ? 100 : 0));
   ended.forEach(({server}) => server.answerWith(401));
   await Promise.all(ended.map(({serverUrl}) => fetchConfigAndLicense(serverUrl)));

@@ -13,7 +13,7 @@ export function onSessionEnd(name: string, act: Act): void {
   sessionEndSteps.set(name, act);
 }
 
-/** The same for steps that have to wait until the server's messages have been deleted from the device. */
+/** Adds a step that has to wait until the server's messages have been deleted from the device. */
 export function onDataGone(name: string, act: Act): void {
   dataGoneSteps.set(name, act);
 }

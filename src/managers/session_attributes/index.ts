@@ -13,7 +13,7 @@ class SessionAttributesManagerSingleton {
     sessionAttributes.setSessionAttributesStableValues(await collectStaticValues());
   }
 
-  /** When the request fails, the server keeps the manifest that it had. */
+  /** If the request fails, the manifest that was fetched before stays in use. */
   async refreshManifest(serverUrl: string): Promise<void> {
     try {
       await this.syncStaticValues();

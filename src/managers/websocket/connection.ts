@@ -13,7 +13,10 @@ import {stopSynchronisingAgain, synchroniseAgain} from './resync';
 import {handleFirstConnect, handleReconnect, handleResumption, handleWebSocketEvent} from './slots';
 import {startPeriodicStatusUpdates, stopPeriodicStatusUpdates} from './status_poll';
 
-/** On a line that was dead at the start, the first synchronisation can hang for more than a minute. */
+/**
+ * The server's other synchronisations wait at most this long for the first one, which can hang for more than a minute
+ * on a line that was dead at the start.
+ */
 const LONGEST_HEAD_START_MS = 15 * SECOND;
 
 export type WebsocketState = 'connected' | 'connecting' | 'not_connected';

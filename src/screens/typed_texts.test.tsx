@@ -55,10 +55,10 @@ const PAGES: Record<string, () => ReactNode> = {
   'opens the drafts': () => undefined,
 };
 const MESSAGES = /^(POST|PUT|DELETE) \/api\/v4\/posts/;
-/** They are names of emojis, too, so that each can be a reaction. */
+/** These words are names of emojis, too, so that each can be a reaction. */
 const WORDS = getPlainEmojiTables().Emojis.flatMap(({short_names: [name]}) => name.match(/^[a-z]{3,}$/) ?? []);
 
-/** For whom a deleted word is. */
+/** The home of a word that was deleted. */
 const NOBODY = 'nobody';
 
 let server: ChatServer;
@@ -217,7 +217,7 @@ async function live(steps: readonly Step[]): Promise<string> {
     await DEEDS[name]();
     await pass(400);
   }
-  // Synchronises before and after what is due soon has been sent.
+  // Synchronises twice: before what is scheduled for soon has been sent, and after.
   for (const wait of [20 * SECOND, 5 * SECOND]) {
     server.dropSockets({forget: true});
     await pass(wait, 200);
@@ -228,7 +228,7 @@ async function live(steps: readonly Step[]): Promise<string> {
   }
   let wrong = await findWrongWords();
   if (hasDiskFailed && wrong.length > 0) {
-    // What a full disk could not note of a refused command waits in memory until its field is empty.
+    // The text of a refused command that a full disk could not store waits in memory until its field is empty.
     for (const page of Object.values(PAGES)) {
       await open(page());
       await DEEDS['presses Enter']();
@@ -294,7 +294,7 @@ async function during(work: Promise<unknown>) {
   }
 }
 
-/** What follows does not wait for it. */
+/** Does work for which the next steps do not wait. */
 function begin(work: Promise<unknown> | undefined) {
   startDetached(work ?? Promise.resolve(), 'A deed');
 }
@@ -342,7 +342,9 @@ function ChatComposer() {
   return <Composer channelId='direct' rootId={rootId} newThread={newThread} />;
 }
 
-/** A text that begins a thread in the chat can end up in either. */
+/**
+ * The place that must hold a text. In the chat, a text that begins a thread can end up in the channel or the thread.
+ */
 function homeOf(channelId = '', rootId = ''): string {
   return channelId === 'direct' ? channelId : `${channelId}/${rootId}`;
 }

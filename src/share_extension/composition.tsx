@@ -86,7 +86,7 @@ export function Composition({share, onChange, targets}: ShareProps & {targets: T
 }
 
 type FormProps = ShareProps & {
-  /** Missing once the user has been signed out there. */
+  /** Missing once the user has been signed out of the chosen server. */
   target?: Target;
   onPressServer: () => void;
   onPressChannel: () => void;

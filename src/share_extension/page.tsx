@@ -15,7 +15,7 @@ import {useBackKey} from '@/utils/hooks/use_back_key';
 import {leaveShare} from './open_share';
 
 type SharePageProps = {
-  /** The button that posts. Without it, nothing can be posted from here. */
+  /** The button that posts. If not given, nothing can be posted from here. */
   button?: ReactNode;
   children?: ReactNode;
 };

@@ -43,7 +43,7 @@ type Props = {
   close: () => unknown;
 };
 
-/** The file of a bookmark. Without one it opens the picker, and closes the editor when nothing is picked. */
+/** The file of a bookmark. If there is none yet, it opens the picker, and closes the editor when nothing is picked. */
 export function BookmarkFile({channelId, file, disabled, onPicked, onUploaded, close}: Props) {
   const intl = useIntl();
   const theme = useTheme();

@@ -8,7 +8,9 @@ import type {BookmarkDraft} from './draft';
 
 const TIME_LIMIT_MS = 12_000;
 
-/** Links that are the same in this form are duplicates: without spaces around them or slashes after the path. */
+/**
+ * The link without spaces around it, and without slashes after its path. Two links that give the same are duplicates.
+ */
 export function getComparableUrl(text: string): string {
   return text.trim().replace(/^[^?#]*/, (path) => path.replace(/(?<!\/)\/+$/, ''));
 }

@@ -5,7 +5,7 @@ import type {SelectorOption} from '@/managers/navigation/callbacks';
 type Props<Value extends string> = {
   label: string;
   values: readonly Value[];
-  /** Without them each value is shown as itself. */
+  /** If not given, each value is shown as it is. */
   texts?: Record<Value, string>;
   value: Value;
   onChange: (value: Value) => void;

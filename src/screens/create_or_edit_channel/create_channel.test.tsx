@@ -40,7 +40,7 @@ test('a form that opens while the channel is being saved starts from what is sav
   };
   await change('header', 'Water at noon');
   await change('purpose', 'Roses');
-  // Nobody tells the app of this.
+  // The app gets no event about this change.
   const channel = Object.assign(server.state.channels.get('channel') ?? {}, {display_name: 'Garden'});
   release();
   await waitFor(() =>

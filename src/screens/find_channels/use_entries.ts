@@ -22,7 +22,7 @@ import {useHeldValue} from '@/utils/hooks/use_held_value';
 
 type Server = {serverUrl: string; database: Database};
 
-/** What matches the term; without one, the channels viewed last. */
+/** The conversations that match the term, or for an empty term those viewed last. */
 export function useEntries(term: string) {
   const intl = useIntl();
   const server = useServer();

@@ -17,7 +17,7 @@ import {useRoomForBars} from './room_for_bars';
 
 type Props = {item: GalleryItem; isCurrent: boolean; hasBars: boolean; motion: Motion};
 
-/** A picture fitted into the window. It grows out of its thumbnail or, without one, fades in. */
+/** A picture fitted into the window. It grows out of its thumbnail, or fades in if there is none. */
 export function ImagePage({item, isCurrent, hasBars, motion}: Props) {
   const window = useWindowDimensions();
   const [loadedSize, setLoadedSize] = useState<Size>();

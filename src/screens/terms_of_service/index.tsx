@@ -62,7 +62,7 @@ function TermsOfServiceView({terms, retry, accept, close}: ReturnType<typeof use
   const title = intl.formatMessage(messages.title);
   const card = useRef<View>(null);
   useDidMount(() => holdFocus(card.current));
-  // When the card shows something else, its buttons move: the second half of a double press would reach another one.
+  // When the card shows something else, its buttons move: the second half of a double press would reach another button.
   useEffect(dropSecondPress, [terms]);
 
   const choices = (goOn: MessageDescriptor, onGoOn: () => void, leave: MessageDescriptor) => (

@@ -48,7 +48,7 @@ test('a reply waits untouched while another thread lies above its own, which is 
   await act(async () => screen.rerender(threads('first')));
   expect(getCurrentThreadId()).toBe('first');
 
-  // As by a notice of it.
+  // As a notice of the first thread does.
   act(() => setCurrentThreadId('first'));
   await act(async () => screen.rerender(threads()));
   expect(getCurrentThreadId()).toBe('');

@@ -133,7 +133,7 @@ function useRows(isTablet: boolean) {
   );
 }
 
-/** The server sends conversations without names. This makes them of the names of their members. */
+/** The server sends conversations without names. They are named here, after their members. */
 function useConversationNames(rows?: FlattenedItem[]) {
   const serverUrl = useServerUrl();
   useEffect(() => {

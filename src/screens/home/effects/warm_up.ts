@@ -4,7 +4,10 @@ import {parseMarkdown} from '@/components/markdown/parser/parse';
 import {inZone, startTimer, whenIdle} from '@/platform/time';
 import {getPlainEmojiTables} from '@/utils/emoji/tables';
 
-/** By this time the start is over, which must not be held up. It has idle moments, too, while it reads the database. */
+/**
+ * After this time, the work below no longer holds up the start, which has idle moments, too, while it reads the
+ * database.
+ */
 const START_IS_OVER_MS = 1000;
 
 /** Each of these loads its code and builds its tables at the first call. */

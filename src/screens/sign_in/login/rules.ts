@@ -15,7 +15,7 @@ const MFA_EXPECTED_ERRORS = [
 
 const INVALID_CREDENTIALS = 'api.user.login.invalid_credentials_email_username';
 
-/** Names the ways that the server takes, as "Email, Username or AD/LDAP Username". */
+/** Names what the server takes as a login, as "Email, Username or AD/LDAP Username". */
 export function getLoginIdLabel(config: ClientConfig, intl: IntlShape): string {
   const email = config.EnableSignInWithEmail === 'true';
   const username = intl.formatMessage({id: 'login.username', defaultMessage: 'Username'});

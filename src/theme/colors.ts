@@ -41,7 +41,9 @@ export function isVisibleOn(background: string, color: string): boolean {
   return contrastBetween(getComponents(background), getComponents(color)) >= VISIBLE;
 }
 
-/** The colour as "#aabbcc", as it looks on the ground. Without one, its transparency does not count. */
+/**
+ * The colour as "#aabbcc", as it looks on the ground. If no ground is given, the colour's transparency does not count.
+ */
 export function opaque(color: string, ground = color): string {
   return blendColors(ground, color, getComponents(color).alpha, {asHex: true});
 }

@@ -60,7 +60,7 @@ export type InteractiveDialog = {
   notify_on_cancel?: boolean;
   state?: string;
 
-  /** Where it can be refreshed from. */
+  /** The address that fresh fields are asked from. */
   source_url?: string;
 };
 

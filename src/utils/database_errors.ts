@@ -9,7 +9,7 @@ export function isDatabaseCorruptionError(error: unknown): boolean {
   return error instanceof SqliteError && (error.code === SQLITE_CORRUPT || error.code === SQLITE_NOT_A_DATABASE);
 }
 
-/** The device has no room left. When a download fails for this reason, its error has this one as its cause. */
+/** The device has no room left. The error of a download that fails for this reason tells so only by its cause. */
 export function isStorageFull(error: unknown): boolean {
   return tellsOfNoRoom(error) || (error instanceof Error && tellsOfNoRoom(error.cause));
 }

@@ -38,7 +38,7 @@ export function getFullErrorMessage(error: unknown): string {
   return [...messages].filter(Boolean).join('; ');
 }
 
-/** For the answer of any piece of work: whether it is that of an action which has failed. */
+/** Whether the answer of some work is that of an action which has failed. */
 export function isFailure(answer: unknown): answer is {error: unknown} {
   return isRecord(answer) && 'error' in answer;
 }

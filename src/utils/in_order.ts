@@ -12,8 +12,8 @@ export function oneByOne() {
 }
 
 /**
- * The same for each key: work under one key does not wait for work under others. Neighbours that are all `together` run
- * at the same time.
+ * Like `oneByOne`, with a line of its own for each key: work under one key does not wait for work under others.
+ * Neighbours that are all `together` run at the same time.
  */
 export function inOrder() {
   type Line = {

@@ -27,7 +27,7 @@ export function withMentionPicks(
 
 /**
  * Moves each pick with its name, and drops it when the name is deleted or changed. `cursor` is the position in the
- * field before or after the change. Without it, nobody could tell which of two equal names was deleted.
+ * field before or after the change. It tells which of two equal names was deleted.
  */
 export function changeMarkedText({text, picks}: MarkedText, changed: string, cursor: number): MarkedText {
   if (picks.length === 0 || text === changed) {

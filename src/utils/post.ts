@@ -133,7 +133,10 @@ export function postText(post: {message: string} & WithProps): string {
   return post.message || attachedText(propsOf(post).attachments);
 }
 
-/** The name and picture that a webhook gives itself. With those of anybody else, people could pose as others. */
+/**
+ * The name and picture that a webhook gives itself. In any other post these props are ignored: people could pose as
+ * others with them.
+ */
 export function webhookPropsOf(post: WithProps): PostProps {
   return isFromWebhook(post) ? propsOf(post) : {};
 }

@@ -31,7 +31,7 @@ export type PostListItem<P = PostModel> =
   | {type: 'date' | 'start-of-new-messages' | 'thread-overview' | 'user-activity'; value: string};
 
 export type PostListOptions = {
-  /** Without it there is no line above the new messages. */
+  /** If not given, there is no line above the new messages. */
   lastViewedAt?: number;
   indicateNewMessages?: boolean;
   currentUserId?: string;

@@ -64,12 +64,12 @@ function searchWords(term: string): string[] {
     .filter((word) => word);
 }
 
-/** Whether each word of the term starts a word in the same one of the values. A blank term matches everything. */
+/** Whether there is a value in which each word of the term starts a word. A blank term matches everything. */
 export function matchesWordPrefix(values: readonly (string | null | undefined)[], term: string): boolean {
   return matchesWords(values, term, startsWord);
 }
 
-/** Whether each word of the term stands in the same one of the values, if only within another word. */
+/** Whether there is a value that contains each word of the term, even if only within another word. */
 export function containsWords(values: readonly (string | null | undefined)[], term: string): boolean {
   return matchesWords(values, term, (text, word) => text.includes(word));
 }

@@ -4,7 +4,10 @@ type Forget = (serverUrl: string) => void;
 
 const memories: Forget[] = [];
 
-/** Registers what keeps values by server. Prefer `perServer` and `createServerStore`, which register themselves. */
+/**
+ * Registers how a module forgets the values that it keeps of a server. Prefer `perServer` and `createServerStore`,
+ * which register themselves.
+ */
 export function onServerForgotten(forget: Forget): void {
   memories.push(forget);
 }

@@ -87,7 +87,7 @@ export function deleteFileCacheByDir(folderName: string): true {
   return files.deleteCacheFolder(folderName);
 }
 
-/** The server's cache folder, if there is one, and the bytes in it. */
+/** The folder for the server in this device's cache, if there is one, and the bytes in it. */
 export function getAllFilesInCachesDirectory(serverUrl: string) {
   try {
     const folder = files.info(serverCacheDir(serverUrl));

@@ -12,7 +12,7 @@ export function usePages<Item extends {id: string}>(fetchPage: FetchPage<Item>) 
   return useShownPages(pages);
 }
 
-/** The same for a screen that changes between several lists. */
+/** Like `usePages`, for a screen that changes between several lists. */
 export function useShownPages<Item extends {id: string}>(pages: Pages<Item>) {
   const fetchMore = useCallback(() => startDetached(pages.loadMore(), 'Loading a list'), [pages]);
   useEffect(fetchMore, [fetchMore]);

@@ -65,7 +65,7 @@ const TOPICS = ['Lunch', 'Dinner', 'Tea'];
 const AUTHORS = ['carol', 'dave', 'erin'];
 /** Two people are called Anna Le, and one has the username "ben". */
 const OWN = ['@tất cả: xin chào', '@anna', '@ben님 danke', 'Thanks @anna'];
-/** A page hears of the first letter only if the journey's keyboard has a key for it. */
+/** Each begins with a letter of the journey's keyboard, since a page is not told of the key for any other. */
 const WORDS = ['ok', 'tôi', 'ok好的', 'no'];
 const STEPS = 15;
 const SEND = /^POST \/api\/v4\/posts$/;

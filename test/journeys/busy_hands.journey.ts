@@ -82,7 +82,7 @@ test.each(seedsOr('8,14,36,94,144'))(
     const {server, page} = await visitAnywhere(choose, {as: 'alice', size});
     const {id: rootId} = server.as('bob').post('channel', 'Topic');
     await button(page, 'Channel, unread').waitFor();
-    // Over a narrow line, the mark comes first.
+    // Over a narrow line, the channel's mark comes before the message.
     const topic = {text: 'Topic', isSent: true};
     await eventually(async () => expect(await callApp(page, 'messages', 'channel')).toContainEqual(topic));
     const endGap = await beginGap({server, page, choose});

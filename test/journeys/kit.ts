@@ -122,7 +122,7 @@ export async function write(page: Page, text: string, screen?: string): Promise<
   await page.keyboard.press('Enter');
 }
 
-/** Waits until the server's answer to each message that was sent has come. Before it, few actions are offered on them. */
+/** Waits until the server has answered each message that was sent. Until then, a message offers few actions. */
 export const confirmed = (page: Page, channelId = 'channel') =>
   eventually(async () => {
     const messages = await callApp<Array<{isSent: boolean}>>(page, 'messages', channelId);

@@ -15,7 +15,7 @@ const [SENT, UNSENT, HALF, IN_FILE] = [
   'A plan for the heron',
 ];
 
-/** Each line gives the function that ends it. */
+/** How the line takes the logout. Each entry gives the function that ends it. */
 const LINES: Record<string, (server: ChatServer) => () => void> = {
   'a good line': () => () => undefined,
   'a logout that the server never hears of': (server) => server.drop('/logout'),

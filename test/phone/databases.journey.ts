@@ -66,7 +66,7 @@ test('a server whose database cannot be read leaves the other one usable', async
       const folder = join(phone.home, 'files/databases');
       const name = Buffer.from(unreadable.url).toString('base64url');
       const file = readdirSync(folder).find((candidate) => candidate.startsWith(name) && candidate.endsWith('.db'));
-      // A newer app has left it with a version that this one does not know.
+      // A newer version of the app has left the database in a form that this one does not know.
       const database = new NodeDatabase(join(folder, String(file)));
       database.pragma('user_version = 1000000');
       database.close();

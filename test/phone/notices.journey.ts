@@ -122,7 +122,7 @@ test('what was read elsewhere leaves the list of the ended app, a thread apart f
   phone.notices.push(pushOf(server, {type: 'clear', root_id: root.id}));
   await eventually(() => expect(texts()).toEqual(['One more thing']));
 
-  // The server's word can get lost. Then the app finds out when it is opened.
+  // The push that clears the notices can get lost. Then the app finds out when it is opened.
   write(server, phone, 'Hello?', {channel_id: 'town-square'});
   await settled(phone);
   server.as('user').request('POST', '/api/v4/channels/members/me/view', {channel_id: 'channel'});

@@ -68,7 +68,7 @@ test('beside the list, the keys go on from a channel that nobody may write in', 
   await go(page, ['ArrowDown'], button(page, 'Town Square').first());
 });
 
-test('whoever sends goes on writing, who is refused stays where they were, and who finds a message is on it', async () => {
+test('whoever sends goes on writing, a refusal leaves the focus where it was, and a message that was found has it', async () => {
   const server = await startServer();
   server.as('bob').post('channel', 'Lunch at noon');
   const page = await visit(server, {as: 'alice'});

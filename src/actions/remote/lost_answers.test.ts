@@ -193,7 +193,7 @@ describe('a scheduled post that is taken off the schedule to be sent now', () =>
     expect(await getClaimedScheduledPosts(database)).toEqual([]);
   });
 
-  test('becomes none when it stayed, and went out at an earlier time to which it was moved', async () => {
+  test('becomes no draft when it stayed on the schedule, and went out at an earlier time to which it was moved', async () => {
     const {serverUrl, database, server} = await connectedServer();
     await createScheduledPost(serverUrl, {channel_id: 'channel', message: 'later', scheduled_at: Date.now() + DAY});
     const [post] = await queryScheduledPost(database, 'channel').fetch();
@@ -254,7 +254,7 @@ test('a message that was scheduled without an answer leaves its draft although a
   expect(await getDraft(database, 'channel')).toBeUndefined();
 });
 
-test('a draft that moves into a new thread while it is scheduled goes from there', async () => {
+test('a draft that moves into a new thread while it is scheduled is removed there', async () => {
   const {serverUrl, database, server} = await connectedServer();
   const place = {serverUrl, channelId: 'channel', rootId: ''};
   await updateDraftMessage(serverUrl, 'channel', '', 'later');

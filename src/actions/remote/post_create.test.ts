@@ -69,7 +69,7 @@ test('a message shows with its files before the server has answered, and once af
   expect((await getMyChannel(database, 'channel'))?.lastPostAt).toBe(post.createAt);
 });
 
-test('a draft goes as its message comes', async () => {
+test('a draft is removed as its message appears', async () => {
   const {server, serverUrl, database} = await signedInServer();
   await updateDraftMessage(serverUrl, 'channel', '', 'hi');
   const release = server.stall(SEND);
@@ -99,7 +99,7 @@ test('a message whose upload fails keeps its files, and the retry uploads what i
   expect(posted.map(({name}) => name)).toEqual(['one.txt', 'two.txt', 'three.txt']);
 });
 
-test('a message whose file is long in uploading is no failed one, and is not sent once it is deleted', async () => {
+test('a message whose file takes long to upload does not count as failed, and is not sent once it is deleted', async () => {
   const app = await signedInServer();
   const {server, serverUrl} = app;
   await files.writeText('/picked/notes.txt', 'text');

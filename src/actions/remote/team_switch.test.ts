@@ -73,7 +73,7 @@ test.each([
   expect(await queryMyTeams(database).fetchCount()).toBe(teams);
 });
 
-test('who leaves the current team lands in another one, without waiting for an event', async () => {
+test('whoever leaves the current team lands in another one, without waiting for an event', async () => {
   const {serverUrl, database} = await serverWithTwoTeams();
   await removeCurrentUserFromTeam(serverUrl, 'team');
   expect(await getCommonSystemValues(database)).toMatchObject({currentTeamId: 'second', currentChannelId: ''});

@@ -33,7 +33,7 @@ test('fetchUsersByIds asks once for those who are not stored', async () => {
   expect([users, existingUsers.map(({id}) => id)]).toEqual([[], ['carol']]);
 });
 
-test('a request that hangs keeps nobody without a name who is asked for again', async () => {
+test('a user who is asked for again gets a name, although the first request hangs', async () => {
   const {serverUrl, server} = await signedInServer();
   server.addUser(CAROL);
   stopClock();

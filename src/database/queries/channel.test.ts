@@ -70,7 +70,7 @@ test('only the message search is offered conversations, by their members', async
   expect((await getUsersFromDMSorted(database, ['duc', 'ann'])).map(({id}) => id)).toEqual(['ann']);
 });
 
-test('who is not in the default channel gets their first other one, unless they may join it', async () => {
+test('a user who is not in the default channel gets their first other one, unless they may join the default one', async () => {
   const {database} = await aSmallServer();
   expect((await getDefaultChannelForTeam(database, 'team'))?.id).toBe('art');
   expect((await getDefaultChannelForTeam(database, 'team', 'art'))?.id).toBe('sales');

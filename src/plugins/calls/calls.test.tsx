@@ -109,7 +109,7 @@ test.each([
   ['/call start', {handled: false, error: 'A call is already ongoing in the channel.'}],
   ['/call recording start', {handled: false, error: expect.stringContaining("You don't have permissions to start")}],
   ['/call recording stop', {handled: false, error: expect.stringContaining("You don't have permissions to stop")}],
-])('for who is no host, "%s" is answered with %j', async (text, expected) => {
+])('for somebody who is not the host, "%s" is answered with %j', async (text, expected) => {
   const {serverUrl, server, call, handled} = await inCall({hostId: 'other'});
   const command = commandIn(serverUrl);
   if (text.endsWith('stop')) {

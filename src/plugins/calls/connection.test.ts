@@ -131,7 +131,7 @@ test('a lost line shows as bad sound, and what is pressed meanwhile reaches the 
   expect(onQuality).toHaveBeenLastCalledWith(4.5);
 });
 
-test('who cannot be heard is told, and shown as muted', async () => {
+test('whoever cannot be heard is told so, and shown as muted', async () => {
   const {serverUrl} = await signedInServer();
   const {connection, onMicrophone, onUnmuteFailed} = await join(serverUrl);
   jest.spyOn(RTCPeer.prototype, 'addStream').mockRejectedValueOnce(new Error('timed out waiting for lock'));

@@ -263,7 +263,7 @@ describe('in a call', () => {
   });
 });
 
-test('a call invites also when its conversation is as new, as after a gap in the line', async () => {
+test('a call invites also when its conversation has only just come, as after a gap in the line', async () => {
   const signedIn = await signedInServer();
   const {server} = signedIn;
   await load(signedIn);

@@ -185,7 +185,7 @@ test('there is one call at a time, and the user is asked before it changes', asy
   await eventually(() => expect(openMicrophones()).toBe(1));
 });
 
-test('who answers a conversation’s call is heard at once, and it stops ringing', async () => {
+test('whoever answers a conversation’s call is heard at once, and the call stops ringing', async () => {
   const {server, database, command} = await aCaller();
   const {id} = server.addConversation('alice', 'bob');
   await eventually(async () => expect(await getChannelById(database, id)).toBeDefined());

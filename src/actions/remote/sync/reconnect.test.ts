@@ -488,7 +488,7 @@ test('deletes the channels and teams that the user has lost, but none joined dur
 test.each([
   {name: 'have just joined', teamId: 'second', told: 0},
   {name: 'lost in the gap', teamId: 'team', told: 1},
-])('who opens, during the run, a team that they $name ends in $teamId', async ({name, teamId, told}) => {
+])('whoever opens, during the run, a team that they $name ends in $teamId', async ({name, teamId, told}) => {
   const isNew = name.includes('joined');
   const app = await signedInServer({prepare: isNew ? undefined : withSecondTeam});
   const {serverUrl, server, database} = app;

@@ -11,7 +11,7 @@ test.each([
   {service: 'saml', locked: ['lastName', 'username', 'email', 'position']},
   {service: 'gitlab', locked: ['firstName', 'lastName', 'username', 'email']},
   {service: 'openid', locked: ['username', 'email']},
-])('who signs in through "$service" cannot edit $locked', async ({service, locked}) => {
+])('whoever signs in through "$service" cannot edit $locked', async ({service, locked}) => {
   const {database} = await signedInServer({
     config: {LdapLastNameAttributeSet: 'true', SamlPositionAttributeSet: 'true'},
   });

@@ -50,7 +50,7 @@ test('a run that is not stored is fetched, and a colleague finishes it while it 
   expect(screen.queryByTestId('tactora_run.finish.button')).toBeNull();
 });
 
-test('who takes no part cannot finish it', async () => {
+test('whoever takes no part in a run cannot finish it', async () => {
   await openRun({participant_ids: ['other']});
   expect(await screen.findByText('Release')).toBeTruthy();
   expect(screen.queryByTestId('tactora_run.finish.button')).toBeNull();

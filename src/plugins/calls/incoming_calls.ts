@@ -19,13 +19,13 @@ import {isPresent} from '@/utils/type_tests';
 
 import {
   type Call,
+  changeCall,
   currentCallIn,
   getCallsConfig,
   getCallsState,
   getCurrentCall,
   getIncomingCalls,
   type IncomingCall,
-  setCallsState,
   setIncomingCalls,
 } from './state';
 
@@ -94,12 +94,10 @@ export function removeIncomingCall(serverUrl: string, callId: string, channelId?
   }
   removeIncomingCalls((call) => call.serverUrl === serverUrl && call.callID === callId);
 
-  const state = getCallsState(serverUrl);
-  const call = state.calls[channelId ?? getChannelIdFromCallId(serverUrl, callId) ?? ''];
-  if (call) {
-    const dismissed = {...call.dismissed, [state.myUserId]: true};
-    setCallsState(serverUrl, {...state, calls: {...state.calls, [call.channelId]: {...call, dismissed}}});
-  }
+  changeCall(serverUrl, channelId ?? getChannelIdFromCallId(serverUrl, callId) ?? '', (call) => ({
+    ...call,
+    dismissed: {...call.dismissed, [getCallsState(serverUrl).myUserId]: true},
+  }));
 }
 
 /** Removes the invitations alone, for calls that are over or forgotten. */

@@ -4,12 +4,13 @@ import {fetchUsersByIds} from '@/actions/remote/user';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {Calls} from '@/constants/call';
 import {CALLS_PLUGIN_ID} from '@/constants/plugins';
-import type {RawCall, RawCallJob} from '@/types/call';
+import type {RawCall, RawCallJob, RawChannelCall} from '@/types/call';
 import {startDetached} from '@/utils/detached';
+import {ownOnly} from '@/utils/records';
 
 import {processIncomingCalls} from './incoming_calls';
 import {setCallForChannel, setCalls, setChannelEnabled, setConfig, setPluginEnabled} from './server_calls';
-import {type Call, type CallSession, type CallsState, getCallsConfig, getCallsState} from './state';
+import {type Call, type CallSession, type CallsState, getCallsConfig, getCallsState, withLaterChanges} from './state';
 
 /** Resolves when both loads have been started. A server without the plugin is not asked for anything else. */
 export async function loadConfigAndCalls(
@@ -61,30 +62,30 @@ export function loadConfig(serverUrl: string, {force = false, groupLabel}: LoadO
 }
 
 function loadCalls(serverUrl: string, myUserId: string, groupLabel?: RequestGroupLabel) {
-  return requestAction('loadCalls', serverUrl, async (client) => {
-    const before = getCallsState(serverUrl);
-    const answer = await client.getCalls(groupLabel);
-    const loaded = answer.flatMap(({channel_id: id, call}) => (call ? createCall(id, call) : []));
-    const calls = withLaterCalls(serverUrl, before, Object.fromEntries(loaded.map((call) => [call.channelId, call])));
-    const enabled = Object.fromEntries(
-      answer.flatMap(({channel_id: id, enabled: isEnabled}) => (isEnabled === undefined ? [] : [[id, isEnabled]])),
-    );
-    fetchParticipants(serverUrl, loaded);
-    startDetached(setCalls(serverUrl, myUserId, calls, enabled), 'Storing the calls');
-    return {data: {calls, enabled}};
-  });
+  return requestAction('loadCalls', serverUrl, (client) =>
+    withLaterChanges(serverUrl, async (update) => {
+      const {calls, enabled} = update(readCalls(myUserId, await client.getCalls(groupLabel)));
+      fetchParticipants(serverUrl, Object.values(calls));
+      startDetached(setCalls(serverUrl, myUserId, calls, enabled), 'Storing the calls');
+      return {data: {calls, enabled}};
+    }),
+  );
 }
 
 export function loadCallForChannel(serverUrl: string, channelId: string) {
-  return requestAction('loadCallForChannel', serverUrl, async (client) => {
-    const before = getCallsState(serverUrl);
-    const answer = await client.getCallForChannel(channelId);
-    const loaded = answer.call ? [createCall(channelId, answer.call)] : [];
-    const {[channelId]: call} = withLaterCalls(serverUrl, before, loaded.length > 0 ? {[channelId]: loaded[0]} : {});
-    fetchParticipants(serverUrl, loaded);
-    setCallForChannel(serverUrl, channelId, call, answer.enabled);
-    return {data: {call, enabled: answer.enabled}};
-  });
+  return requestAction('loadCallForChannel', serverUrl, (client) =>
+    withLaterChanges(serverUrl, async (update) => {
+      const {myUserId} = getCallsState(serverUrl);
+      const loaded = update(
+        readCalls(myUserId, [{...(await client.getCallForChannel(channelId)), channel_id: channelId}]),
+      );
+      const {[channelId]: call} = loaded.calls;
+      const {[channelId]: enabled} = loaded.enabled;
+      fetchParticipants(serverUrl, call ? [call] : []);
+      setCallForChannel(serverUrl, channelId, call, enabled);
+      return {data: {call, enabled}};
+    }),
+  );
 }
 
 /** Switches calls on or off in the channel, for everybody. */
@@ -125,12 +126,12 @@ export function readJob(job: Partial<RawCallJob>): RawCallJob {
   return {init_at: 0, start_at: 0, end_at: 0, ...job};
 }
 
-/** Calls that began or ended while the server answered may be missing from its answer, or still stand in it. */
-function withLaterCalls(serverUrl: string, before: CallsState, loaded: Record<string, Call>): Record<string, Call> {
-  const {calls} = getCallsState(serverUrl);
-  const changed = Object.keys({...before.calls, ...calls}).filter((id) => before.calls[id]?.id !== calls[id]?.id);
-  const merged = {...loaded, ...Object.fromEntries(changed.map((id) => [id, calls[id]]))};
-  return Object.fromEntries(Object.entries(merged).filter(([, call]) => call));
+function readCalls(myUserId: string, answer: readonly RawChannelCall[]): CallsState {
+  const calls = answer.flatMap(({channel_id: id, call}) => (call ? [[id, createCall(id, call)] as const] : []));
+  const enabled = answer.flatMap(({channel_id: id, enabled}) =>
+    enabled === undefined ? [] : [[id, enabled] as const],
+  );
+  return {myUserId, calls: ownOnly(Object.fromEntries(calls)), enabled: ownOnly(Object.fromEntries(enabled))};
 }
 
 function fetchParticipants(serverUrl: string, calls: Call[]) {

@@ -11,21 +11,19 @@ import {without} from '@/utils/records';
 
 import {myselfLeftCall} from './current_call';
 import {callLostErr, leaveCall, leaveCallIn} from './in_call';
-import {removeIncomingCalls, processIncomingCalls, removeIncomingCall} from './incoming_calls';
+import {processIncomingCalls, removeIncomingCall, removeIncomingCalls} from './incoming_calls';
 import {needsRecordingAlert} from './recording_locks';
 import {
   type Call,
   type CallSession,
   type CallsConfig,
   changeCall,
+  changeCallsState,
   changeCurrentCall,
   currentCallIn,
   getCallsConfig,
   getCallsState,
-  getChannelsWithCalls,
   setCallsConfig,
-  setCallsState,
-  setChannelsWithCalls,
 } from './state';
 
 /**
@@ -49,12 +47,10 @@ export async function setCalls(
   calls: Record<string, Call>,
   enabled: Record<string, boolean>,
 ): Promise<void> {
-  setChannelsWithCalls(serverUrl, Object.fromEntries(Object.keys(calls).map((id) => [id, true])));
-  setCallsState(serverUrl, {myUserId, calls, enabled});
+  changeCallsState(serverUrl, () => ({myUserId, calls, enabled}));
+  Object.values(calls).forEach((call) => showInCurrentCall(serverUrl, call));
   // Events about who is talking may have been missed.
-  changeCurrentCall({serverUrl}, (current) =>
-    calls[current.channelId] ? {...current, ...calls[current.channelId], voiceOn: {}} : current,
-  );
+  changeCurrentCall({serverUrl}, (current) => ({...current, voiceOn: {}}));
   await processIncomingCalls(serverUrl, Object.values(calls), {replace: true});
 }
 
@@ -71,15 +67,13 @@ export function setCallForChannel(serverUrl: string, channelId: string, call?: C
 }
 
 export function setChannelEnabled(serverUrl: string, channelId: string, isEnabled: boolean): void {
-  const state = getCallsState(serverUrl);
-  setCallsState(serverUrl, {...state, enabled: {...state.enabled, [channelId]: isEnabled}});
+  changeCallsState(serverUrl, (state) => ({...state, enabled: {...state.enabled, [channelId]: isEnabled}}));
 }
 
 /** Also follows the thread of the call if the user is in it. */
 export async function callStarted(serverUrl: string, call: Call): Promise<void> {
-  const known = getCallsState(serverUrl).calls[call.channelId];
   // The state of a call may arrive before its start event, which names no sessions.
-  putCall(serverUrl, known?.id === call.id ? {...call, ...known} : call);
+  putCall(serverUrl, call, (known) => (known?.id === call.id ? {...call, ...known} : call));
   // After a gap in the line, the news of the caller's new conversation arrives in the same moment, and is stored first.
   await inTurnOf(serverUrl, [call.channelId], () => processIncomingCalls(serverUrl, [call]));
   if (currentCallIn({serverUrl, channelId: call.channelId})) {
@@ -98,13 +92,10 @@ export async function followCallThread(serverUrl: string, {channelId, threadId}:
 
 /** Leaves the current call alone, which is cleared when its connection ends. */
 export function callEnded(serverUrl: string, channelId: string): void {
-  const call = getCallsState(serverUrl).calls[channelId];
-  if (call) {
-    removeIncomingCall(serverUrl, call.id, channelId);
-    const state = getCallsState(serverUrl);
-    setCallsState(serverUrl, {...state, calls: without(state.calls, channelId)});
-    setChannelsWithCalls(serverUrl, without(getChannelsWithCalls(serverUrl), channelId));
-  }
+  changeCallsState(serverUrl, (state) =>
+    state.calls[channelId] ? {...state, calls: without(state.calls, channelId)} : state,
+  );
+  removeOverInvitations(serverUrl);
 }
 
 export function userJoinedCall(serverUrl: string, channelId: string, userId: string, sessionId: string): void {
@@ -121,8 +112,12 @@ export function userJoinedCall(serverUrl: string, channelId: string, userId: str
   }
 }
 
+/** The last one to leave ends the call. */
 export function userLeftCall(serverUrl: string, channelId: string, sessionId: string): void {
-  const isMine = currentCallIn({serverUrl, channelId})?.mySessionId === sessionId;
+  const current = currentCallIn({serverUrl, channelId});
+  if (current?.mySessionId === sessionId && current.sessions[sessionId]) {
+    startBackgroundTimer(RETURN_TIME, () => leaveUnlessBack(serverUrl, channelId, sessionId));
+  }
   const leave = <T extends Call>(call: T): T =>
     call.sessions[sessionId]
       ? {
@@ -131,18 +126,11 @@ export function userLeftCall(serverUrl: string, channelId: string, sessionId: st
           screenOn: call.screenOn === sessionId ? '' : call.screenOn,
         }
       : call;
-  const hadSession = Boolean(getCallsState(serverUrl).calls[channelId]?.sessions[sessionId]);
-  changeCall(serverUrl, channelId, leave, (current) => ({
-    ...leave(current),
-    voiceOn: without(current.voiceOn, sessionId),
+  changeCall(serverUrl, channelId, leave, (call) => ({
+    ...leave(call),
+    voiceOn: without(call.voiceOn, sessionId),
   }));
-  const call = getCallsState(serverUrl).calls[channelId];
-  if (hadSession && call && Object.keys(call.sessions).length === 0) {
-    callEnded(serverUrl, channelId);
-  }
-  if (hadSession && isMine) {
-    startBackgroundTimer(RETURN_TIME, () => leaveUnlessBack(serverUrl, channelId, sessionId));
-  }
+  removeOverInvitations(serverUrl);
 }
 
 /** In a call without a session of ours, the microphone would stay open without any button to close it. */
@@ -205,12 +193,21 @@ function changeSession(serverUrl: string, channelId: string, sessionId: string, 
   });
 }
 
-function putCall(serverUrl: string, call: Call) {
+function putCall(serverUrl: string, call: Call, merge = (_known?: Call) => call) {
   const {channelId} = call;
-  const state = getCallsState(serverUrl);
-  setCallsState(serverUrl, {...state, calls: {...state.calls, [channelId]: call}});
-  changeCurrentCall({serverUrl, channelId}, (current) => ({...current, ...call}));
-  if (!getChannelsWithCalls(serverUrl)[channelId]) {
-    setChannelsWithCalls(serverUrl, {...getChannelsWithCalls(serverUrl), [channelId]: true});
-  }
+  changeCallsState(serverUrl, (state) => ({
+    ...state,
+    calls: {...state.calls, [channelId]: merge(state.calls[channelId])},
+  }));
+  showInCurrentCall(serverUrl, getCallsState(serverUrl).calls[channelId]);
+}
+
+/** Keeps what only the joined call knows, such as its captions. */
+function showInCurrentCall(serverUrl: string, call: Call) {
+  changeCurrentCall({serverUrl, channelId: call.channelId}, (current) => ({...current, ...call}));
+}
+
+function removeOverInvitations(serverUrl: string) {
+  const {calls} = getCallsState(serverUrl);
+  removeIncomingCalls((call) => call.serverUrl === serverUrl && calls[call.channelID]?.id !== call.callID);
 }

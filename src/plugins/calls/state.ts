@@ -2,7 +2,8 @@ import type {UserModel} from '@/database/models/user';
 import type {CallsPolicy} from '@/database/queries/channel_rights';
 import type {AudioRoute} from '@/platform/calls';
 import type {CallReaction, CallsVersion, RawCallJob, RawCallsConfig} from '@/types/call';
-import {ownOnly} from '@/utils/records';
+import {perServer} from '@/utils/per_server';
+import {ownOnly, without} from '@/utils/records';
 import {createServerStore, createStore, type ServerStore} from '@/utils/store';
 
 // Records in these stores are replaced and never changed, so they can be compared by identity.
@@ -144,6 +145,7 @@ export const {
   enabled: ownOnly(state.enabled),
 }));
 
+/** A part of `CallsState` for views that need not be drawn again for the rest. */
 export const {
   get: getChannelsWithCalls,
   set: setChannelsWithCalls,
@@ -170,9 +172,43 @@ export const {
   useValue: useIncomingCalls,
 } = createStore<IncomingCalls>({incomingCalls: []});
 
+type StateChange = (state: CallsState) => CallsState;
+
+/** For each request about the server's calls that is under way: what has changed since it was sent. */
+const laterChanges = perServer(() => new Set<StateChange[]>());
+
+/** Everything that changes what is known of a server's calls goes through here. */
+export function changeCallsState(serverUrl: string, change: StateChange): void {
+  laterChanges.get(serverUrl).forEach((changes) => changes.push(change));
+  const state = getCallsState(serverUrl);
+  const changed = change(state);
+  if (changed === state) {
+    return;
+  }
+  setCallsState(serverUrl, changed);
+  const channelIds = Object.keys(changed.calls);
+  if (channelIds.join() !== Object.keys(getChannelsWithCalls(serverUrl)).join()) {
+    setChannelsWithCalls(serverUrl, Object.fromEntries(channelIds.map((id) => [id, true])));
+  }
+}
+
+/**
+ * For a request whose answer tells of calls. `update` adds to the answer what events have told since the request was
+ * sent, since the server may have answered before that happened.
+ */
+export async function withLaterChanges<T>(serverUrl: string, work: (update: StateChange) => Promise<T>): Promise<T> {
+  const changes: StateChange[] = [];
+  const running = laterChanges.get(serverUrl).add(changes);
+  try {
+    return await work((state) => changes.reduce((later, change) => change(later), state));
+  } finally {
+    running.delete(changes);
+  }
+}
+
 /**
  * Changes the channel's call, and the current call if it is the same one. `change` returns the given call when nothing
- * changes. `changeCurrent` is for fields that only the current call has.
+ * changes. `changeCurrent` is for fields that only the current call has. The last one to leave ends the call.
  */
 export function changeCall(
   serverUrl: string,
@@ -180,14 +216,25 @@ export function changeCall(
   change: <T extends Call>(call: T) => T,
   changeCurrent: (call: CurrentCall) => CurrentCall = change,
 ): void {
-  const state = getCallsState(serverUrl);
-  const call = state.calls[channelId];
-  const changed = call && change(call);
-  if (changed !== call) {
-    setCallsState(serverUrl, {...state, calls: {...state.calls, [channelId]: changed}});
+  const before = getCallsState(serverUrl).calls[channelId];
+  changeCallsState(serverUrl, (state) => {
+    const call = state.calls[channelId];
+    const changed = call && change(call);
+    if (changed === call) {
+      return state;
+    }
+    const isLeftByAll = hasSessions(call) && !hasSessions(changed);
+    return {
+      ...state,
+      calls: isLeftByAll ? without(state.calls, channelId) : {...state.calls, [channelId]: changed},
+    };
+  });
+  if (getCallsState(serverUrl).calls[channelId] !== before) {
     changeCurrentCall({serverUrl, channelId}, changeCurrent);
   }
 }
+
+const hasSessions = ({sessions}: Call) => Object.keys(sessions).length > 0;
 
 /** Names the server, too, since the screen can show another one during a call. */
 export type CallPlace = Pick<CurrentCall, 'serverUrl' | 'channelId'>;

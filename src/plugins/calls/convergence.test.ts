@@ -1,0 +1,106 @@
+// People come, act and go in calls at random, while answers are late and the line breaks. In the end, the device must know
+// of each call what the server knows.
+
+import type {ChatServer} from '@chat_server/server';
+import {
+  type CallSeat,
+  changeRecording,
+  endCall,
+  joinCall,
+  leaveCall,
+  raiseHand,
+  setHost,
+  setUnmuted,
+  shareScreen,
+} from '@chat_server/state/call';
+import {chooser, seedsOr} from '@test/chance';
+import {connectedServer} from '@test/connected_server';
+import {eventually} from '@test/eventually';
+
+import {WebsocketManager} from '@/managers/websocket/manager';
+import {handleReconnect} from '@/managers/websocket/slots';
+import {delay} from '@/utils/promises';
+
+import {newCurrentCall} from './current_call';
+import {createCall, loadCallForChannel} from './load';
+import {handleCallsReconnect} from './reconnect';
+import {
+  type Call,
+  getCallsState,
+  getChannelsWithCalls,
+  getCurrentCall,
+  getIncomingCalls,
+  setCurrentCall,
+} from './state';
+
+type Deed = (state: ChatServer['state'], seat: CallSeat, isOn: boolean) => unknown;
+
+const STEPS = 40;
+
+const DEEDS: Deed[] = [
+  leaveCall,
+  leaveCall,
+  setUnmuted,
+  raiseHand,
+  (state, {call}) => endCall(state, call),
+  (state, {call, session}) => setHost(state, call, session.user_id),
+  (state, {call}, isOn) => changeRecording(state, call, {[isOn ? 'start_at' : 'end_at']: state.clock.now()}),
+  (state, seat) => {
+    const sharer = seat.call.screen_sharing_session_id;
+    return (!sharer || sharer === seat.session.session_id) && shareScreen(state, seat, !sharer);
+  },
+];
+
+afterEach(() => setCurrentCall(null));
+
+test.each(seedsOr('3-5,8,9,11'))('the device knows of each call what the server knows (seed %i)', async (seed) => {
+  const choose = chooser(seed);
+  const {server, serverUrl, handled} = await connectedServer({
+    prepare: (prepared) => void prepared.addConversation('alice', 'bob'),
+  });
+  const {state} = server;
+  const channels = ['channel', server.addConversation('alice', 'bob').id];
+  handleReconnect.fill((url) => handleCallsReconnect(url));
+  await handleCallsReconnect(serverUrl);
+  newCurrentCall(serverUrl, 'channel', 'user');
+
+  const begun: unknown[] = [];
+  for (let step = 0; step < STEPS; step++) {
+    const channelId = choose(channels);
+    const call = state.calls.get(channelId);
+    if (call && choose([true, true, false])) {
+      choose(DEEDS)(state, {call, session: choose(Object.values(call.sessions))}, choose([true, false]));
+    } else {
+      joinCall(state, {channelId, userId: choose(['user', 'other']), sessionId: `${step}`});
+    }
+    if (choose([true, ...Array<boolean>(19).fill(false)])) {
+      server.dropSockets({forget: choose([true, false])});
+      await eventually(async () => {
+        await WebsocketManager.initializeClient(serverUrl);
+        expect(server.isConnected()).toBe(true);
+      });
+    }
+    if (choose([true, false, false, false])) {
+      setTimeout(server.delayAnswer('/channels', {times: 1}), choose([10, 50, 100]));
+      begun.push(loadCallForChannel(serverUrl, choose(channels)));
+    }
+    await delay(choose([0, 0, 5, 20]));
+  }
+  server.reset();
+  await Promise.all(begun);
+  await handled();
+
+  const truth = byChannel([...state.calls.values()].map((call) => createCall(call.channel_id, call)));
+  const known = () => byChannel(Object.values(getCallsState(serverUrl).calls));
+  await eventually(() => expect(known()).toEqual(truth), {times: 100});
+  expect(Object.keys(getChannelsWithCalls(serverUrl)).sort()).toEqual(Object.keys(truth).sort());
+  const running = Object.values(truth).map(({id}) => id);
+  expect(getIncomingCalls().incomingCalls.filter(({callID}) => !running.includes(callID))).toEqual([]);
+  expect(getCurrentCall()?.sessions).toEqual(truth.channel?.sessions ?? expect.anything());
+});
+
+/** Without the dismissals: the device also notes one when the user joins. */
+function byChannel(calls: Call[]): Record<string, Call> {
+  const texts = calls.map((call) => JSON.stringify({...call, dismissed: {}}));
+  return Object.fromEntries(texts.map((text) => [JSON.parse(text).channelId, JSON.parse(text)]));
+}

@@ -244,7 +244,7 @@ describe('in a call', () => {
   });
 
   test('a later recording, or becoming the host, brings the alert about recordings once more', async () => {
-    const {server, bob} = await withCall({isAliceIn: true});
+    const {server, serverUrl, bob} = await withCall({isAliceIn: true});
     const asks = async (work: () => unknown) => {
       await hearEvents(server, work);
       return [takeRecordingAlert('recording'), takeRecordingAlert('recording')];
@@ -260,6 +260,10 @@ describe('in a call', () => {
       [true, false],
       [false, false],
     ]);
+
+    bob.call.recording = {...changeRecording(server.state, bob.call, {}), start_at: 3};
+    await loadCallForChannel(serverUrl, 'channel');
+    expect(takeRecordingAlert('recording')).toBe(true);
   });
 });
 

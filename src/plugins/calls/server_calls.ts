@@ -15,6 +15,7 @@ import {processIncomingCalls, removeIncomingCall, removeIncomingCalls} from './i
 import {needsRecordingAlert} from './recording_locks';
 import {
   type Call,
+  type CallPlace,
   type CallSession,
   type CallsConfig,
   changeCall,
@@ -159,10 +160,7 @@ export function setCallScreenOff(serverUrl: string, channelId: string, sessionId
 }
 
 export function setRecordingState(serverUrl: string, channelId: string, recState: RawCallJob): void {
-  const known = currentCallIn({serverUrl, channelId})?.recState;
-  if (known && recState.start_at > known.start_at) {
-    needsRecordingAlert();
-  }
+  noteRecording({serverUrl, channelId}, recState);
   changeCall(serverUrl, channelId, (call) => ({...call, recState}));
 }
 
@@ -204,7 +202,17 @@ function putCall(serverUrl: string, call: Call, merge = (_known?: Call) => call)
 
 /** Keeps what only the joined call knows, such as its captions. */
 function showInCurrentCall(serverUrl: string, call: Call) {
-  changeCurrentCall({serverUrl, channelId: call.channelId}, (current) => ({...current, ...call}));
+  const {channelId, recState} = call;
+  noteRecording({serverUrl, channelId}, recState);
+  changeCurrentCall({serverUrl, channelId}, (current) => ({...current, ...call}));
+}
+
+/** A later recording is told to those who are in the call, also when it has begun during a gap in the line. */
+function noteRecording(place: CallPlace, recState?: RawCallJob) {
+  const known = currentCallIn(place)?.recState;
+  if (known && recState && recState.start_at > known.start_at) {
+    needsRecordingAlert();
+  }
 }
 
 function removeOverInvitations(serverUrl: string) {

@@ -112,14 +112,15 @@ test('a call begins, fills, empties and ends', async () => {
 });
 
 test('calls come and go with their plugin', async () => {
-  const {server, serverUrl} = await withCall();
+  const {server, serverUrl, known} = await withCall();
   const plugin = server.state.pluginManifests.get(CALLS_PLUGIN_ID)!;
   server.state.pluginManifests.delete(plugin.id);
   await hand(server, Event.PLUGIN_DISABLED, {manifest: plugin});
-  expect(getCallsConfig(serverUrl).pluginEnabled).toBe(false);
+  expect([getCallsConfig(serverUrl).pluginEnabled, known()]).toEqual([false, undefined]);
   server.state.pluginManifests.save(plugin);
   await hand(server, Event.PLUGIN_ENABLED, {manifest: plugin});
   expect(getCallsConfig(serverUrl).pluginEnabled).toBe(true);
+  await eventually(() => expect(known()).toBeDefined());
 });
 
 test('a call keeps its participants when its start is told after its state', async () => {

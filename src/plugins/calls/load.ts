@@ -12,16 +12,21 @@ import {processIncomingCalls} from './incoming_calls';
 import {setCallForChannel, setCalls, setChannelEnabled, setConfig, setPluginEnabled} from './server_calls';
 import {type Call, type CallSession, type CallsState, getCallsConfig, getCallsState, withLaterChanges} from './state';
 
-/** Resolves when both loads have been started. A server without the plugin is not asked for anything else. */
+/** Resolves when both loads have been started. Without the plugin there are no calls, whatever was known of them. */
 export async function loadConfigAndCalls(
   serverUrl: string,
   userId: string,
   groupLabel?: RequestGroupLabel,
 ): Promise<void> {
   const check = await checkIsCallsPluginEnabled(serverUrl);
-  if ('data' in check && check.data) {
+  if ('error' in check) {
+    return;
+  }
+  if (check.data) {
     startDetached(loadConfig(serverUrl, {force: true, groupLabel}), 'Loading the settings of calls');
     startDetached(loadCalls(serverUrl, userId, groupLabel), 'Loading the calls');
+  } else {
+    await setCalls(serverUrl, userId, {}, {});
   }
 }
 

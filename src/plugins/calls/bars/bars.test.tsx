@@ -11,10 +11,11 @@ import {testDevice} from '@/platform/testing';
 import {getIntlShape} from '@/utils/intl';
 
 import {leaveCall as leaveCurrentCall} from '../in_call';
+import {stopRinging} from '../incoming_calls';
 import {leaveAndJoinWithAlert} from '../join';
 import {loadConfigAndCalls} from '../load';
 import {CallsCustomMessage} from '../post_views';
-import {getCallsState, getCurrentCall} from '../state';
+import {getCallsState, getCurrentCall, getIncomingCalls} from '../state';
 import {CallsAbovePages} from './calls_above_pages';
 import {CurrentCallBar} from './current_call_bar';
 import {JoinCallBanner} from './join_call_banner';
@@ -69,7 +70,7 @@ test('bar and message invite to a call until it is full, and the message tells o
   expect(screen.queryByText('Join call')).toBeNull();
 });
 
-test('of many calls the newest three have a bar, and the next one follows when one is turned down', async () => {
+test('of many calls the newest three have a bar and ring in turn, and another follows when one is turned down', async () => {
   const {server, ...signedIn} = await connectedServer();
   await loadConfigAndCalls(signedIn.serverUrl, 'user');
   await eventually(() => expect(getCallsState(signedIn.serverUrl).myUserId).toBe('user'));
@@ -85,6 +86,11 @@ test('of many calls the newest three have a bar, and the next one follows when o
   renderInApp(<CallsAbovePages>{null}</CallsAbovePages>, signedIn);
   const shown = () => screen.queryAllByTestId(/^calls\.notification\.[^.]+$/).map(({props}) => props.testID);
   await waitFor(() => expect(shown()).toEqual(bars.slice(1)));
+  const ringing = () => getIncomingCalls().currentRingingCallId;
+  await waitFor(() => expect(ringing()).toBeDefined());
+  const first = ringing();
+  act(stopRinging);
+  await waitFor(() => expect([first, undefined]).not.toContain(ringing()));
 
   fireEvent.press(screen.getByTestId(`${bars[2]}.dismiss`));
   await waitFor(() => expect(shown()).toEqual([bars[0], bars[1], bars[3]]));

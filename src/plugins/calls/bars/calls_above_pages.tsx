@@ -97,8 +97,10 @@ function observeCurrentChannel() {
   );
 }
 
+/** Rings once for its call, as soon as nothing else does. */
 function Ringing({serverUrl, callID}: IncomingCall) {
   const appState = useAppState();
+  const {currentRingingCallId} = useIncomingCalls();
   const database = findServerDatabase(serverUrl);
   const status = useObserved(
     () => (database ? select(observeCurrentUser(database), (user) => user?.status ?? '') : of('')),
@@ -108,7 +110,7 @@ function Ringing({serverUrl, callID}: IncomingCall) {
     if (status !== undefined) {
       startDetached(playIncomingCallsRinging(serverUrl, callID, status), 'Ringing');
     }
-  }, [serverUrl, callID, appState, status]);
+  }, [serverUrl, callID, appState, status, currentRingingCallId]);
   return null;
 }
 

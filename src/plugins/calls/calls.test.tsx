@@ -163,3 +163,11 @@ test('a press on "Start call" shows at once, before the server has said whether 
   fireEvent.press(await screen.findByText('Start call'));
   await screen.findByText('Starting...');
 });
+
+test('one can leave a call from its channel’s menu while the server is out of reach', async () => {
+  const {serverUrl, database, server} = await inCall();
+  server.drop();
+  renderInApp(<ChannelInfoStartButton channelId='channel' />, {serverUrl, database});
+  fireEvent.press(await screen.findByText('Leave call'));
+  expect(await answerAlert('Leave call')).toMatchObject({message: 'Are you sure you want to leave this call?'});
+});

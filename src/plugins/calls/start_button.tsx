@@ -32,18 +32,19 @@ export function ChannelInfoStartButton({channelId, testID}: Props) {
   const [isNew, setIsNew] = useState(false);
 
   const [tryCall, suffix, isAsking] = useTryCallsFunction(async () => {
-    if (isInCall && !(await leaveCallConfirmation(intl))) {
-      return;
-    }
-    if (!isInCall) {
-      setIsNew(!hasCall);
-      await joinFromView(serverUrl, {channelId, intl});
-    }
+    setIsNew(!hasCall);
+    await joinFromView(serverUrl, {channelId, intl});
     await close();
   });
-  const [press] = useOneAtATime(tryCall);
+  const [press] = useOneAtATime(async () => {
+    if (!isInCall) {
+      await tryCall();
+    } else if (await leaveCallConfirmation(intl)) {
+      await close();
+    }
+  });
 
-  if (isJoining || (isAsking && !isInCall)) {
+  if (isJoining || isAsking) {
     return (
       <Loading
         size='small'

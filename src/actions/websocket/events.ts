@@ -46,7 +46,7 @@ import {
 import {type EventHandler, inChannelOrder, inOrderOfAdministration, repeatable} from './handler';
 import {handleManagedChannelCategoriesPropertyValuesUpdated} from './managed_category';
 import {handlePluginChanged} from './plugin';
-import {handleNewPostEvent, handlePostDeleted, handlePostEdited} from './post';
+import {handleNewPostEvent, handlePostDeleted, handlePostEdited, outdateStreamedAnswer} from './post';
 import {handlePreferenceChangedEvent, handlePreferencesChangedEvent, handlePreferencesDeletedEvent} from './preference';
 import {handlePropertyFieldCreatedOrUpdated, handlePropertyFieldDeleted, handlePropertyValuesUpdated} from './property';
 import {handleReactionAddedToPostEvent, handleReactionRemovedFromPostEvent} from './reaction';
@@ -120,7 +120,7 @@ export const EVENT_HANDLERS = new Map<string, readonly EventHandler[]>([
   [Event.POST_ACKNOWLEDGEMENT_ADDED, [inChannelOrder(handlePostAcknowledgementAdded)]],
   [Event.POST_ACKNOWLEDGEMENT_REMOVED, [inChannelOrder(handlePostAcknowledgementRemoved)]],
   [Event.POST_DELETED, [inChannelOrder(handlePostDeleted)]],
-  [Event.POST_EDITED, [inChannelOrder(handlePostEdited)]],
+  [Event.POST_EDITED, [outdateStreamedAnswer, inChannelOrder(handlePostEdited)]],
   [Event.POST_TRANSLATION_UPDATED, [inChannelOrder(handlePostTranslationUpdatedEvent)]],
   [Event.POST_UNREAD, [inChannelOrder(handlePostUnread)]],
   [Event.PREFERENCES_CHANGED, [inChannelOrder(handlePreferencesChangedEvent)]],

@@ -107,6 +107,14 @@ export async function handleNewPostEvent(serverUrl: string, event: WebSocketMess
   }
 }
 
+/** An edit waits for its turn to be stored. Meanwhile the agent may already begin a new answer, which is to stay. */
+export function outdateStreamedAnswer(serverUrl: string, event: WebSocketMessage): void {
+  const post = parseField<RawPost>(event, 'post');
+  if (post && keepsAnswerItself(post)) {
+    streamingStore.markOutdated(serverUrl, post.id);
+  }
+}
+
 export async function handlePostEdited(serverUrl: string, event: WebSocketMessage): Promise<void> {
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const edited = parseField<RawPost>(event, 'post');
@@ -139,10 +147,14 @@ export async function handlePostEdited(serverUrl: string, event: WebSocketMessag
     preparePost(operator, post, isInThread),
   ];
   await storeChanges(operator, changes, 'handlePostEdited');
-  // For a post with a conversation, the streamed text stays visible until the conversation has been fetched.
-  if (isAgentPost(post) && !post.props?.conversation_id) {
-    streamingStore.removePost(serverUrl, post.id);
+  if (keepsAnswerItself(post)) {
+    streamingStore.removeOutdated(serverUrl, post.id);
   }
+}
+
+/** For a post with a conversation, the streamed text stays visible until the conversation has been fetched. */
+function keepsAnswerItself(post: RawPost): boolean {
+  return isAgentPost(post) && !post.props?.conversation_id;
 }
 
 /** The post stays, marked as deleted and without its content. */

@@ -35,6 +35,8 @@ export type StreamingState = Omit<AgentRound, 'id' | 'text'> & {
   stopped: boolean;
   /** How often the agent has begun a continuation. */
   continueSeq: number;
+  /** An edit of the post has come that is newer. It is still to be stored. */
+  isOutdated?: boolean;
 };
 
 const PACE_MS = 100;
@@ -92,6 +94,15 @@ export const streamingStore = {
   /** Drops the streamed answer, so that the stored post shows. */
   removePost(serverUrl: string, postId: string): void {
     change(serverUrl, postId, () => undefined);
+  },
+
+  markOutdated(serverUrl: string, postId: string): void {
+    change(serverUrl, postId, (state) => state && {...state, isOutdated: true});
+  },
+
+  /** The same once the edit is stored, unless the agent has begun anew since it came. */
+  removeOutdated(serverUrl: string, postId: string): void {
+    change(serverUrl, postId, (state) => (state?.isOutdated ? undefined : state));
   },
 
   removeServer: (serverUrl: string) => streams.removeServer(serverUrl),
@@ -156,7 +167,7 @@ function applyUpdate(state: StreamingState | undefined, update: AgentPostUpdate)
   const [next, reasoning] = [ensureString(update.next), ensureString(update.reasoning)];
   switch (control) {
     case CONTROL_SIGNALS.START:
-      return start(state);
+      return start(state?.isOutdated ? undefined : state);
     case CONTROL_SIGNALS.END:
     case CONTROL_SIGNALS.CANCEL:
       return end(state);

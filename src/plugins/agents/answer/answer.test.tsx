@@ -1,4 +1,5 @@
 import type {ChatServer} from '@chat_server/server';
+import {answerAlert} from '@test/alerts';
 import {connectedServer} from '@test/connected_server';
 import {renderInApp} from '@test/render';
 import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
@@ -78,6 +79,16 @@ describe.each([true, false])('With an agent that keeps conversations: %s', (keep
     await act(() => delay(DOUBLE_PRESS_MS));
     await press('Stop Generating');
     await eventually(() => expect(countOf('Stop Generating')).toBe(0));
+  });
+
+  test('an agent that answers anew is seen to be at work, and can be stopped, also while it thinks', async () => {
+    const {server, database, id} = await ask('help', {keepsConversations, isDirect: true});
+    await press('Regenerate');
+    server.state.agentPace = 60_000;
+    await answerAlert('Regenerate');
+    await eventually(async () => expect((await getPostById(database, id))?.message).toBe(''));
+    await act(() => delay(100));
+    expect([countOf('Generating response...'), countOf('Stop Generating')]).toEqual([1, 1]);
   });
 });
 

@@ -44,7 +44,6 @@ function ExpandedAnnouncementBanner({bannerText, headingText}: Props) {
 
 function AnnouncementButtons({allowDismissal, bannerText, ...foot}: Props & BottomSheetFooterProps) {
   const intl = useIntl();
-  const theme = useTheme();
   const serverUrl = useServerUrl();
 
   async function dismissForGood() {
@@ -55,19 +54,12 @@ function AnnouncementButtons({allowDismissal, bannerText, ...foot}: Props & Bott
   return (
     <SheetButtons {...foot}>
       <Button
-        theme={theme}
         size='lg'
         text={intl.formatMessage({id: 'announcment_banner.okay', defaultMessage: 'Okay'})}
         onPress={dismissBottomSheet}
       />
       {allowDismissal && (
-        <Button
-          theme={theme}
-          size='lg'
-          emphasis='link'
-          text={intl.formatMessage(DISMISS_ANNOUNCEMENT)}
-          onPress={dismissForGood}
-        />
+        <Button size='lg' emphasis='link' text={intl.formatMessage(DISMISS_ANNOUNCEMENT)} onPress={dismissForGood} />
       )}
     </SheetButtons>
   );

@@ -67,7 +67,6 @@ export function PromptCard({title, subtitle, illustration, closeLabel, no, yes, 
 
   const button = ({text, onAnswer}: Answer, emphasis: 'primary' | 'tertiary') => (
     <Button
-      theme={theme}
       size='lg'
       emphasis={emphasis}
       text={text}

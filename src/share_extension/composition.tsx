@@ -16,7 +16,6 @@ import {ServerContext} from '@/database/server_context';
 import {showAlert} from '@/platform/alerts';
 import {device} from '@/platform/device';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
-import {useTheme} from '@/theme/provider';
 import {isStorageFull} from '@/utils/database_errors';
 import {getErrorMessage} from '@/utils/errors';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
@@ -94,7 +93,6 @@ type FormProps = ShareProps & {
 
 function Form({share, onChange, target, onPressServer, onPressChannel}: FormProps) {
   const intl = useIntl();
-  const theme = useTheme();
   const {text, link, files, place} = share;
   const database = target?.database;
   const channelId = place?.channelId;
@@ -178,7 +176,6 @@ function Form({share, onChange, target, onPressServer, onPressChannel}: FormProp
           {target && !target.hasChannels && <ErrorLabel text={intl.formatMessage(messages.noChannel)} />}
         </View>
         <FloatingTextInput
-          theme={theme}
           label={intl.formatMessage(messages.message)}
           value={text}
           onChangeText={(changed) => onChange({text: changed})}

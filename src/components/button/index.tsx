@@ -4,6 +4,7 @@ import {StyleSheet, Text, type Insets, type StyleProp, type TextStyle, type View
 import {PressArea, type PressState} from '@/components/press/press_area';
 import {Loading} from '@/components/states/loading';
 import type {Theme} from '@/constants/themes';
+import {useTheme} from '@/theme/provider';
 
 import {VimbraIcon, type IconName} from '../vimbra_icon';
 import {ButtonMarkdownText} from './button_markdown_text';
@@ -11,7 +12,8 @@ import {buttonBackgroundStyle, buttonTextStyle, type ButtonEmphasis, type Button
 
 export type ButtonProps = {
   ref?: Ref<View>;
-  theme: Theme;
+  /** Instead of the theme in force. */
+  theme?: Theme;
   text: string;
   onPress: () => void;
   size?: ButtonSize;
@@ -37,7 +39,8 @@ export type ButtonProps = {
 const ICON_SIZES = {xs: 14, s: 14, m: 18, lg: 22};
 
 export function Button(props: ButtonProps) {
-  const {theme, text, size = 'm', emphasis = 'primary', iconName, showLoader, backgroundStyle} = props;
+  const themeInForce = useTheme();
+  const {theme = themeInForce, text, size = 'm', emphasis = 'primary', iconName, showLoader, backgroundStyle} = props;
   const type = typeOf(props);
   const labelStyle = StyleSheet.flatten<TextStyle>([
     styles.label,

@@ -88,7 +88,6 @@ export function DateTimeSelector({handleChange, timezone = '', dateOnly, minuteI
     <View style={styles.selector} testID={testID ?? 'custom_date_time_picker'}>
       <View style={styles.buttons}>
         <Button
-          theme={theme}
           emphasis='tertiary'
           text={labels.date}
           onPress={() => toggle('date')}
@@ -96,7 +95,6 @@ export function DateTimeSelector({handleChange, timezone = '', dateOnly, minuteI
         />
         {!dateOnly && (
           <Button
-            theme={theme}
             emphasis='tertiary'
             text={labels.time}
             onPress={() => toggle(props.allowManualTimeEntry ? 'typed' : 'time')}

@@ -37,7 +37,7 @@ export function FloatingTextChipsInput({
   const [focused, setFocused] = useState(false);
   return (
     <FloatingInputContainer
-      {...{theme, label, helpText, focused}}
+      {...{label, helpText, focused}}
       hasValue={Boolean(value) || chips.length > 0}
       focusedLabel={focused}
       defaultHeight={2.5 * CHIP_HEIGHT}

@@ -6,6 +6,7 @@ import {ALERT} from '@/constants/live_region';
 import type {Theme} from '@/constants/themes';
 import {aroundText} from '@/constants/view';
 import {changeOpacity} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
@@ -13,7 +14,8 @@ import {VimbraIcon} from '../vimbra_icon';
 import {getLabelPositions} from './label_positions';
 
 type FloatingInputContainerProps = {
-  theme: Theme;
+  /** Instead of the theme in force. */
+  theme?: Theme;
   label: string;
   children: ReactNode;
   hasValue: boolean;
@@ -49,7 +51,8 @@ const LABEL_MOVE = {duration: 100, easing: Easing.linear};
 
 /** The box of a form's field, with its label, its error and its help. */
 export function FloatingInputContainer({editable = true, ...props}: FloatingInputContainerProps) {
-  const {theme, label, focused, error, helpText, role, testID} = props;
+  const themeInForce = useTheme();
+  const {theme = themeInForce, label, focused, error, helpText, role, testID} = props;
   const styles = getStyles(theme);
   const isFloating = props.hasValue || props.focusedLabel;
   const accent = focused ? theme.buttonBg : error && theme.errorTextColor;

@@ -6,6 +6,7 @@ import {useFormField} from '@/components/header/header_action';
 import type {Theme} from '@/constants/themes';
 import {aroundText} from '@/constants/view';
 import {dimmedColor, getKeyboardAppearanceFromTheme} from '@/theme/colors';
+import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {useCaretAtEnd} from '@/utils/hooks/use_caret_at_end';
@@ -16,7 +17,8 @@ export type FloatingTextInputRef = {focus(): void; blur(): void; isFocused(): bo
 
 export type FloatingTextInputProps = TextInputProps & {
   ref?: Ref<FloatingTextInputRef>;
-  theme: Theme;
+  /** Instead of the theme in force. */
+  theme?: Theme;
   label?: string;
   error?: string;
   hideErrorIcon?: boolean;
@@ -34,7 +36,7 @@ const RAW_INPUT = {autoCorrect: false, autoCapitalize: 'none'} as const;
 
 export function FloatingTextInput({
   ref,
-  theme,
+  theme: ownTheme,
   label = '',
   error,
   hideErrorIcon,
@@ -45,6 +47,8 @@ export function FloatingTextInput({
   onLayout,
   ...props
 }: FloatingTextInputProps) {
+  const themeInForce = useTheme();
+  const theme = ownTheme ?? themeInForce;
   const styles = getStyles(theme);
   const input = useRef<TextInput>(null);
   const errorId = useId();

@@ -30,7 +30,6 @@ export function FloatingSelector({label, optional, onClear, testID, ...props}: P
     <View>
       <View>
         <FloatingInputContainer
-          theme={theme}
           label={name}
           hasValue={Boolean(text)}
           defaultHeight={HEIGHT}

@@ -1,7 +1,6 @@
 import {View, type TextInputProps} from 'react-native';
 
 import {FloatingTextInput} from '@/components/floating_text_input';
-import {useTheme} from '@/theme/provider';
 
 import {describedBy} from './described_by';
 import {Footer, type FooterProps} from './footer';
@@ -26,7 +25,6 @@ export function TextSetting({label = '', value = '', onChange, optional, keyboar
       <FloatingTextInput
         {...input}
         {...describedBy(rest)}
-        theme={useTheme()}
         label={useFieldName(label, optional)}
         aria-label={label || input.placeholder}
         value={value}

@@ -3,7 +3,6 @@ import {fireEvent, screen} from '@testing-library/react-native';
 
 import {FloatingTextInput} from '@/components/floating_text_input';
 import {HeaderActionProvider} from '@/components/header/header_action';
-import {THEMES} from '@/constants/themes';
 import {testDevice} from '@/platform/testing';
 
 import {useHeaderButton} from './use_header_button';
@@ -22,7 +21,7 @@ function Form({name, disabled}: {name: string; disabled?: boolean}) {
 
 function Fields({name}: {name: string}) {
   return (['one', 'several'] as const).map((lines) => (
-    <FloatingTextInput key={lines} theme={THEMES.denim} multiline={lines === 'several'} testID={`${name}.${lines}`} />
+    <FloatingTextInput key={lines} multiline={lines === 'several'} testID={`${name}.${lines}`} />
   ));
 }
 
@@ -51,7 +50,7 @@ test('on a keyboard on the screen, Enter does so only in the last field', () => 
   renderInApp(
     <HeaderActionProvider>
       <Form name='first' />
-      <FloatingTextInput theme={THEMES.denim} testID='last' />
+      <FloatingTextInput testID='last' />
     </HeaderActionProvider>,
   );
   fireEvent(screen.getByTestId('first.one'), 'submitEditing');

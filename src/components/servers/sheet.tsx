@@ -41,7 +41,6 @@ function AddServerButton(props: BottomSheetFooterProps) {
   return (
     <SheetButtons {...props}>
       <Button
-        theme={theme}
         size='lg'
         iconName='plus'
         text={intl.formatMessage({id: 'servers.create_button', defaultMessage: 'Add a server'})}

@@ -28,10 +28,8 @@ export function EmptyView({drawing, title, text, button, secondButton, isOnSideb
       <Text style={[styles.text, {color: changeOpacity(color, 0.8)}]}>{text}</Text>
       {button && (
         <View style={styles.buttons}>
-          {secondButton && (
-            <Button {...secondButton} theme={theme} size='lg' emphasis='tertiary' isInverted={isOnSidebar} />
-          )}
-          <Button {...button} theme={theme} size='lg' isInverted={isOnSidebar} />
+          {secondButton && <Button {...secondButton} size='lg' emphasis='tertiary' isInverted={isOnSidebar} />}
+          <Button {...button} size='lg' isInverted={isOnSidebar} />
         </View>
       )}
     </View>

@@ -102,7 +102,6 @@ export function SectionNotice({title, text, type = 'info', tags, testID = 'secti
 function SectionNoticeButton({button, emphasis}: {button: SectionNoticeAction; emphasis: ButtonEmphasis}) {
   return (
     <Button
-      theme={useTheme()}
       emphasis={emphasis}
       text={button.text}
       onPress={button.onClick}

@@ -49,8 +49,7 @@ export function SelectedUsers({
   testID,
   ...toast
 }: Props) {
-  const theme = useTheme();
-  const styles = getStyles(theme);
+  const styles = getStyles(useTheme());
   const {height: keyboardHeight} = useKeyboardUi();
   const [openHeight = 0, measure] = useMeasuredSize('height');
   const isOpen = selectedIds.size > 0;
@@ -68,7 +67,6 @@ export function SelectedUsers({
               ))}
             </ScrollView>
             <Button
-              theme={theme}
               size='lg'
               iconName={buttonIcon}
               text={buttonText}

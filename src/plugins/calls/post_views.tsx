@@ -85,15 +85,13 @@ function OngoingCall({channelId, startAt}: {channelId: string; startAt: number})
 
 function CallButton({channelId}: {channelId: string}) {
   const intl = useIntl();
-  const theme = useTheme();
-  const styles = getStyles(theme);
+  const styles = getStyles(useTheme());
   const serverUrl = useServerUrl();
   const current = useCurrentCall();
   const isFull = useIsCallFull(serverUrl, channelId);
   if (useGlobalCallsState().joiningChannelId === channelId) {
     return (
       <Button
-        theme={theme}
         text={intl.formatMessage({id: 'mobile.calls_joining', defaultMessage: 'Joining...'})}
         onPress={() => {}}
         disabled
@@ -106,7 +104,6 @@ function CallButton({channelId}: {channelId: string}) {
   if (current?.serverUrl === serverUrl && current.channelId === channelId) {
     return (
       <Button
-        theme={theme}
         isDestructive
         iconName='phone-hangup'
         text={intl.formatMessage({id: 'mobile.calls_leave', defaultMessage: 'Leave'})}
@@ -117,7 +114,6 @@ function CallButton({channelId}: {channelId: string}) {
   }
   return (
     <Button
-      theme={theme}
       iconName='phone-in-talk'
       text={intl.formatMessage({id: 'mobile.calls_join', defaultMessage: 'Join'})}
       onPress={() => startDetached(joinFromView(serverUrl, {channelId, intl}), 'Joining a call')}

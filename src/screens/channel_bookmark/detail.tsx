@@ -56,7 +56,6 @@ export function BookmarkDetail({draft, file, disabled, onChange}: Props) {
         </TouchFeedback>
         <View style={styles.field}>
           <FloatingTextInput
-            theme={theme}
             value={draft.display_name}
             onChangeText={(text) => onChange({display_name: text})}
             editable={!disabled}

@@ -13,7 +13,6 @@ import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/bac
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {showAlert} from '@/platform/alerts';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
-import {useTheme} from '@/theme/provider';
 import type {RawChannelBookmark} from '@/types/bookmark';
 import type {FileInfo} from '@/types/file';
 import {getErrorMessage} from '@/utils/errors';
@@ -39,7 +38,6 @@ export function ChannelBookmarkScreen({
   ...props
 }: PropsOf<typeof Screens.CHANNEL_BOOKMARK>) {
   const intl = useIntl();
-  const theme = useTheme();
   const serverUrl = useServerUrl();
   const [edits, setEdits] = useState<Partial<BookmarkDraft>>();
   const draft = (bookmark ?? edits) && {display_name: '', ...bookmark, ...edits};
@@ -107,7 +105,6 @@ export function ChannelBookmarkScreen({
       {draft && <BookmarkDetail draft={draft} file={file} disabled={isBusy} onChange={change} />}
       {bookmark && props.canDeleteBookmarks && (
         <Button
-          theme={theme}
           text={intl.formatMessage(messages.delete)}
           iconName='trash-can-outline'
           size='m'

@@ -3,7 +3,6 @@ import {defineMessages, useIntl} from 'react-intl';
 
 import {FloatingTextInput, type FloatingTextInputProps} from '@/components/floating_text_input';
 import {Loading} from '@/components/states/loading';
-import {useTheme} from '@/theme/provider';
 import {useDelayedSearch} from '@/utils/hooks/use_delayed_search';
 
 import type {BookmarkDraft} from './draft';
@@ -47,11 +46,10 @@ export function BookmarkLink({disabled, onResolve}: Props) {
   );
 }
 
-export function LinkField(props: Omit<FloatingTextInputProps, 'theme'>) {
+export function LinkField(props: FloatingTextInputProps) {
   const {formatMessage} = useIntl();
   return (
     <FloatingTextInput
-      theme={useTheme()}
       label={formatMessage(messages.label)}
       helpText={formatMessage(messages.help)}
       rawInput

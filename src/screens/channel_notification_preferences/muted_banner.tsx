@@ -36,7 +36,7 @@ export function MutedBanner({channelId}: {channelId: string}) {
         <FormattedText {...messages.title} style={styles.title} />
       </View>
       <FormattedText {...messages.text} style={styles.text} />
-      <Button theme={theme} iconName='bell-outline' text={intl.formatMessage(messages.unmute)} onPress={unmute} />
+      <Button iconName='bell-outline' text={intl.formatMessage(messages.unmute)} onPress={unmute} />
     </View>
   );
 }

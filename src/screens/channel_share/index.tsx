@@ -102,8 +102,7 @@ function SharingForm({
   onSaved,
 }: ChannelShareProps & Lists & {onSaved?: () => void}) {
   const intl = useIntl();
-  const theme = useTheme();
-  const styles = getStyles(theme);
+  const styles = getStyles(useTheme());
   const serverUrl = useServerUrl();
   const [workspaces, setWorkspaces] = useState(() =>
     remotes.map((remote): Workspace => ({...remote, status: 'saved'})),
@@ -169,7 +168,6 @@ function SharingForm({
             ))}
           </View>
           <Button
-            theme={theme}
             text={intl.formatMessage(messages.add)}
             iconName='plus'
             size='lg'

@@ -17,7 +17,6 @@ import {openAnswer} from '@/managers/choice';
 import {useFormRequest} from '@/managers/navigation/back';
 import {setCallback} from '@/managers/navigation/callbacks';
 import {navigateToChannelInfoScreen} from '@/managers/navigation/navigate';
-import {useTheme} from '@/theme/provider';
 import type {RawTeam} from '@/types/team';
 import type {RawUser} from '@/types/user';
 import {getServerError, isServerError} from '@/utils/errors';
@@ -46,7 +45,6 @@ type Props = {channelId: string; commonTeams: RawTeam[]; others: RawUser[]};
 
 export function ConvertGMToChannelForm({channelId, commonTeams, others}: Props) {
   const {formatMessage, formatList, locale} = useIntl();
-  const theme = useTheme();
   const serverUrl = useServerUrl();
   const [team, setTeam] = useState(commonTeams[0]);
   const [name, setName] = useState('');
@@ -80,7 +78,6 @@ export function ConvertGMToChannelForm({channelId, commonTeams, others}: Props) 
       <MessageBox header={formatMessage(messages.warning)} body={warning} />
       {commonTeams.length > 1 && <TeamSelector teams={commonTeams} selected={team} onSelect={setTeam} />}
       <FloatingTextInput
-        theme={theme}
         label={formatMessage(messages.name)}
         maxLength={MAX_CHANNEL_NAME_LENGTH}
         value={name}
@@ -91,7 +88,6 @@ export function ConvertGMToChannelForm({channelId, commonTeams, others}: Props) 
         testID='convert_gm_to_channel.name.input'
       />
       <Button
-        theme={theme}
         size='lg'
         isDestructive
         text={formatMessage(isConverting ? messages.converting : messages.convert)}

@@ -15,7 +15,6 @@ import {useServer} from '@/database/server_context';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
-import {useTheme} from '@/theme/provider';
 import type {RawTeam} from '@/types/team';
 import type {RawUser} from '@/types/user';
 import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';
@@ -92,7 +91,7 @@ function NoCommonTeamForm() {
   return (
     <>
       <MessageBox type='danger' header={formatMessage(messages.noTeam)} body={formatMessage(messages.noTeamAdvice)} />
-      <Button theme={useTheme()} size='lg' text={formatMessage(messages.back)} onPress={navigateBack} />
+      <Button size='lg' text={formatMessage(messages.back)} onPress={navigateBack} />
     </>
   );
 }

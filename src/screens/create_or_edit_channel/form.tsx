@@ -9,7 +9,6 @@ import {MAX_CHANNEL_NAME_LENGTH} from '@/constants/channel';
 import {PAGE_COLUMN} from '@/constants/view';
 import {device} from '@/platform/device';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
-import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 import {useDebounce} from '@/utils/hooks/use_debounce';
 
@@ -53,7 +52,6 @@ const messages = defineMessages({
 
 export function ChannelInfoForm({channelId, fields, onChange, error, headerOnly, offersPrivate}: Props) {
   const {formatMessage} = useIntl();
-  const theme = useTheme();
   const area = useRef<View>(null);
   const headerBox = useRef<View>(null);
   const purposeInput = useRef<FloatingTextInputRef>(null);
@@ -90,7 +88,6 @@ export function ChannelInfoForm({channelId, fields, onChange, error, headerOnly,
         {!headerOnly && (
           <>
             <FloatingTextInput
-              theme={theme}
               autoFocus={device.hasMouse()}
               label={formatMessage(messages.name)}
               placeholder={formatMessage(messages.nameExample)}
@@ -103,7 +100,6 @@ export function ChannelInfoForm({channelId, fields, onChange, error, headerOnly,
             />
             <FloatingTextInput
               ref={purposeInput}
-              theme={theme}
               label={optional(messages.purpose)}
               placeholder={formatMessage(messages.purposeExample)}
               helpText={formatMessage(messages.purposeHelp)}
@@ -118,7 +114,6 @@ export function ChannelInfoForm({channelId, fields, onChange, error, headerOnly,
         <View ref={headerBox} collapsable={false}>
           <FloatingTextInput
             ref={headerInput}
-            theme={theme}
             multiline
             autoFocus={headerOnly}
             label={optional(messages.header)}

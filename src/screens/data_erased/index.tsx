@@ -51,7 +51,6 @@ export function DataErased({serverUrl, displayName}: PropsOf<typeof Screens.DATA
           style={styles.body}
         />
         <Button
-          theme={theme}
           size='lg'
           text={intl.formatMessage({id: 'mobile.ephemeralMode.dataErased.action', defaultMessage: 'Reconnect'})}
           onPress={reconnect}

@@ -8,7 +8,6 @@ import {Screens} from '@/constants/screens';
 import {DATA_SOURCE_CHANNELS} from '@/constants/view';
 import {SettingsStore} from '@/managers/navigation/callbacks';
 import {navigateToScreen} from '@/managers/navigation/navigate';
-import {useTheme} from '@/theme/provider';
 
 type SendOptions = GuestOptions & {inviteAsGuest: boolean};
 
@@ -39,7 +38,6 @@ type Props = {options: SendOptions; onChange: (changed: Partial<SendOptions>) =>
 
 export function GuestOptionRows({options, onChange, offersMagicLink}: Props) {
   const {formatMessage} = useIntl();
-  const theme = useTheme();
   return (
     <View style={styles.rows}>
       <OptionItem
@@ -62,7 +60,6 @@ export function GuestOptionRows({options, onChange, offersMagicLink}: Props) {
           />
           {options.includeCustomMessage && (
             <FloatingTextInput
-              theme={theme}
               label={formatMessage(messages.message)}
               value={options.customMessage}
               onChangeText={(customMessage) => onChange({customMessage})}

@@ -41,8 +41,7 @@ type Props = {
 /** Finds people by name or address, and shows those who were picked. */
 export function Selection({text, onChangeText, invitees, onChange, offersEmails}: Props) {
   const {formatMessage} = useIntl();
-  const theme = useTheme();
-  const styles = getStyles(theme);
+  const styles = getStyles(useTheme());
   const field = useRef<FloatingTextInputRef>(null);
   const term = text.trim();
   const {result: found = [], isLoading, hasFailed, retry} = useInviteeSearch(term, offersEmails);
@@ -63,7 +62,6 @@ export function Selection({text, onChangeText, invitees, onChange, offersEmails}
       </Text>
       <FloatingTextInput
         ref={field}
-        theme={theme}
         value={text}
         onChangeText={onChangeText}
         placeholder={formatMessage(messages.placeholder)}

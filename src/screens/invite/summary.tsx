@@ -120,11 +120,10 @@ function headlineOf(sentCount: number, notSentCount: number) {
     : {drawing: <AlertSvgComponent />, message: headlines.someSent};
 }
 
-type FrameProps = {drawing: ReactNode; headline: string; buttons: Omit<ButtonProps, 'theme'>[]; children: ReactNode};
+type FrameProps = {drawing: ReactNode; headline: string; buttons: ButtonProps[]; children: ReactNode};
 
 function Frame({drawing, headline, buttons, children}: FrameProps) {
-  const theme = useTheme();
-  const styles = getStyles(theme);
+  const styles = getStyles(useTheme());
   return (
     <View style={styles.fill} testID='invite.screen.summary'>
       <ScrollView contentContainerStyle={styles.column} testID='invite.summary'>
@@ -137,7 +136,7 @@ function Frame({drawing, headline, buttons, children}: FrameProps) {
       <View style={styles.footer}>
         {buttons.map((button) => (
           <View key={button.testID} style={styles.fill}>
-            <Button theme={theme} size='lg' {...button} />
+            <Button size='lg' {...button} />
           </View>
         ))}
       </View>

@@ -52,7 +52,6 @@ export function SelectionTeamBar({team, onClose}: {team: TeamModel; onClose: () 
       {/* A server may keep the key from those who may invite guests only. */}
       {Boolean(team.inviteId) && (
         <Button
-          theme={theme}
           text={formatMessage(messages.share)}
           iconName='export-variant'
           size='m'

@@ -84,7 +84,6 @@ export function PasswordPrompt({attempts, onPassword}: {attempts: Attempts; onPa
         testID='pdf_password_input'
       />
       <Button
-        theme={theme}
         text={intl.formatMessage(messages.unlock)}
         iconName='key-variant'
         size='m'

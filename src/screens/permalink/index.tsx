@@ -37,8 +37,7 @@ import {usePermalink} from './use_permalink';
 /** A card over the current screen that shows one post among its neighbours. */
 export function Permalink({postId, teamName}: PropsOf<typeof Screens.PERMALINK>) {
   const intl = useIntl();
-  const theme = useTheme();
-  const styles = getStyles(theme);
+  const styles = getStyles(useTheme());
   const isTablet = useIsTablet();
   const {serverUrl, database} = useServer();
   const {channel, rootId, isCRTEnabled} = useObserved(() => observePlace(database, postId), [database, postId]) ?? {};
@@ -96,7 +95,6 @@ export function Permalink({postId, teamName}: PropsOf<typeof Screens.PERMALINK>)
             </View>
             <Footer>
               <Button
-                theme={theme}
                 size='lg'
                 text={intl.formatMessage({id: 'mobile.search.jump', defaultMessage: 'Jump to recent messages'})}
                 onPress={() => jump(channel)}

@@ -17,14 +17,13 @@ import {messages, PROMPTS} from './messages';
 
 export function MessageNotFound({onClose}: {onClose: () => void}) {
   const {formatMessage} = useIntl();
-  const theme = useTheme();
   return (
     <>
       <Notice drawing={<MessageNotFoundIllustration />} title={formatMessage(messages.notFoundTitle)}>
-        <Text style={getStyles(theme).text}>{formatMessage(messages.notFoundText)}</Text>
+        <Text style={getStyles(useTheme()).text}>{formatMessage(messages.notFoundText)}</Text>
       </Notice>
       <Footer>
-        <Button theme={theme} size='lg' text={formatMessage(messages.okay)} onPress={() => onClose()} />
+        <Button size='lg' text={formatMessage(messages.okay)} onPress={() => onClose()} />
       </Footer>
     </>
   );
@@ -35,8 +34,7 @@ type PromptProps = {prompt: JoinPrompt; onJoin: () => void; onClose: () => void}
 export function JoinPromptView({prompt, onJoin, onClose}: PromptProps) {
   const {channelName, teamName, isPrivate, joinedTeam, needsTeamJoin} = prompt;
   const {formatMessage} = useIntl();
-  const theme = useTheme();
-  const styles = getStyles(theme);
+  const styles = getStyles(useTheme());
   const {title, text, button} =
     PROMPTS[isPrivate ? 'private' : 'public'][joinedTeam || needsTeamJoin ? 'channelAndTeam' : 'channel'];
   return (
@@ -54,14 +52,8 @@ export function JoinPromptView({prompt, onJoin, onClose}: PromptProps) {
         />
       </Notice>
       <Footer>
-        <Button theme={theme} size='lg' text={formatMessage(button)} onPress={onJoin} />
-        <Button
-          theme={theme}
-          size='lg'
-          emphasis='tertiary'
-          text={formatMessage(messages.cancel)}
-          onPress={() => onClose()}
-        />
+        <Button size='lg' text={formatMessage(button)} onPress={onJoin} />
+        <Button size='lg' emphasis='tertiary' text={formatMessage(messages.cancel)} onPress={() => onClose()} />
       </Footer>
     </>
   );

@@ -38,8 +38,7 @@ const messages = defineMessages({
 /** Asks when the composer's message is to go out. The composer schedules it, and tells of a failure. */
 export function ScheduledPostOptions() {
   const intl = useIntl();
-  const theme = useTheme();
-  const styles = getStyles(theme);
+  const styles = getStyles(useTheme());
   const send = useCallbackScreen(Screens.SCHEDULED_POST_OPTIONS);
   const {zone} = useClock();
   const today = useNow((now) => inZone(now, zone).startOfDay().epochMs);
@@ -67,7 +66,6 @@ export function ScheduledPostOptions() {
       {hasTried && !time && <FormattedText {...messages.noTime} {...ALERT} style={styles.error} />}
       <MenuDivider marginBottom={16} />
       <Button
-        theme={theme}
         size='lg'
         text={intl.formatMessage(isScheduling ? messages.scheduling : messages.schedule)}
         onPress={schedule}

@@ -4,7 +4,6 @@ import {tryToCopy} from '@/components/bottom_sheet/copy';
 import {Button} from '@/components/button';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import {showSnackBar} from '@/managers/snack_bar';
-import {useTheme} from '@/theme/provider';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 type Props = {label: string; info: string};
@@ -17,7 +16,7 @@ export function CopyInfoButton({label, info}: Props) {
   });
   return (
     <View style={styles.line}>
-      <Button theme={useTheme()} emphasis='tertiary' iconName='content-copy' text={label} onPress={copy} />
+      <Button emphasis='tertiary' iconName='content-copy' text={label} onPress={copy} />
     </View>
   );
 }

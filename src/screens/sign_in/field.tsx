@@ -6,10 +6,9 @@ import {
   type FloatingTextInputRef,
 } from '@/components/floating_text_input';
 import {PasswordInput} from '@/components/floating_text_input/password_input';
-import {useTheme} from '@/theme/provider';
 
 export type FieldRef = RefObject<FloatingTextInputRef | null>;
-type FieldProps = Omit<FloatingTextInputProps, 'theme' | 'ref'> & {ref?: FieldRef; hasEye?: boolean};
+type FieldProps = Omit<FloatingTextInputProps, 'ref'> & {ref?: FieldRef; hasEye?: boolean};
 
 export function useFieldRef(): FieldRef {
   return useRef(null);
@@ -17,7 +16,6 @@ export function useFieldRef(): FieldRef {
 
 /** A field of a sign-in form. It takes the focus when it gets an error, so that the user can correct it at once. */
 export function Field({ref, hasEye, ...props}: FieldProps) {
-  const theme = useTheme();
   const ownRef = useFieldRef();
   const input = ref ?? ownRef;
   const mistake = props.error?.trim();
@@ -30,14 +28,6 @@ export function Field({ref, hasEye, ...props}: FieldProps) {
 
   const Input = hasEye ? PasswordInput : FloatingTextInput;
   return (
-    <Input
-      ref={input}
-      theme={theme}
-      rawInput
-      blurOnSubmit={false}
-      disableFullscreenUI
-      enablesReturnKeyAutomatically
-      {...props}
-    />
+    <Input ref={input} rawInput blurOnSubmit={false} disableFullscreenUI enablesReturnKeyAutomatically {...props} />
   );
 }

@@ -8,7 +8,6 @@ import {Screens} from '@/constants/screens';
 import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {keyboard} from '@/platform/keyboard';
-import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {isEmail} from '@/utils/text';
@@ -47,7 +46,6 @@ export function ForgotPassword({serverUrl}: {serverUrl: string}) {
 
 function ResetRequest({serverUrl, onSent}: {serverUrl: string; onSent: (email: string) => void}) {
   const intl = useIntl();
-  const theme = useTheme();
   const [email, setEmail] = useState('');
   const [error, setError] = useState('');
 
@@ -85,7 +83,6 @@ function ResetRequest({serverUrl, onSent}: {serverUrl: string; onSent: (email: s
         testID='forgot.password.email'
       />
       <Button
-        theme={theme}
         size='lg'
         text={intl.formatMessage(messages.reset)}
         onPress={submit}
@@ -98,17 +95,10 @@ function ResetRequest({serverUrl, onSent}: {serverUrl: string; onSent: (email: s
 
 function ResetLinkSent({email}: {email: string}) {
   const intl = useIntl();
-  const theme = useTheme();
   return (
     <>
       <Intro above={<Inbox />} title={messages.sent} description={messages.sentTo} detail={email} isCentred />
-      <Button
-        theme={theme}
-        size='lg'
-        text={intl.formatMessage(messages.back)}
-        onPress={navigateBack}
-        testID='password_send.return'
-      />
+      <Button size='lg' text={intl.formatMessage(messages.back)} onPress={navigateBack} testID='password_send.return' />
     </>
   );
 }

@@ -9,7 +9,6 @@ import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {keyboard} from '@/platform/keyboard';
-import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
 import {getErrorMessage} from '@/utils/errors';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
@@ -34,7 +33,6 @@ const messages = defineMessages({
 export function MFA(props: PropsOf<typeof Screens.MFA>) {
   const {serverUrl, serverDisplayName, config, loginId, password} = props;
   const intl = useIntl();
-  const theme = useTheme();
   const [mfaToken, setMfaToken] = useState('');
   const [error, setError] = useState('');
   useAndroidHardwareBackHandler(Screens.MFA, navigateBack);
@@ -81,7 +79,6 @@ export function MFA(props: PropsOf<typeof Screens.MFA>) {
         testID='login_mfa.input'
       />
       <Button
-        theme={theme}
         size='lg'
         text={intl.formatMessage(messages.proceed)}
         onPress={submit}

@@ -67,8 +67,8 @@ function TermsOfServiceView({terms, retry, accept, close}: ReturnType<typeof use
 
   const choices = (goOn: MessageDescriptor, onGoOn: () => void, leave: MessageDescriptor) => (
     <View style={styles.choices}>
-      <Button theme={theme} size='lg' text={intl.formatMessage(goOn)} onPress={onGoOn} />
-      <Button theme={theme} size='lg' emphasis='link' text={intl.formatMessage(leave)} onPress={close} />
+      <Button size='lg' text={intl.formatMessage(goOn)} onPress={onGoOn} />
+      <Button size='lg' emphasis='link' text={intl.formatMessage(leave)} onPress={close} />
     </View>
   );
 
@@ -103,7 +103,7 @@ function TermsOfServiceView({terms, retry, accept, close}: ReturnType<typeof use
           </>
         )}
         {/* One server's terms must not keep the user from the others, nor must the wait for them. */}
-        <Button theme={theme} size='lg' emphasis='link' text={intl.formatMessage(YOUR_SERVERS)} onPress={openServers} />
+        <Button size='lg' emphasis='link' text={intl.formatMessage(YOUR_SERVERS)} onPress={openServers} />
       </View>
     </SafeAreaView>
   );

@@ -12,7 +12,6 @@ import {afterSheet} from '@/managers/navigation/sheet';
 import {showServer} from '@/managers/session/switching';
 import {tellingFailure} from '@/managers/snack_bar';
 import {events} from '@/platform/events';
-import {useTheme} from '@/theme/provider';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {mentionPickForUser} from '@/utils/mention_names';
 
@@ -23,14 +22,12 @@ type Props = {user: UserModel; location: ScreenName};
 
 export function UserProfileOptions({type, user, location}: Props & {type: OptionsType}) {
   const intl = useIntl();
-  const theme = useTheme();
   const serverUrl = useServerUrl();
   const [sendMessage] = useOneAtATime(() => openConversation(serverUrl, user.id));
   if (type === 'message') {
     return (
       <View style={styles.button}>
         <Button
-          theme={theme}
           size='lg'
           emphasis='tertiary'
           iconName='send'

@@ -36,8 +36,7 @@ export function Archived({
   testID: string;
 }) {
   const intl = useIntl();
-  const theme = useTheme();
-  const styles = getStyles(theme);
+  const styles = getStyles(useTheme());
   const serverUrl = useServerUrl();
   const isTablet = useIsTablet();
   const [close] = useOneAtATime(() => (isTablet ? switchToPenultimateChannel(serverUrl) : navigateToRoot()));
@@ -48,12 +47,7 @@ export function Archived({
         style={styles.text}
         location={location}
       />
-      <Button
-        theme={theme}
-        text={intl.formatMessage(messages.close)}
-        onPress={close}
-        testID={`${testID}.close_channel.button`}
-      />
+      <Button text={intl.formatMessage(messages.close)} onPress={close} testID={`${testID}.close_channel.button`} />
     </View>
   );
 }

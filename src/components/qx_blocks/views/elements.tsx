@@ -46,7 +46,6 @@ export function ButtonElement({text, action_id, style, disabled, query, cookie}:
   const tint = style === 'primary' || isDisabled ? undefined : tintOf(style, theme);
   return (
     <Button
-      theme={theme}
       text={text}
       renderLabelAsMarkdown
       emphasis={tint ? 'tertiary' : 'primary'}

@@ -3,7 +3,6 @@ import {StyleSheet, View} from 'react-native';
 
 import {Button} from '@/components/button';
 import {askYesOrNo} from '@/managers/alerts';
-import {useTheme} from '@/theme/provider';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 type Props = {onStop?: () => unknown; onRegenerate?: () => unknown};
@@ -25,7 +24,6 @@ const CONFIRMATION = defineMessages({
 
 /** Shows a button for each handler that is given. */
 export function ControlsBar({onStop, onRegenerate}: Props) {
-  const theme = useTheme();
   const intl = useIntl();
   const stop = usePreventDoubleTap(() => onStop?.());
   const regenerate = usePreventDoubleTap(async () => {
@@ -37,7 +35,6 @@ export function ControlsBar({onStop, onRegenerate}: Props) {
     <View style={styles.bar}>
       {onStop && (
         <Button
-          theme={theme}
           size='s'
           emphasis='tertiary'
           iconName='close-circle-outline'
@@ -48,7 +45,6 @@ export function ControlsBar({onStop, onRegenerate}: Props) {
       )}
       {onRegenerate && (
         <Button
-          theme={theme}
           size='s'
           emphasis='tertiary'
           iconName='refresh'

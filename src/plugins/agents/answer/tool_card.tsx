@@ -159,16 +159,14 @@ function SharingWarning({testID}: {testID: string}) {
 }
 
 function Decision({stage, onDecide, testID}: Required<Pick<Props, 'stage' | 'onDecide'>> & {testID: string}) {
-  const theme = useTheme();
   const intl = useIntl();
-  const styles = getStyles(theme);
+  const styles = getStyles(useTheme());
   const accept = usePreventDoubleTap(() => onDecide(true));
   const refuse = usePreventDoubleTap(() => onDecide(false));
   const isSharing = stage === ToolApprovalStage.Result;
   return (
     <View style={styles.buttons}>
       <Button
-        theme={theme}
         size='s'
         emphasis={isSharing ? 'primary' : 'tertiary'}
         iconName={isSharing ? 'globe' : undefined}
@@ -178,7 +176,6 @@ function Decision({stage, onDecide, testID}: Required<Pick<Props, 'stage' | 'onD
         testID={`${testID}.${isSharing ? 'share' : 'approve'}`}
       />
       <Button
-        theme={theme}
         size='s'
         emphasis='tertiary'
         iconName={isSharing ? 'lock-outline' : undefined}

@@ -93,7 +93,6 @@ export function ChannelSummarySheet({channelId}: {channelId: string}) {
       />
       <View style={styles.prompt}>
         <FloatingTextInput
-          theme={theme}
           label={intl.formatMessage(messages.prompt)}
           value={prompt}
           onChangeText={setPrompt}

@@ -101,7 +101,6 @@ export function DateRangePicker({onSubmit, onCancel}: Props) {
         />
       )}
       <Button
-        theme={theme}
         size='lg'
         text={intl.formatMessage({id: 'agents.channel_summary.date_picker.submit', defaultMessage: 'Summarize'})}
         onPress={submit}

@@ -11,7 +11,6 @@ import {useHeaderButton} from '@/components/navigation_header/use_header_button'
 import {LIST_COLUMN} from '@/constants/view';
 import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
-import {useTheme} from '@/theme/provider';
 import {useDidUpdate} from '@/utils/hooks/use_did_update';
 import {secureGetFromRecord} from '@/utils/type_tests';
 
@@ -30,7 +29,6 @@ export function FormPages({closeTestID, ...pages}: Props) {
   const {screen} = pages;
   const {zone} = useClock();
   const intl = useIntl();
-  const theme = useTheme();
   const scroller = useRef<Pick<ScrollView, 'scrollTo'>>(null);
   const tops = useRef(new Map<string | undefined, number>());
   const {form, fields, buttons, values, errors, wanted, isSubmitting, submit, change, lookUp} = useFormPages({
@@ -92,7 +90,6 @@ export function FormPages({closeTestID, ...pages}: Props) {
             {buttons.map(({label = '', value}) => (
               <Button
                 key={value}
-                theme={theme}
                 size='lg'
                 text={label}
                 onPress={() => submit(value)}

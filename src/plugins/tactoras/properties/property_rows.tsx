@@ -68,14 +68,12 @@ type EditorProps = {label: string; initialValue: string; onSave: (text: string) 
 
 function PropertyFieldEditor({label, initialValue, onSave}: EditorProps) {
   const intl = useIntl();
-  const theme = useTheme();
   const [text, setText] = useState(initialValue);
   const save = usePreventDoubleTap(() => onSave(text));
   return (
     <>
       <View style={styles.editor}>
         <FloatingTextInput
-          theme={theme}
           label={label}
           value={text}
           onChangeText={setText}
@@ -85,7 +83,6 @@ function PropertyFieldEditor({label, initialValue, onSave}: EditorProps) {
           testID='property_field.editor.input'
         />
         <Button
-          theme={theme}
           size='lg'
           text={intl.formatMessage(messages.update)}
           onPress={() => save()}

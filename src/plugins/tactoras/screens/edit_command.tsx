@@ -12,7 +12,6 @@ import {useClose} from '@/managers/navigation/back';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {useKeyboardOverlap} from '@/platform/keyboard';
-import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
 
 /** The space above the field. */
@@ -47,7 +46,6 @@ type FormProps = {command: string; onCommandChange: (command: string) => void; c
 
 function CommandForm({command, onCommandChange, channelId}: FormProps) {
   const intl = useIntl();
-  const theme = useTheme();
   const area = useRef<View>(null);
   const overlap = useKeyboardOverlap(area);
   const [areaHeight, setAreaHeight] = useState(0);
@@ -58,7 +56,6 @@ function CommandForm({command, onCommandChange, channelId}: FormProps) {
       <View ref={area} onLayout={({nativeEvent}) => setAreaHeight(nativeEvent.layout.height)} style={styles.column}>
         <View onLayout={({nativeEvent}) => setFieldHeight(nativeEvent.layout.height)}>
           <FloatingTextInput
-            theme={theme}
             label={intl.formatMessage({id: 'tactoras.edit_command.label', defaultMessage: 'Command'})}
             placeholder={intl.formatMessage({
               id: 'tactoras.edit_command.placeholder',

@@ -108,7 +108,6 @@ async function openUpdate(serverUrl: string, database: Database, runId: string):
 
 function UpdateForm({run, opening, pendingCount}: {run: AnyRun; opening: Opening; pendingCount: number}) {
   const intl = useIntl();
-  const theme = useTheme();
   const {serverUrl, database} = useServer();
   const close = useClose();
   const [message, setMessage] = useState(opening.message);
@@ -145,7 +144,6 @@ function UpdateForm({run, opening, pendingCount}: {run: AnyRun; opening: Opening
     <FormPage testID='tactora_post_update.screen'>
       <Recipients runName={runName} opening={opening} />
       <FloatingTextInput
-        theme={theme}
         label={intl.formatMessage(messages.label)}
         placeholder={intl.formatMessage(messages.placeholder)}
         multiline

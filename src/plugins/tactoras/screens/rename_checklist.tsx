@@ -7,14 +7,12 @@ import {Screens} from '@/constants/screens';
 import {useClose} from '@/managers/navigation/back';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
 import type {PropsOf} from '@/managers/navigation/screen_props';
-import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
 
 import {FormPage} from './form_page';
 
 export function RenameChecklist({currentTitle}: PropsOf<typeof Screens.TACTORA_RENAME_CHECKLIST>) {
   const intl = useIntl();
-  const theme = useTheme();
   const rename = useCallbackScreen(Screens.TACTORA_RENAME_CHECKLIST);
   const close = useClose();
   const [title, setTitle] = useState(currentTitle);
@@ -34,7 +32,6 @@ export function RenameChecklist({currentTitle}: PropsOf<typeof Screens.TACTORA_R
   return (
     <FormPage testID='tactora_rename_checklist.screen'>
       <FloatingTextInput
-        theme={theme}
         label={intl.formatMessage({id: 'tactoras.checklist.rename.label', defaultMessage: 'Section name'})}
         value={title}
         onChangeText={setTitle}

@@ -8,7 +8,6 @@ import {useServerUrl} from '@/database/server_context';
 import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {tellingFailure} from '@/managers/snack_bar';
-import {useTheme} from '@/theme/provider';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 import {updateTactoraRun} from '../run_actions';
@@ -22,7 +21,6 @@ export function RenameRun({
   canEditSummary,
 }: PropsOf<typeof Screens.TACTORA_RENAME_RUN>) {
   const intl = useIntl();
-  const theme = useTheme();
   const serverUrl = useServerUrl();
   const [name, setName] = useState(currentTitle);
   const [summary, setSummary] = useState(currentSummary);
@@ -51,7 +49,6 @@ export function RenameRun({
   return (
     <FormPage testID='tactora_rename_run.screen'>
       <FloatingTextInput
-        theme={theme}
         label={intl.formatMessage({id: 'tactoras.tactora_run.rename.label', defaultMessage: 'Checklist name'})}
         value={name}
         onChangeText={setName}
@@ -61,7 +58,6 @@ export function RenameRun({
       />
       {canEditSummary && (
         <FloatingTextInput
-          theme={theme}
           label={intl.formatMessage({id: 'tactoras.tactora_run.edit.summary_label', defaultMessage: 'Summary'})}
           value={summary}
           onChangeText={setSummary}

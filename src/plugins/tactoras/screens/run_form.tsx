@@ -8,7 +8,6 @@ import {useServerUrl} from '@/database/server_context';
 import {openAnswer} from '@/managers/choice';
 import {useAndroidHardwareBackHandler, useClose, useFormRequest} from '@/managers/navigation/back';
 import {tellingFailure} from '@/managers/snack_bar';
-import {useTheme} from '@/theme/provider';
 import type {RawTactoraRun} from '@/types/tactora';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
@@ -32,7 +31,6 @@ type Props = {
 /** The name and description of a new run. The form stays open with its texts until the server has created the run. */
 export function RunForm({screen, run, onChange, descriptionLabel, isReady = true, onCreated, children}: Props) {
   const intl = useIntl();
-  const theme = useTheme();
   const serverUrl = useServerUrl();
   const [name, description] = [run.name.trim(), run.description.trim()];
   const [isNameTouched, setIsNameTouched] = useState(false);
@@ -61,7 +59,6 @@ export function RunForm({screen, run, onChange, descriptionLabel, isReady = true
   return (
     <FormPage testID={`${screen}.screen`}>
       <FloatingTextInput
-        theme={theme}
         label={intl.formatMessage({id: 'tactoras.start_run.run_name_label', defaultMessage: 'Name'})}
         placeholder={intl.formatMessage({id: 'tactoras.start_run.run_name_placeholder', defaultMessage: 'Add a name'})}
         error={
@@ -79,7 +76,6 @@ export function RunForm({screen, run, onChange, descriptionLabel, isReady = true
         testID={`${screen}.name_input`}
       />
       <FloatingTextInput
-        theme={theme}
         label={intl.formatMessage(descriptionLabel)}
         value={run.description}
         editable={!isCreating}

@@ -47,7 +47,6 @@ export function SelectDate({selectedDate}: PropsOf<typeof Screens.TACTORAS_SELEC
           {getDueDateString(intl, date, clock)}
         </Text>
         <Button
-          theme={theme}
           size='lg'
           emphasis='link'
           text={intl.formatMessage({id: 'tactoras.edit_due_date.clear.button', defaultMessage: 'Clear'})}

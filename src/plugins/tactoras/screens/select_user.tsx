@@ -16,7 +16,6 @@ import {useServer} from '@/database/server_context';
 import {useClose} from '@/managers/navigation/back';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
 import type {PropsOf} from '@/managers/navigation/screen_props';
-import {useTheme} from '@/theme/provider';
 import type {RawUser} from '@/types/user';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
@@ -31,7 +30,6 @@ type Props = PropsOf<typeof Screens.TACTORA_SELECT_USER>;
 /** Picks one member of the team for a run in that channel. */
 export function SelectUser({channelId, participantIds, selected}: Props) {
   const intl = useIntl();
-  const theme = useTheme();
   const {serverUrl, database} = useServer();
   const teamId = useObserved(() => observeTeamIdOfChannel(database, channelId), [database, channelId]);
   const callbacks = useCallbackScreen(Screens.TACTORA_SELECT_USER);
@@ -65,7 +63,6 @@ export function SelectUser({channelId, participantIds, selected}: Props) {
         />
         {callbacks?.handleRemove && !term && (
           <Button
-            theme={theme}
             emphasis='link'
             text={intl.formatMessage(messages.noAssignee)}
             onPress={() => choose(() => callbacks.handleRemove?.())}

@@ -8,7 +8,6 @@ import {holdingTyped} from '@/managers/choice';
 import {useClose} from '@/managers/navigation/back';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
 import type {PropsOf} from '@/managers/navigation/screen_props';
-import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
 
 import {FormPage} from './form_page';
@@ -68,7 +67,6 @@ const NOTHING: Texts = {title: '', description: ''};
 
 function TaskForm({messages, current = NOTHING, onSave, testID}: Props) {
   const intl = useIntl();
-  const theme = useTheme();
   const close = useClose();
   const [typed, setTyped] = useState(current);
   const [title, description] = [typed.title.trim(), typed.description.trim()];
@@ -90,7 +88,6 @@ function TaskForm({messages, current = NOTHING, onSave, testID}: Props) {
   return (
     <FormPage testID={`${testID}.screen`}>
       <FloatingTextInput
-        theme={theme}
         label={intl.formatMessage(messages.title)}
         value={typed.title}
         onChangeText={(text) => setTyped({...typed, title: text})}
@@ -99,7 +96,6 @@ function TaskForm({messages, current = NOTHING, onSave, testID}: Props) {
         testID={`${testID}.title_input`}
       />
       <FloatingTextInput
-        theme={theme}
         label={intl.formatMessage(messages.description)}
         value={typed.description}
         onChangeText={(text) => setTyped({...typed, description: text})}

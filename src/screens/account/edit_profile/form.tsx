@@ -41,8 +41,7 @@ type Props = {
 
 export function ProfileForm({user, fields, edits, error, onUpdateField, onFinish}: Props) {
   const intl = useIntl();
-  const theme = useTheme();
-  const styles = getStyles(theme);
+  const styles = getStyles(useTheme());
   const form = useRef<View>(null);
   const inputs = useRef(new Map<string, FloatingTextInputRef | null>());
   useDidMount(() => enterPanel(form.current));
@@ -73,7 +72,6 @@ export function ProfileForm({user, fields, edits, error, onUpdateField, onFinish
         ref={(input) => {
           inputs.current.set(key, input);
         }}
-        theme={theme}
         label={field.label}
         value={value}
         editable={!field.isDisabled}

@@ -25,13 +25,11 @@ type ChoicesProps<Value> = {
 };
 
 export function Choices<Value extends string>({values, labelOf, selected, onPress}: ChoicesProps<Value>) {
-  const theme = useTheme();
   return (
-    <View style={getStyles(theme).row}>
+    <View style={getStyles(useTheme()).row}>
       {values.map((value) => (
         <Button
           key={value}
-          theme={theme}
           size='xs'
           emphasis={value === selected ? 'primary' : 'tertiary'}
           text={labelOf(value)}

@@ -1,13 +1,11 @@
 import {Button} from '@/components/button';
 import {isIconName} from '@/components/vimbra_icon';
 import {showAlert} from '@/platform/alerts';
-import {useTheme} from '@/theme/provider';
 
 import {useBooleanProp, useDropdownProp, useStringProp} from '../editors';
 import {Showcase} from '../showcase';
 
 export function ButtonComponentLibrary() {
-  const theme = useTheme();
   const text = useStringProp('text', 'Some text');
   const disabled = useBooleanProp('disabled');
   const size = useDropdownProp('size', 'm', ['xs', 's', 'm', 'lg']);
@@ -24,7 +22,6 @@ export function ButtonComponentLibrary() {
       draw={(props) => (
         <Button
           {...props}
-          theme={theme}
           text={text.value}
           disabled={disabled.value}
           iconName={isIconName(iconName.value) ? iconName.value : undefined}

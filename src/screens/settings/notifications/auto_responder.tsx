@@ -12,7 +12,6 @@ import {useObserved} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';
 import {observeCurrentUser} from '@/database/queries/user';
 import {useServer, useServerUrl} from '@/database/server_context';
-import {useTheme} from '@/theme/provider';
 import {getNotificationProps} from '@/utils/notify_props';
 
 import {useSavedChoice} from '../use_saved_choice';
@@ -40,7 +39,6 @@ export function NotificationAutoResponder() {
 
 function AutoResponderForm({user}: {user: UserModel}) {
   const {formatMessage} = useIntl();
-  const theme = useTheme();
   const serverUrl = useServerUrl();
   const stored = {
     isOn: repliesAutomatically(user),
@@ -71,7 +69,6 @@ function AutoResponderForm({user}: {user: UserModel}) {
         {choice.isOn && (
           <View style={styles.message}>
             <FloatingTextInput
-              theme={theme}
               label={formatMessage(messages.message)}
               multiline
               multilineInputHeight={154}

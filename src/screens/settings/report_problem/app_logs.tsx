@@ -20,7 +20,7 @@ import {logDebug} from '@/utils/log';
 
 export function AppLogs() {
   const {formatMessage} = useIntl();
-  const theme = useTheme();
+  const styles = getStyles(useTheme());
   const paths = useObserved(() => from(logFile.paths().catch((): string[] => [])), []);
   const download = usePreventDoubleTap(() => paths && saveArchive(paths));
 
@@ -30,9 +30,8 @@ export function AppLogs() {
   return (
     <>
       {paths.length > 0 && <LogFileItem />}
-      <View style={getStyles(theme).buttonLine}>
+      <View style={styles.buttonLine}>
         <Button
-          theme={theme}
           emphasis='tertiary'
           iconName='download-outline'
           text={formatMessage({id: 'screen.report_problem.logs.download', defaultMessage: 'Download App Logs'})}

@@ -53,8 +53,7 @@ const messages = defineMessages({
 
 export function ReportProblem() {
   const intl = useIntl();
-  const theme = useTheme();
-  const styles = getStyles(theme);
+  const styles = getStyles(useTheme());
   const {database} = useServer();
   const facts = useObservedAll(
     () => ({
@@ -73,7 +72,6 @@ export function ReportProblem() {
   const {config, metadata, allowsLogs} = facts;
   const reportButton = config.ReportAProblemType !== 'hidden' && (
     <Button
-      theme={theme}
       size='lg'
       text={intl.formatMessage(messages.report)}
       iconName='open-in-new'

@@ -9,7 +9,6 @@ import {observeServerById} from '@/database/queries/servers';
 import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {keyboard} from '@/platform/keyboard';
-import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
@@ -41,7 +40,6 @@ export function EditServer({serverId}: {serverId: string}) {
 
 function EditServerForm({server: {url, displayName}}: {server: ServersModel}) {
   const intl = useIntl();
-  const theme = useTheme();
   const form = useServerDraft({url, displayName});
   const buttonDisabled = !form.draft.displayName || form.refusal?.field === 'displayName';
 
@@ -80,7 +78,6 @@ function EditServerForm({server: {url, displayName}}: {server: ServersModel}) {
         onSubmit={handleUpdate}
       />
       <Button
-        theme={theme}
         size='lg'
         text={intl.formatMessage(isSaving ? editServerMessages.saving : editServerMessages.save)}
         onPress={handleUpdate}

@@ -30,7 +30,6 @@ const MARK_ONLY = ' ';
 export function LoginForm({signIn, onLinkSent}: {signIn: SignInProps; onLinkSent: () => void}) {
   const {config} = signIn;
   const intl = useIntl();
-  const theme = useTheme();
   const passwordField = useFieldRef();
   const isWide = useIsTablet();
   const {needsPassword, showsPassword, error, buttonDisabled, isLoggingIn, ...form} = useLogin(signIn, onLinkSent);
@@ -78,7 +77,6 @@ export function LoginForm({signIn, onLinkSent}: {signIn: SignInProps; onLinkSent
         {showsPassword && offersPasswordReset(config) && <ForgotPasswordLink {...signIn} />}
       </View>
       <Button
-        theme={theme}
         size='lg'
         text={intl.formatMessage(isLoggingIn ? messages.loggingIn : messages.logIn)}
         onPress={submit}

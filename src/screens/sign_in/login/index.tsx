@@ -98,7 +98,6 @@ function StaffLoginButton({onPress}: {onPress: () => void}) {
   const text = useIntl().formatMessage(messages.staff);
   return (
     <Button
-      theme={useTheme()}
       size='lg'
       iconName='account-outline'
       text={text}

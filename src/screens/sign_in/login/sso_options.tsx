@@ -3,7 +3,6 @@ import {StyleSheet, View} from 'react-native';
 
 import {Button} from '@/components/button';
 import {CachedImage} from '@/components/pictures/cached_image';
-import {useTheme} from '@/theme/provider';
 import type {SsoType} from '@/utils/login_options';
 
 /** A kind of sign-on that the server has turned on, with the server's own name for it. */
@@ -33,7 +32,6 @@ const PROVIDERS: Record<SsoType, {name: MessageDescriptor; logo?: number}> = {
 
 export function SsoOptions({enabled, ssoOnly, goToSso}: Props) {
   const intl = useIntl();
-  const theme = useTheme();
   // A name of the server's own may need the whole width.
   const isRow = enabled.length === 2 && !ssoOnly && !enabled.some(({text}) => text);
   return (
@@ -43,7 +41,6 @@ export function SsoOptions({enabled, ssoOnly, goToSso}: Props) {
         return (
           <Button
             key={type}
-            theme={theme}
             size='lg'
             emphasis='secondary'
             text={text || intl.formatMessage(name)}

@@ -71,7 +71,6 @@ export function FooterButtons({position, nextSlideHandler, signInHandler}: Props
       </Animated.View>
       <Animated.View style={link} aria-hidden={isAtEnd}>
         <Button
-          theme={theme}
           size='lg'
           emphasis='link'
           text={intl.formatMessage(messages.signIn)}

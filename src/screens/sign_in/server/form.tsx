@@ -1,7 +1,6 @@
 import {defineMessages, useIntl} from 'react-intl';
 
 import {Button} from '@/components/button';
-import {useTheme} from '@/theme/provider';
 
 import {Field, useFieldRef} from '../field';
 import type {DraftState} from './draft';
@@ -29,7 +28,6 @@ const messages = defineMessages({
 
 export function ServerForm({form, autoFocus, disableServerUrl, buttonDisabled, connecting, handleConnect}: Props) {
   const intl = useIntl();
-  const theme = useTheme();
   const nameField = useFieldRef();
   return (
     <>
@@ -51,7 +49,6 @@ export function ServerForm({form, autoFocus, disableServerUrl, buttonDisabled, c
         onSubmit={handleConnect}
       />
       <Button
-        theme={theme}
         size='lg'
         text={intl.formatMessage(connecting ? messages.connecting : messages.connect)}
         onPress={handleConnect}

@@ -60,7 +60,7 @@ function AuthError({error, retry}: {error: string; retry: () => void}) {
   return (
     <>
       <Notice title={messages.error}>{error.endsWith('.') ? error : `${error}.`}</Notice>
-      <Button theme={useTheme()} size='lg' text={text} onPress={retry} testID={messages.retry.id} />
+      <Button size='lg' text={text} onPress={retry} testID={messages.retry.id} />
     </>
   );
 }

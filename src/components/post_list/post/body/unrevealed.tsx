@@ -21,8 +21,7 @@ const BOR_ERROR_CODES = [
 
 export function UnrevealedBurnOnReadPost({post}: {post: PostModel}) {
   const intl = useIntl();
-  const theme = useTheme();
-  const styles = getStyles(theme);
+  const styles = getStyles(useTheme());
   const serverUrl = useServerUrl();
 
   const [reveal] = useOneAtATime(async () => {
@@ -37,7 +36,6 @@ export function UnrevealedBurnOnReadPost({post}: {post: PostModel}) {
 
   return (
     <Button
-      theme={theme}
       text={intl.formatMessage({id: 'mobile.burn_on_read.placeholder', defaultMessage: 'View message'})}
       iconName='eye-outline'
       onPress={() => reveal()}

@@ -7,7 +7,6 @@ import {Screens} from '@/constants/screens';
 import type {TactoraRunModel} from '@/database/models/tactora_run';
 import {useServerUrl} from '@/database/server_context';
 import {useFocusedScreen} from '@/managers/navigation/store';
-import {useTheme} from '@/theme/provider';
 
 import {addChecklistItem} from '../../item_actions';
 import {goToAddChecklistItem} from '../../navigation';
@@ -15,7 +14,6 @@ import {useSavingText} from '../../use_saving_text';
 
 export function AddTaskButton({run, checklistId}: {run: TactoraRunModel; checklistId: string}) {
   const intl = useIntl();
-  const theme = useTheme();
   const serverUrl = useServerUrl();
   const save = useSavingText(run.id);
   const button = useRef<View>(null);
@@ -43,7 +41,6 @@ export function AddTaskButton({run, checklistId}: {run: TactoraRunModel; checkli
     <View style={styles.place}>
       <Button
         ref={button}
-        theme={theme}
         emphasis='tertiary'
         iconName='plus'
         text={intl.formatMessage({id: 'tactoras.checklist_item.add.button', defaultMessage: 'New'})}

@@ -4,7 +4,6 @@ import {View} from 'react-native';
 import {Button} from '@/components/button';
 import {useServerUrl} from '@/database/server_context';
 import {askYesOrNo} from '@/managers/alerts';
-import {useTheme} from '@/theme/provider';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 import {finishRun} from '../../run_actions';
@@ -24,7 +23,6 @@ const messages = defineMessages({
 /** Asks to finish the run. The screen shows it as finished when the server's event comes. */
 export function FinishButton({runId, pendingCount}: {runId: string; pendingCount: number}) {
   const intl = useIntl();
-  const theme = useTheme();
   const serverUrl = useServerUrl();
   const [finish, isFinishing] = useOneAtATime(async () => {
     const warning = intl.formatMessage(
@@ -47,7 +45,6 @@ export function FinishButton({runId, pendingCount}: {runId: string; pendingCount
   return (
     <View style={{padding: 20}}>
       <Button
-        theme={theme}
         size='lg'
         emphasis='tertiary'
         text={intl.formatMessage(messages.button)}

@@ -43,7 +43,6 @@ export function StatusUpdateRow({run, isParticipant}: {run: TactoraRunModel; isP
         style={[styles.text, {color}]}
       />
       <Button
-        theme={theme}
         text={intl.formatMessage(messages.post)}
         disabled={isFinished || !isParticipant}
         isDestructive={isOverdue}

@@ -14,7 +14,6 @@ import type {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import type {TactoraRunModel} from '@/database/models/tactora_run';
 import {useServer} from '@/database/server_context';
-import {useTheme} from '@/theme/provider';
 import type {RawTactoraRun} from '@/types/tactora';
 import {usePages} from '@/utils/hooks/use_pages';
 
@@ -75,7 +74,6 @@ export function RunList(props: Props) {
 
 function Runs({location, storedRuns, fetchPage, channelId = ''}: Props) {
   const intl = useIntl();
-  const theme = useTheme();
   const fetched = usePages(async (page) => {
     const result = await fetchPage(page);
     return 'error' in result ? undefined : {items: result.runs, hasMore: result.hasMore};
@@ -129,7 +127,6 @@ function Runs({location, storedRuns, fetchPage, channelId = ''}: Props) {
         ListFooterComponent={
           hasMore && !isFirstPageMissing && lists[tab].length > 0 ? (
             <Button
-              theme={theme}
               emphasis='tertiary'
               text={intl.formatMessage(messages.more)}
               showLoader={fetched.isLoading}
@@ -143,7 +140,6 @@ function Runs({location, storedRuns, fetchPage, channelId = ''}: Props) {
       />
       <View style={styles.start}>
         <Button
-          theme={theme}
           size='lg'
           emphasis='tertiary'
           iconName='play-outline'

@@ -60,13 +60,15 @@ export function useFormRequest(): <Result>(send: () => Promise<Result>) => Promi
 }
 
 /** For a settings screen that has no button for saving. `save` gives the result of an action. */
-export function useSaveOnLeave(screen: ScreenName, save: () => Promise<unknown>): void {
+export function useSaveOnLeave(save: () => Promise<unknown>): void {
   const intl = useIntl();
   useBackNavigation(() => startDetached(offeringRetry(intl, UNSAVED, save), 'Saving settings'));
-  useAndroidHardwareBackHandler(screen, navigateBack);
 }
 
-/** Takes the back key, in a browser also Escape, while that screen is on top. */
+/**
+ * For a screen that the back key, in a browser also Escape, does not simply close: takes that key while the screen is on
+ * top.
+ */
 export function useAndroidHardwareBackHandler(screen: ScreenName, run: () => unknown): void {
   const isOnTop = useIsScreenOnTop(screen);
   useBackKey(() => startDetached(Promise.resolve(run()), 'Going back'), isOnTop);

@@ -9,8 +9,7 @@ import type {RawTactoraRun} from '@/types/tactora';
 import type {RawUser} from '@/types/user';
 import {createHandover} from '@/utils/handover';
 
-import {useAndroidHardwareBackHandler, useBackNavigation} from './back';
-import {navigateBack} from './navigate';
+import {useBackNavigation} from './back';
 
 /** Functions for the screen that opens next. They cannot travel among its props. */
 export interface ScreenCallbacks {
@@ -56,7 +55,6 @@ export function getCallback<Screen extends keyof ScreenCallbacks>(screen: Screen
 export function useCallbackScreen<Screen extends keyof ScreenCallbacks>(screen: Screen) {
   const [taken] = useState(left.get);
   useBackNavigation(() => left.removeIf(taken));
-  useAndroidHardwareBackHandler(screen, navigateBack);
   return taken?.[screen];
 }
 

@@ -7,8 +7,7 @@ import {SafeAreaView} from 'react-native-safe-area-context';
 import {TabletTitle} from '@/components/header/tablet_title';
 import {type HeaderButtonProps, useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {Events} from '@/constants/events';
-import type {ScreenName} from '@/constants/screens';
-import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
+import {useClose} from '@/managers/navigation/back';
 import {navigateToScreen} from '@/managers/navigation/navigate';
 import type {PlainScreen} from '@/managers/navigation/screen_props';
 import {device, useIsTablet} from '@/platform/device';
@@ -32,12 +31,10 @@ export function openEditor(screen: PlainScreen): void {
 }
 
 /** Closes the editor, as the back key does. Does nothing once something else has taken the editor's place. */
-export function useCloseEditor(screen: ScreenName, isTablet = false): () => unknown {
+export function useCloseEditor(isTablet = false): () => unknown {
   const isOpen = useIsMounted();
   const closeScreen = useClose();
-  const close = isTablet ? () => isOpen.current && closePane() : closeScreen;
-  useAndroidHardwareBackHandler(screen, close);
-  return close;
+  return isTablet ? () => isOpen.current && closePane() : closeScreen;
 }
 
 export function closePane(): void {

@@ -13,7 +13,6 @@ import {observeCurrentTeamId} from '@/database/queries/system';
 import {observeCanCreateChannels} from '@/database/queries/team_rights';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {alertErrorWithFallback, JOIN_FAILED} from '@/managers/alerts';
-import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
 import {navigateToScreenWithBaseRoute} from '@/managers/navigation/navigate';
 import {getRouterPath} from '@/managers/navigation/paths';
 import type {RawChannel} from '@/types/channel';
@@ -34,7 +33,6 @@ export function BrowseChannels() {
     }),
     [database],
   );
-  useAndroidHardwareBackHandler(Screens.BROWSE_CHANNELS, useClose());
   return facts && <ChannelBrowser {...facts} />;
 }
 

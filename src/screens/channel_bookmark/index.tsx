@@ -9,7 +9,7 @@ import {useHeaderButton} from '@/components/navigation_header/use_header_button'
 import {Screens} from '@/constants/screens';
 import {PAGE_COLUMN} from '@/constants/view';
 import {useServerUrl} from '@/database/server_context';
-import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
+import {useClose} from '@/managers/navigation/back';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {showAlert} from '@/platform/alerts';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
@@ -76,7 +76,6 @@ export function ChannelBookmarkScreen({
     isBusy: isSaving,
     testID: 'channel_bookmark.save.button',
   });
-  useAndroidHardwareBackHandler(Screens.CHANNEL_BOOKMARK, close);
 
   return (
     <KeyboardAwareScrollView

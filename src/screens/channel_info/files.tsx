@@ -10,12 +10,9 @@ import {SearchBar} from '@/components/search/search_bar';
 import {LoadFailed} from '@/components/states/load_failed';
 import {LoadingView} from '@/components/states/loading';
 import {General} from '@/constants/general';
-import {Screens} from '@/constants/screens';
 import {LIST_COLUMN} from '@/constants/view';
 import {getChannelById} from '@/database/queries/channel';
 import {useServer} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {navigateBack} from '@/managers/navigation/navigate';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -34,7 +31,6 @@ export function ChannelFiles({channelId}: {channelId: string}) {
   const [text, setText] = useState('');
   const [filter, setFilter] = useState<FileFilter>(FileFilters.ALL);
   const {result, isLoading, retry} = useFileSearch(channelId, text, filter);
-  useAndroidHardwareBackHandler(Screens.CHANNEL_FILES, navigateBack);
 
   const isFiltered = filter !== FileFilters.ALL;
   return (

@@ -5,13 +5,11 @@ import {ChannelActions} from '@/components/channel_actions/channel_actions';
 import {LeaveChannelLabel, useLeavableChannel} from '@/components/channel_actions/leave_channel';
 import {ChannelBookmarks} from '@/components/channel_bookmarks/bookmarks';
 import {MenuDivider} from '@/components/menu/menu_divider';
-import {Screens} from '@/constants/screens';
 import {PAGE_COLUMN} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import {observeChannel} from '@/database/queries/channel';
 import {observeChannelBookmarksEnabled} from '@/database/queries/features';
 import {useServer} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {ChannelInfoAppBindings} from '@/plugins/apps/channel';
 
@@ -25,7 +23,6 @@ export function ChannelInfo({channelId}: {channelId: string}) {
   const channel = useObserved(() => observeChannel(database, channelId), [database, channelId]);
   const isBookmarksEnabled = useObserved(() => observeChannelBookmarksEnabled(database), [database]);
   const leavable = useLeavableChannel(channelId);
-  useAndroidHardwareBackHandler(Screens.CHANNEL_INFO, navigateBack);
 
   return (
     <ScrollView

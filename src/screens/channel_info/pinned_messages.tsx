@@ -13,15 +13,12 @@ import {LIST_COLUMN} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import {observePinnedPostsInChannel} from '@/database/queries/post';
 import {useServer} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {navigateBack} from '@/managers/navigation/navigate';
 import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';
 
 export function PinnedMessages({channelId}: {channelId: string}) {
   const {serverUrl, database} = useServer();
   const posts = useObserved(() => observePinnedPostsInChannel(database, channelId), [database, channelId]);
   const fetching = useFetchOnOpen(() => fetchPinnedPosts(serverUrl, channelId));
-  useAndroidHardwareBackHandler(Screens.PINNED_MESSAGES, navigateBack);
   return (
     <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.screen} testID='pinned_messages.screen'>
       <PostConfigProvider>

@@ -17,7 +17,7 @@ import type {ChannelModel} from '@/database/models/channel';
 import {observeChannel} from '@/database/queries/channel';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {alertErrorWithFallback} from '@/managers/alerts';
-import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
+import {useClose} from '@/managers/navigation/back';
 import {showAddChannelMembersSnackbar} from '@/managers/snack_bar';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {isDeactivated} from '@/utils/user';
@@ -39,7 +39,6 @@ const messages = defineMessages({
 export function ChannelAddMembers({channelId}: {channelId: string}) {
   const {database} = useServer();
   const channel = useObserved(() => observeChannel(database, channelId), [database, channelId]);
-  useAndroidHardwareBackHandler(Screens.CHANNEL_ADD_MEMBERS, useClose());
   return channel && <MemberPicker channel={channel} />;
 }
 

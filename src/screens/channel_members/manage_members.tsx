@@ -15,8 +15,6 @@ import {useObserved} from '@/database/hooks';
 import {observeChannel} from '@/database/queries/channel';
 import {observeCanAddMembers} from '@/database/queries/channel_rights';
 import {useServer} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {navigateBack} from '@/managers/navigation/navigate';
 import {openUserProfile} from '@/managers/navigation/openers';
 import {showRemoveChannelUserSnackbar} from '@/managers/snack_bar';
 import {dropSecondPress} from '@/platform/focus';
@@ -38,7 +36,6 @@ export function ManageChannelMembers({channelId}: {channelId: string}) {
   const manageMode = useManageMode(canManage);
   const [term, setTerm] = useState('');
   const {hasFailed, retry, ...members} = useMembers(channelId, term);
-  useAndroidHardwareBackHandler(Screens.MANAGE_CHANNEL_MEMBERS, navigateBack);
   useAppEvent(Events.REMOVE_USER_FROM_CHANNEL, showRemoveChannelUserSnackbar);
 
   const openProfile = usePreventDoubleTap(async (user: RawUser) => {

@@ -10,7 +10,6 @@ import {SettingBlock} from '@/components/settings/block';
 import {SettingContainer} from '@/components/settings/container';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {NotificationLevel} from '@/constants/notification_level';
-import {Screens} from '@/constants/screens';
 import {useObservedAll} from '@/database/hooks';
 import {observeChannel, observeChannelSettings, observeIsMutedSetting} from '@/database/queries/channel';
 import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
@@ -88,7 +87,7 @@ function Preferences({channelId, defaults, isCRTEnabled, isMuted, offersReplies,
   const choice = {...storedChoice(stored, defaults), ...changes};
   const isDefault = choice.level === defaults.level && choice.threadReplies === defaults.threadReplies;
 
-  useSaveOnLeave(Screens.CHANNEL_NOTIFICATION_PREFERENCES, async () => {
+  useSaveOnLeave(async () => {
     const changed = propsToSave(choice, defaults, stored, isCRTEnabled);
     return changed && updateChannelNotifyProps(serverUrl, channelId, changed);
   });

@@ -12,9 +12,8 @@ import {useObservedAll} from '@/database/hooks';
 import {observeChannel, observeChannelAutotranslation} from '@/database/queries/channel';
 import {observeChannelRights} from '@/database/queries/channel_rights';
 import {useServer, useServerUrl} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {setCallback} from '@/managers/navigation/callbacks';
-import {navigateBack, navigateToChannelInfoScreen} from '@/managers/navigation/navigate';
+import {navigateToChannelInfoScreen} from '@/managers/navigation/navigate';
 import {observeCallsConfig} from '@/plugins/calls/state';
 import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';
 
@@ -51,7 +50,6 @@ export function ChannelConfiguration({channelId}: {channelId: string}) {
     }),
     [serverUrl, database, channelId],
   );
-  useAndroidHardwareBackHandler(Screens.CHANNEL_CONFIGURATION, navigateBack);
   if (!facts?.channel || !facts.rights) {
     return null;
   }

@@ -9,8 +9,7 @@ import {useObservedAll} from '@/database/hooks';
 import {observeChannel} from '@/database/queries/channel';
 import {observeChannelRights} from '@/database/queries/channel_rights';
 import {useServer} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {navigateBack, navigateToChannelInfoScreen} from '@/managers/navigation/navigate';
+import {navigateToChannelInfoScreen} from '@/managers/navigation/navigate';
 import {ChannelInfoEnableCalls} from '@/plugins/calls/channel';
 import {observeCallsConfig} from '@/plugins/calls/state';
 
@@ -34,7 +33,6 @@ export function ChannelSettings({channelId}: {channelId: string}) {
       }),
       [serverUrl, database, channelId],
     ) ?? {};
-  useAndroidHardwareBackHandler(Screens.CHANNEL_SETTINGS, navigateBack);
   if (!channel || !rights) {
     return null;
   }

@@ -2,10 +2,7 @@ import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 
-import {Screens} from '@/constants/screens';
 import {THEMES, type ThemeKey} from '@/constants/themes';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {navigateBack} from '@/managers/navigation/navigate';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
 import {CustomThemeProvider} from '@/theme/provider';
 
@@ -34,7 +31,6 @@ export function ComponentLibrary() {
   const [themeKey, setThemeKey] = useState<ThemeKey>('vesk');
   const [background, setBackground] = useState<keyof typeof BACKGROUNDS>('center');
   const {bottom} = useSafeAreaInsets();
-  useAndroidHardwareBackHandler(Screens.COMPONENT_LIBRARY, navigateBack);
 
   const Showcase = SHOWCASES[name];
   const theme = THEMES[themeKey];

@@ -8,11 +8,9 @@ import {Button} from '@/components/button';
 import {LoadFailed} from '@/components/states/load_failed';
 import {Loading} from '@/components/states/loading';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
-import {Screens} from '@/constants/screens';
 import {PAGE_COLUMN} from '@/constants/view';
 import {getCurrentUserId} from '@/database/queries/system';
 import {useServer} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
 import type {RawTeam} from '@/types/team';
@@ -45,7 +43,6 @@ const messages = defineMessages({
 export function ConvertGMToChannel({channelId}: {channelId: string}) {
   const footer = useIntl().formatMessage(messages.loading);
   const {group, isLoading, reload} = useGroup(channelId);
-  useAndroidHardwareBackHandler(Screens.CONVERT_GM_TO_CHANNEL, navigateBack);
   if (!group) {
     return isLoading ? (
       <Loading size='large' footerText={footer} footerTextStyles={styles.footer} containerStyle={styles.loading} />

@@ -14,7 +14,6 @@ import {useObservedAll} from '@/database/hooks';
 import {observeCurrentTeamId, observeCurrentUserId} from '@/database/queries/system';
 import {observeRestrictDirectMessage} from '@/database/queries/team_rights';
 import {useServer} from '@/database/server_context';
-import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 import {startConversation} from './start_conversation';
@@ -31,7 +30,6 @@ export function CreateDirectMessage() {
     }),
     [database],
   );
-  useAndroidHardwareBackHandler(Screens.CREATE_DIRECT_MESSAGE, useClose());
   return (
     current && (
       <PeoplePicker currentUserId={current.userId} teamId={current.isRestricted ? current.teamId : undefined} />

@@ -14,7 +14,7 @@ import {observeChannel, observeChannelInfo} from '@/database/queries/channel';
 import {observeCanCreatePrivateChannels, observeCanCreatePublicChannels} from '@/database/queries/team_rights';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {openAnswer} from '@/managers/choice';
-import {useAndroidHardwareBackHandler, useClose, useFormRequest} from '@/managers/navigation/back';
+import {useClose, useFormRequest} from '@/managers/navigation/back';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {keyboard} from '@/platform/keyboard';
 import {isDMorGM, validateDisplayName} from '@/utils/channel';
@@ -37,7 +37,6 @@ export function CreateOrEditChannel({
     }),
     [database, channelId],
   );
-  useAndroidHardwareBackHandler(Screens.CREATE_OR_EDIT_CHANNEL, useClose());
   if (!facts || (channelId && !facts.channel)) {
     return null;
   }

@@ -7,11 +7,10 @@ import {EntrySearch} from '@/components/conversation_search/entry_search';
 import {LoadFailed} from '@/components/states/load_failed';
 import {LoadingView} from '@/components/states/loading';
 import {NoResultsWithTerm} from '@/components/states/no_results_with_term';
-import {Screens} from '@/constants/screens';
 import {LIST_COLUMN} from '@/constants/view';
 import {useServerUrl} from '@/database/server_context';
 import {holdingTyped} from '@/managers/choice';
-import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
+import {useClose} from '@/managers/navigation/back';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 import {openEntry} from './open_entry';
@@ -26,7 +25,6 @@ export function FindChannels() {
   const {entries, best, isOutdated, isSearching, hasFailed, retry} = useEntries(term);
   const close = useClose();
   const [open] = useOneAtATime((entry: Entry) => holdingTyped(() => openEntry(serverUrl, intl, entry, close)));
-  useAndroidHardwareBackHandler(Screens.FIND_CHANNELS, close);
 
   const outcome = hasFailed ? <LoadFailed onRetry={retry} /> : <NoResultsWithTerm term={term} />;
   return (

@@ -4,10 +4,7 @@ import {ScrollView, StyleSheet} from 'react-native';
 
 import {NavigationButton} from '@/components/header/navigation_button';
 import {Highlighter} from '@/components/markdown/code/highlighter';
-import {Screens} from '@/constants/screens';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {navigateBack} from '@/managers/navigation/navigate';
 import {showSnackBar} from '@/managers/snack_bar';
 import {setClipboardText} from '@/platform/clipboard';
 import {SCROLLING_BOTH_WAYS} from '@/platform/clipping';
@@ -19,7 +16,6 @@ import {FullContentPage} from './page';
 
 export function CodeScreen({code = '', language = ''}: {code?: string; language?: string}) {
   const route = useOwnRoute();
-  useAndroidHardwareBackHandler(Screens.CODE, navigateBack);
   useLayoutEffect(() => route.setOptions({headerRight: () => <CopyButton code={code} />}), [route, code]);
   return (
     <FullContentPage testID='code.screen'>

@@ -1,7 +1,6 @@
 import {useRef, useState} from 'react';
 
-import {Screens} from '@/constants/screens';
-import {useAndroidHardwareBackHandler, useBackNavigation} from '@/managers/navigation/back';
+import {useBackNavigation} from '@/managers/navigation/back';
 import {type SelectedItem, SettingsStore} from '@/managers/navigation/callbacks';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {startDetached} from '@/utils/detached';
@@ -50,7 +49,6 @@ function useHandBack() {
   const hasAnswered = useRef(false);
   // Read when this selector opens, because a link can open another one above it.
   const [answer] = useState(SettingsStore.getIntegrationsSelectCallback);
-  useAndroidHardwareBackHandler(Screens.INTEGRATION_SELECTOR, navigateBack);
   useBackNavigation(() => {
     SettingsStore.removeIntegrationsSelectCallback();
     SettingsStore.removeIntegrationsDynamicOptionsCallback();

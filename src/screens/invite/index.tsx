@@ -6,11 +6,10 @@ import {SafeAreaView} from 'react-native-safe-area-context';
 import {type Invitee, type InviteOutcome, sendGuestInvites, sendMembersInvites} from '@/actions/remote/invite';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {LoadingView} from '@/components/states/loading';
-import {Screens} from '@/constants/screens';
 import {PAGE_COLUMN, LIST_COLUMN} from '@/constants/view';
 import type {TeamModel} from '@/database/models/team';
 import {useServerUrl} from '@/database/server_context';
-import {useAndroidHardwareBackHandler, useClose, useFormRequest} from '@/managers/navigation/back';
+import {useClose, useFormRequest} from '@/managers/navigation/back';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
 import {useOwnRoute} from '@/platform/router';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
@@ -31,7 +30,6 @@ const messages = defineMessages({
 
 export function Invite() {
   const settings = useInviteSettings();
-  useAndroidHardwareBackHandler(Screens.INVITE, useClose());
   return (
     <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.screen} testID='invite.screen'>
       {settings?.team && <InviteSteps {...settings} team={settings.team} />}

@@ -19,7 +19,6 @@ import {observePost} from '@/database/queries/post';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {openAfter} from '@/managers/choice';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {useIsTablet} from '@/platform/device';
@@ -57,7 +56,6 @@ export function Permalink({postId, teamName}: PropsOf<typeof Screens.PERMALINK>)
   const [jump] = useOneAtATime(({id, teamId}: ChannelModel) =>
     openAfter(navigateBack, () => switchToChannelById(serverUrl, id, {teamId})),
   );
-  useAndroidHardwareBackHandler(Screens.PERMALINK, close);
 
   const failure = outcome && 'unanswered' in outcome && <LoadFailed onRetry={retry} />;
   const missing = outcome ? failure || undefined : <LoadingView />;

@@ -14,8 +14,7 @@ import {useObservedAll} from '@/database/hooks';
 import type {ScheduledPostModel} from '@/database/models/scheduled_post';
 import {observeScheduledPostById} from '@/database/queries/scheduled_post';
 import {useServer, useServerUrl} from '@/database/server_context';
-import {useAndroidHardwareBackHandler, useLeaveWhen} from '@/managers/navigation/back';
-import {navigateBack} from '@/managers/navigation/navigate';
+import {useLeaveWhen} from '@/managers/navigation/back';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {showSnackBar} from '@/managers/snack_bar';
 import {inZone} from '@/platform/time';
@@ -38,7 +37,6 @@ export function RescheduledDraft({draftId}: PropsOf<typeof Screens.RESCHEDULE_DR
   const stored = useObservedAll(() => ({post: observeScheduledPostById(database, draftId)}), [database, draftId]);
   const [isSaved, setIsSaved] = useState(false);
   useLeaveWhen(Screens.RESCHEDULE_DRAFT, isSaved || Boolean(stored && !stored.post));
-  useAndroidHardwareBackHandler(Screens.RESCHEDULE_DRAFT, navigateBack);
   return stored?.post ? <TimeForm post={stored.post} onSaved={() => setIsSaved(true)} /> : null;
 }
 

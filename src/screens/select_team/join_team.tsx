@@ -12,8 +12,7 @@ import {TeamList} from '@/components/team/team_list';
 import {Screens} from '@/constants/screens';
 import {LIST_COLUMN} from '@/constants/view';
 import {useServerUrl} from '@/database/server_context';
-import {useAndroidHardwareBackHandler, useLeaveWhen} from '@/managers/navigation/back';
-import {navigateBack} from '@/managers/navigation/navigate';
+import {useLeaveWhen} from '@/managers/navigation/back';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
 
@@ -32,7 +31,6 @@ export function JoinTeam() {
     setHasJoined(true);
   });
   useLeaveWhen(Screens.JOIN_TEAM, hasJoined);
-  useAndroidHardwareBackHandler(Screens.JOIN_TEAM, navigateBack);
 
   if (joining || (isLoading && teams.length === 0)) {
     return <LoadingView />;

@@ -7,12 +7,9 @@ import {MenuDivider} from '@/components/menu/menu_divider';
 import {SettingContainer} from '@/components/settings/container';
 import {VeskMark} from '@/components/vesk_mark';
 import {LocalConfig} from '@/constants/local_config';
-import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {observeConfig} from '@/database/queries/config';
 import {useServer} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {navigateBack} from '@/managers/navigation/navigate';
 import {appInfo} from '@/platform/runtime';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -41,7 +38,6 @@ export function About() {
   const styles = getStyles(useTheme());
   const {database} = useServer();
   const config = useObserved(() => observeConfig(database), [database]) ?? {};
-  useAndroidHardwareBackHandler(Screens.ABOUT, navigateBack);
   return (
     <SettingContainer testID='about'>
       <View style={styles.head}>

@@ -8,8 +8,6 @@ import {useObserved} from '@/database/hooks';
 import {observeConfigBooleanValue} from '@/database/queries/config';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {askYesOrNo} from '@/managers/alerts';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {navigateBack} from '@/managers/navigation/navigate';
 import {deleteFileCache, getAllFilesInCachesDirectory} from '@/utils/file/cache';
 import {getFormattedFileSize} from '@/utils/file/size';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
@@ -31,7 +29,6 @@ export function AdvancedSettings() {
   const {formatMessage} = useIntl();
   const {database} = useServer();
   const isDevMode = useObserved(() => observeConfigBooleanValue(database, 'EnableDeveloper'), [database]);
-  useAndroidHardwareBackHandler(Screens.SETTINGS_ADVANCED, navigateBack);
   return (
     <SettingContainer testID='advanced_settings'>
       <DeleteLocalFiles />

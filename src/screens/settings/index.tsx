@@ -7,9 +7,8 @@ import {Screens} from '@/constants/screens';
 import {useObserved, useObservedAll} from '@/database/hooks';
 import {observeConfigBooleanValue, observeConfigValue} from '@/database/queries/config';
 import {useServer} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {handleGotoLocation} from '@/managers/navigation/goto_location';
-import {navigateBack, navigateToSettingsScreen} from '@/managers/navigation/navigate';
+import {navigateToSettingsScreen} from '@/managers/navigation/navigate';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {select} from '@/utils/select';
 import {isValidUrl} from '@/utils/url/parse';
@@ -29,7 +28,6 @@ export function Settings() {
   const {formatMessage} = useIntl();
   const {database, displayName} = useServer();
   const siteName = useObserved(() => observeConfigValue(database, 'SiteName'), [database]);
-  useAndroidHardwareBackHandler(Screens.SETTINGS, navigateBack);
 
   const about = formatMessage(
     {id: 'settings.about', defaultMessage: 'About {appTitle}'},

@@ -30,7 +30,7 @@ export function useSavedChoice<Choice extends object>(
   const saved = {...stored, ...underWay};
   const choice = {...saved, ...changes};
 
-  useSaveOnLeave(screen, async () => {
+  useSaveOnLeave(async () => {
     const changed = {...changes};
     for (const field in changes) {
       if (changes[field] === saved[field]) {

@@ -11,8 +11,6 @@ import {useObservedAll} from '@/database/hooks';
 import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {observePost} from '@/database/queries/post';
 import {useServer} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {navigateBack} from '@/managers/navigation/navigate';
 import {languageName} from '@/platform/locale';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -32,7 +30,6 @@ export function ShowTranslation({postId}: {postId: string}) {
       () => ({post: observePost(database, postId), isCRTEnabled: observeIsCRTEnabled(database)}),
       [database, postId],
     ) ?? {};
-  useAndroidHardwareBackHandler(Screens.SHOW_TRANSLATION, navigateBack);
 
   if (!post) {
     return null;

@@ -4,8 +4,6 @@ import {defineMessages, useIntl} from 'react-intl';
 import {sendPasswordResetEmail} from '@/actions/remote/sign_in';
 import {Button} from '@/components/button';
 import {Inbox} from '@/components/illustrations/sign_in';
-import {Screens} from '@/constants/screens';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {keyboard} from '@/platform/keyboard';
 import {startDetached} from '@/utils/detached';
@@ -36,7 +34,6 @@ const messages = defineMessages({
 
 export function ForgotPassword({serverUrl}: {serverUrl: string}) {
   const [sentTo, setSentTo] = useState<string>();
-  useAndroidHardwareBackHandler(Screens.FORGOT_PASSWORD, navigateBack);
   return (
     <SignInScreen testID='forgot.password.screen'>
       {sentTo ? <ResetLinkSent email={sentTo} /> : <ResetRequest serverUrl={serverUrl} onSent={setSentTo} />}

@@ -5,8 +5,6 @@ import {login} from '@/actions/remote/sign_in';
 import {Button} from '@/components/button';
 import {Shield} from '@/components/illustrations/sign_in';
 import {Screens} from '@/constants/screens';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {navigateBack} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {keyboard} from '@/platform/keyboard';
 import {startDetached} from '@/utils/detached';
@@ -35,7 +33,6 @@ export function MFA(props: PropsOf<typeof Screens.MFA>) {
   const intl = useIntl();
   const [mfaToken, setMfaToken] = useState('');
   const [error, setError] = useState('');
-  useAndroidHardwareBackHandler(Screens.MFA, navigateBack);
 
   const [submit, isLoggingIn] = useOneAtATime(async () => {
     if (!mfaToken) {

@@ -15,7 +15,6 @@ import {useObserved} from '@/database/hooks';
 import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {observePost} from '@/database/queries/post';
 import {useServer} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {NavigationStore} from '@/managers/navigation/store';
@@ -49,7 +48,6 @@ export function Thread({rootId: givenRootId, channelName, title}: PropsOf<typeof
   const warning = useOutageWarning();
   const [height, setHeight] = useState(0);
 
-  useAndroidHardwareBackHandler(Screens.THREAD, navigateBack);
   useEffect(() => enterThread(rootId), [rootId]);
   useOpenAtNextStart(rootId, isCRTEnabled);
   // A message that the user deletes here is noted in `deletions`, and then removed from the database altogether.

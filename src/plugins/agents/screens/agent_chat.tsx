@@ -23,7 +23,6 @@ import type {AiBotModel} from '@/database/models/ai_bot';
 import {observeMyChannel} from '@/database/queries/channel';
 import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {useServer, useServerUrl} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack, navigateToScreen} from '@/managers/navigation/navigate';
 import {afterSheet, bottomSheet} from '@/managers/navigation/sheet';
 import {useIsScreenOnTop} from '@/managers/navigation/store';
@@ -73,7 +72,6 @@ export function AgentChat() {
   const chatNumber = useChatNumber();
   const warning = useOutageWarning();
   const isTablet = useIsTablet();
-  useAndroidHardwareBackHandler(Screens.AGENT_CHAT, navigateBack);
 
   const openPicker = () => {
     const choose = (chosen: AiBotModel) =>

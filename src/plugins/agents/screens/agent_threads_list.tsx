@@ -15,12 +15,10 @@ import {LoadFailed} from '@/components/states/load_failed';
 import {LoadingView} from '@/components/states/loading';
 import {useOutageWarning} from '@/components/use_outage';
 import {VimbraIcon} from '@/components/vimbra_icon';
-import {Screens} from '@/constants/screens';
 import {LIST_COLUMN} from '@/constants/view';
 import {useObserved, useRecord} from '@/database/hooks';
 import type {AiThreadModel} from '@/database/models/ai_thread';
 import {useServer, useServerUrl} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import {refreshControl} from '@/platform/lists';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
@@ -54,7 +52,6 @@ export function AgentThreadsList() {
   const bots = useObserved(() => observeAIBots(database), [database]);
   const {isLoading, isRefreshing, hasFailed, reload, refresh} = useFetchOnOpen(() => fetchChats(serverUrl));
   const warning = useOutageWarning();
-  useAndroidHardwareBackHandler(Screens.AGENT_THREADS_LIST, navigateBack);
 
   const openNewChat = () => {
     startNewChat();

@@ -9,7 +9,6 @@ import {Footer} from '@/components/forms/footer';
 import {useModalHeader} from '@/components/navigation_header/modal_header';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {LIST_COLUMN} from '@/constants/view';
-import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
 import {useDidUpdate} from '@/utils/hooks/use_did_update';
 import {secureGetFromRecord} from '@/utils/type_tests';
@@ -51,7 +50,6 @@ export function FormPages({closeTestID, ...pages}: Props) {
     hidden: buttons.length > 0,
     testID: 'interactive_dialog.submit.button',
   });
-  useAndroidHardwareBackHandler(screen, useClose());
 
   return (
     <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.screen} testID='interactive_dialog.screen'>
@@ -88,13 +86,7 @@ export function FormPages({closeTestID, ...pages}: Props) {
         {buttons.length > 0 && (
           <View style={styles.buttons}>
             {buttons.map(({label = '', value}) => (
-              <Button
-                key={value}
-                size='lg'
-                text={label}
-                onPress={() => submit(value)}
-                disabled={isSubmitting}
-              />
+              <Button key={value} size='lg' text={label} onPress={() => submit(value)} disabled={isSubmitting} />
             ))}
           </View>
         )}

@@ -9,14 +9,13 @@ import {useHeaderButton} from '@/components/navigation_header/use_header_button'
 import {OptionItem} from '@/components/option_item';
 import {LoadFailed} from '@/components/states/load_failed';
 import {LoadingView} from '@/components/states/loading';
-import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {getPostById} from '@/database/queries/post';
 import {getCurrentUserId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {askYesOrNo, offeringRetry} from '@/managers/alerts';
-import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
+import {useClose} from '@/managers/navigation/back';
 import {useTheme} from '@/theme/provider';
 import {typography} from '@/theme/typography';
 import type {RawTactoraRun} from '@/types/tactora';
@@ -77,7 +76,6 @@ export function PostUpdate({tactoraRunId}: {tactoraRunId: string}) {
   const [opening, setOpening] = useState<Opening>();
   const {reload} = useFetchOnOpen(async () => setOpening(await openUpdate(serverUrl, database, tactoraRunId)));
   const contents = useObserved(() => observeRunContents(database, tactoraRunId), [database, tactoraRunId]);
-  useAndroidHardwareBackHandler(Screens.TACTORA_POST_UPDATE, useClose());
 
   const run = contents?.run ?? opening?.run;
   if (!opening) {

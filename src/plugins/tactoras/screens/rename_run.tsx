@@ -5,7 +5,7 @@ import {FloatingTextInput} from '@/components/floating_text_input';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
-import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
+import {useClose} from '@/managers/navigation/back';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {tellingFailure} from '@/managers/snack_bar';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
@@ -27,7 +27,6 @@ export function RenameRun({
   const hasNewSummary = canEditSummary && summary !== currentSummary;
   const canSave = Boolean(name.trim()) && (name !== currentTitle || hasNewSummary);
   const close = useClose();
-  useAndroidHardwareBackHandler(Screens.TACTORA_RENAME_RUN, close);
 
   const [save, isSaving] = useOneAtATime(async () => {
     // What is unchanged here is not sent, because others may have changed it meanwhile.

@@ -6,7 +6,7 @@ import {useHeaderButton} from '@/components/navigation_header/use_header_button'
 import type {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
 import {openAnswer} from '@/managers/choice';
-import {useAndroidHardwareBackHandler, useClose, useFormRequest} from '@/managers/navigation/back';
+import {useClose, useFormRequest} from '@/managers/navigation/back';
 import {tellingFailure} from '@/managers/snack_bar';
 import type {RawTactoraRun} from '@/types/tactora';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
@@ -35,7 +35,6 @@ export function RunForm({screen, run, onChange, descriptionLabel, isReady = true
   const [name, description] = [run.name.trim(), run.description.trim()];
   const [isNameTouched, setIsNameTouched] = useState(false);
   const close = useClose();
-  useAndroidHardwareBackHandler(screen, close);
 
   const ask = useFormRequest();
   const [create, isCreating] = useOneAtATime(() =>

@@ -17,8 +17,7 @@ import {LIST_COLUMN} from '@/constants/view';
 import {useObservedAll} from '@/database/hooks';
 import {observeCurrentTeamId, observeCurrentUserId} from '@/database/queries/system';
 import {useServer, useServerUrl} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {navigateBack, navigateToRoot} from '@/managers/navigation/navigate';
+import {navigateToRoot} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -49,7 +48,6 @@ export function SelectTactora({channelId}: PropsOf<typeof Screens.TACTORAS_SELEC
     }),
     [database, channelId],
   );
-  useAndroidHardwareBackHandler(Screens.TACTORAS_SELECT_TACTORA, navigateBack);
   return (
     <SafeAreaView edges={['bottom', 'left', 'right']} style={LIST_COLUMN} testID='tactoras_select_tactora.screen'>
       {facts && (

@@ -4,7 +4,6 @@ import {View} from 'react-native';
 
 import {ownCustomStatus, removeRecentCustomStatus} from '@/actions/remote/custom_status';
 import {CustomStatusDurationEnum, SET_CUSTOM_STATUS_FAILURE} from '@/constants/custom_status';
-import {Screens} from '@/constants/screens';
 import {useObservedAll} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';
 import {observeIsCustomStatusExpirySupported} from '@/database/queries/config';
@@ -56,7 +55,7 @@ function StatusEditor({user, recents, isExpirySupported, isTablet = false}: Prop
   const intl = useIntl();
   const page = getPageStyles(useTheme());
   const {serverUrl, database} = useServer();
-  const close = useCloseEditor(Screens.CUSTOM_STATUS, isTablet);
+  const close = useCloseEditor(isTablet);
   const [draft, setDraft] = useState(() => {
     const now = serverNow(serverUrl);
     const status = ownCustomStatus.latest(serverUrl, '', getActiveCustomStatus(user, now));

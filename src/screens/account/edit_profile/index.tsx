@@ -8,7 +8,6 @@ import {Loading} from '@/components/states/loading';
 import {ProfilePicture} from '@/components/user/profile_picture';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {USER_PROFILE_PICTURE_SIZE} from '@/constants/profile';
-import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {useFormRequest} from '@/managers/navigation/back';
@@ -46,7 +45,7 @@ function ProfileEditor({profile, isTablet}: EditorProps & {profile: OwnProfile})
   const intl = useIntl();
   const styles = getStyles(useTheme());
   const fields = fieldsOf(intl, profile);
-  const editing = useEditing(user.id, fields, useCloseEditor(Screens.EDIT_PROFILE, isTablet));
+  const editing = useEditing(user.id, fields, useCloseEditor(isTablet));
   const {failure, isSaving} = editing;
   return (
     <EditorFrame

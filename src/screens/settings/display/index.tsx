@@ -8,8 +8,6 @@ import {observeAllowedThemesKeys, observeConfigBooleanValue} from '@/database/qu
 import {observeIsMilitaryTime} from '@/database/queries/preference';
 import {observeCurrentUser} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {navigateBack} from '@/managers/navigation/navigate';
 import {useTheme} from '@/theme/provider';
 import {select} from '@/utils/select';
 import {getUserTimezoneProps} from '@/utils/timezone';
@@ -48,7 +46,6 @@ export function Display() {
   const clock = useBeingSaved(Screens.SETTINGS_DISPLAY_CLOCK, {isMilitary: facts?.isMilitaryTime});
   const zone = useBeingSaved(Screens.SETTINGS_DISPLAY_TIMEZONE, {...facts?.timezone});
   const threads = useBeingSaved(Screens.SETTINGS_DISPLAY_CRT, {isOn: facts?.isCRTEnabled});
-  useAndroidHardwareBackHandler(Screens.SETTINGS_DISPLAY, navigateBack);
   if (!facts) {
     return null;
   }

@@ -9,12 +9,10 @@ import {SearchBar} from '@/components/search/search_bar';
 import {LoadFailed} from '@/components/states/load_failed';
 import {LoadingView} from '@/components/states/loading';
 import {NoResultsWithTerm} from '@/components/states/no_results_with_term';
-import {Screens} from '@/constants/screens';
 import {ITEM_HEIGHT, PAGE_COLUMN} from '@/constants/view';
 import {useServerUrl} from '@/database/server_context';
-import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
+import {useClose} from '@/managers/navigation/back';
 import {SettingsStore} from '@/managers/navigation/callbacks';
-import {navigateBack} from '@/managers/navigation/navigate';
 import {useFetchOnOpen} from '@/utils/hooks/use_fetch_on_open';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 import {containsWords} from '@/utils/search_words';
@@ -25,7 +23,6 @@ export function SelectTimezones({currentTimezone}: {currentTimezone: string}) {
   const serverUrl = useServerUrl();
   const [zones, setZones] = useState<string[]>([]);
   const [term, setTerm] = useState<string>();
-  useAndroidHardwareBackHandler(Screens.SETTINGS_DISPLAY_TIMEZONE_SELECT, navigateBack);
   const {isLoading, reload} = useFetchOnOpen(() => getAllSupportedTimezones(serverUrl).then(setZones));
   useEffect(() => SettingsStore.removeUpdateAutomaticTimezoneCallback, []);
 

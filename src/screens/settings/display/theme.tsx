@@ -4,14 +4,11 @@ import {View} from 'react-native';
 import {saveTheme} from '@/actions/remote/preference';
 import {OptionItem} from '@/components/option_item';
 import {SettingContainer} from '@/components/settings/container';
-import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {useObserved} from '@/database/hooks';
 import {observeAllowedThemesKeys} from '@/database/queries/config';
 import {observeCurrentTeamId} from '@/database/queries/system';
 import {useServer} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {navigateBack} from '@/managers/navigation/navigate';
 import {tellingFailure} from '@/managers/snack_bar';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
@@ -25,7 +22,6 @@ export function DisplayTheme() {
   const allowedKeys = useObserved(() => observeAllowedThemesKeys(database), [database]);
   const teamId = useObserved(() => observeCurrentTeamId(database), [database]) ?? '';
   const theme = useTheme();
-  useAndroidHardwareBackHandler(Screens.SETTINGS_DISPLAY_THEME, navigateBack);
 
   const isCustom = theme.type?.toLowerCase() === 'custom';
   // Once another theme is picked, the custom one is no longer stored. The page keeps it, so that the user can go back

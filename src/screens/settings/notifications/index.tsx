@@ -7,8 +7,7 @@ import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {observeConfigBooleanValue, observeConfigValue} from '@/database/queries/config';
 import {observeCurrentUser} from '@/database/queries/user';
 import {useServer} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {navigateBack, navigateToSettingsScreen} from '@/managers/navigation/navigate';
+import {navigateToSettingsScreen} from '@/managers/navigation/navigate';
 import {observeCallsConfig} from '@/plugins/calls/state';
 import {callsRing, getEmailIntervalTexts, getNotificationProps} from '@/utils/notify_props';
 import {select} from '@/utils/select';
@@ -49,7 +48,6 @@ export function Notifications() {
   const calls = useBeingSaved(Screens.SETTINGS_NOTIFICATION_CALL, {...facts?.account});
   const email = useBeingSaved(Screens.SETTINGS_NOTIFICATION_EMAIL, {interval: facts?.emailInterval});
   const replies = useBeingSaved(Screens.SETTINGS_NOTIFICATION_AUTO_RESPONDER, {isOn: facts?.isReplying});
-  useAndroidHardwareBackHandler(Screens.SETTINGS_NOTIFICATION, navigateBack);
   if (!facts) {
     return null;
   }

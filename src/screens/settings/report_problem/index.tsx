@@ -8,13 +8,10 @@ import {MenuDivider} from '@/components/menu/menu_divider';
 import {OptionItem} from '@/components/option_item';
 import {SettingContainer} from '@/components/settings/container';
 import {Preferences} from '@/constants/preference';
-import {Screens} from '@/constants/screens';
 import {useObserved, useObservedAll} from '@/database/hooks';
 import {observeConfig, observeConfigBooleanValue, observeReportAProblemMetadata} from '@/database/queries/config';
 import {observePreferenceAsBool} from '@/database/queries/preference';
 import {useServer} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {navigateBack} from '@/managers/navigation/navigate';
 import {tellingFailure} from '@/managers/snack_bar';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -64,7 +61,6 @@ export function ReportProblem() {
     [database],
   );
   const send = usePreventDoubleTap(() => facts && sendReport(facts.config, facts.metadata, facts.allowsLogs));
-  useAndroidHardwareBackHandler(Screens.REPORT_PROBLEM, navigateBack);
   if (!facts) {
     return null;
   }

@@ -1,13 +1,11 @@
 import {defineMessages, useIntl} from 'react-intl';
 
 import {Button} from '@/components/button';
-import {Screens} from '@/constants/screens';
 import {getServerCredentials} from '@/database/credentials';
 import {useObserved} from '@/database/hooks';
 import type {ServersModel} from '@/database/models/app/servers';
 import {observeServerById} from '@/database/queries/servers';
-import {useAndroidHardwareBackHandler, useClose} from '@/managers/navigation/back';
-import {navigateBack} from '@/managers/navigation/navigate';
+import {useClose} from '@/managers/navigation/back';
 import {keyboard} from '@/platform/keyboard';
 import {startDetached} from '@/utils/detached';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
@@ -29,7 +27,6 @@ export const editServerMessages = defineMessages({
 
 export function EditServer({serverId}: {serverId: string}) {
   const server = useObserved(() => observeServerById(serverId), [serverId]);
-  useAndroidHardwareBackHandler(Screens.EDIT_SERVER, navigateBack);
   return (
     <SignInScreen animated={false} testID='edit_server.screen'>
       <Intro title={editServerMessages.title} description={editServerMessages.description} />

@@ -9,8 +9,8 @@ import {Inbox} from '@/components/illustrations/sign_in';
 import {VeskMark} from '@/components/vesk_mark';
 import {Screens} from '@/constants/screens';
 import {VESK_STAFF_SSO} from '@/constants/staff_login';
-import {useAndroidHardwareBackHandler, useBackNavigation} from '@/managers/navigation/back';
-import {navigateBack, navigateToScreen} from '@/managers/navigation/navigate';
+import {useBackNavigation} from '@/managers/navigation/back';
+import {navigateToScreen} from '@/managers/navigation/navigate';
 import type {SignInProps} from '@/managers/navigation/screen_props';
 import {useIsTablet} from '@/platform/device';
 import {links} from '@/platform/links';
@@ -50,7 +50,6 @@ export function LoginOptions(props: SignInProps) {
   const isTall = useIsTablet() && height > width;
   const goToSso = (ssoType: SignOnType) => navigateToScreen(Screens.SSO, {...signIn, ssoType});
 
-  useAndroidHardwareBackHandler(Screens.LOGIN, navigateBack);
   useBackNavigation(() => releaseProbed(signIn.serverUrl));
 
   if (isLinkSent) {
@@ -96,15 +95,7 @@ export function LoginOptions(props: SignInProps) {
 
 function StaffLoginButton({onPress}: {onPress: () => void}) {
   const text = useIntl().formatMessage(messages.staff);
-  return (
-    <Button
-      size='lg'
-      iconName='account-outline'
-      text={text}
-      onPress={onPress}
-      testID='login.vesk_staff'
-    />
-  );
+  return <Button size='lg' iconName='account-outline' text={text} onPress={onPress} testID='login.vesk_staff' />;
 }
 
 function LoginOptionsSeparator() {

@@ -6,8 +6,7 @@ import {type SignInResult, ssoLogin, ssoLoginWithCodeExchange} from '@/actions/r
 import {Screens} from '@/constants/screens';
 import {VESK_STAFF_SSO} from '@/constants/staff_login';
 import {getPreauthSecret, storeUnfinishedSignOn, takeUnfinishedSignOn} from '@/database/credentials';
-import {useAndroidHardwareBackHandler, useBackNavigation} from '@/managers/navigation/back';
-import {navigateBack} from '@/managers/navigation/navigate';
+import {useBackNavigation} from '@/managers/navigation/back';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {confirmAccount} from '@/managers/session/server_alerts';
 import {startDetached} from '@/utils/detached';
@@ -29,7 +28,6 @@ export function SSO({ssoType, ...signIn}: PropsOf<typeof Screens.SSO>) {
   const identifier = config.DiagnosticId ?? '';
   const [status, setStatus] = useState<SignOnStatus>('redirecting');
 
-  useAndroidHardwareBackHandler(Screens.SSO, navigateBack);
   // A screen beneath this one still needs the client, and releases it itself.
   useBackNavigation(() => isStackRoot && releaseProbed(serverUrl));
 

@@ -7,8 +7,7 @@ import {PressArea} from '@/components/press/press_area';
 import {LoadingView} from '@/components/states/loading';
 import {MessageBarType} from '@/constants/call';
 import {Screens} from '@/constants/screens';
-import {useAndroidHardwareBackHandler, useLeaveWhen} from '@/managers/navigation/back';
-import {navigateBack} from '@/managers/navigation/navigate';
+import {useLeaveWhen} from '@/managers/navigation/back';
 import {callMedia} from '@/platform/calls';
 import {device, useIsTablet} from '@/platform/device';
 import {useTheme} from '@/theme/provider';
@@ -33,7 +32,6 @@ export function CallScreen() {
   const styles = getStyles(useTheme());
   const view = useCurrentCallView();
   useLeaveWhen(Screens.CALL, !view);
-  useAndroidHardwareBackHandler(Screens.CALL, navigateBack);
   useEffect(() => {
     device.unlockOrientation();
     return device.lockPortrait;

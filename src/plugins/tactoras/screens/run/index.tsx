@@ -6,13 +6,10 @@ import type {ActionFailure} from '@/actions/frame';
 import {EmptyView} from '@/components/states/empty_view';
 import {LoadingView} from '@/components/states/loading';
 import {useIsReachable} from '@/components/use_outage';
-import {Screens} from '@/constants/screens';
 import {LIST_COLUMN} from '@/constants/view';
 import {useObservedAll} from '@/database/hooks';
 import {observeCurrentUserId} from '@/database/queries/system';
 import {useServer, useServerUrl} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {navigateBack} from '@/managers/navigation/navigate';
 import {isRefusal} from '@/utils/errors';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
@@ -48,7 +45,6 @@ export function TactoraRun({tactoraRunId}: {tactoraRunId: string}) {
     [database, tactoraRunId],
   );
   useShownRun(tactoraRunId);
-  useAndroidHardwareBackHandler(Screens.TACTORA_RUN, navigateBack);
   return (
     <SafeAreaView edges={['bottom', 'left', 'right']} style={LIST_COLUMN} testID='tactora_run.screen'>
       {stored?.contents && <StoredRun contents={stored.contents} userId={stored.userId} />}

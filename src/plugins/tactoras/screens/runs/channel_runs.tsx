@@ -4,8 +4,6 @@ import {Screens} from '@/constants/screens';
 import {LIST_COLUMN} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import {useServer} from '@/database/server_context';
-import {useAndroidHardwareBackHandler} from '@/managers/navigation/back';
-import {navigateBack} from '@/managers/navigation/navigate';
 
 import {queryTactoraRunsPerChannel} from '../../queries';
 import {fetchFinishedRunsForChannel} from '../../run_actions';
@@ -20,7 +18,6 @@ export function ChannelRuns({channelId}: {channelId: string}) {
     [database, channelId],
   );
   useFollowedRuns(channelId);
-  useAndroidHardwareBackHandler(Screens.TACTORAS_RUNS, navigateBack);
   return (
     <SafeAreaView edges={['bottom', 'left', 'right']} style={LIST_COLUMN} testID='tactora_runs.screen'>
       <RunList

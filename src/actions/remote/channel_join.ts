@@ -174,6 +174,14 @@ export function leaveChannel(serverUrl: string, channelId: string): Promise<Acti
   return changeInTurn(serverUrl, channelId, leave);
 }
 
+/** For a channel that the user has lost: moves them out of it, and deletes it here. */
+export async function loseChannel(serverUrl: string, channelId: string, options?: KickOptions): Promise<void> {
+  const channel = await getChannelById(getServerDatabaseAndOperator(serverUrl).database, channelId);
+  await removeChannelFromManagedCategoryIfNeeded(serverUrl, channel?.teamId ?? '', channelId);
+  await handleKickFromChannel(serverUrl, channelId, options);
+  await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: false});
+}
+
 /**
  * Moves the user out of a channel that they have lost, if it is the current one, and out of its call. The caller
  * removes its rows. When several places are lost at once, the caller also names the `next` channel, since the history

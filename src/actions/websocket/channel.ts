@@ -1,17 +1,12 @@
 import {modelsOf, orThrow} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {handleConvertedGMCategories} from '@/actions/local/category';
-import {
-  deletePostsForChannel,
-  removeCurrentUserFromChannel,
-  setChannelDeleteAt,
-  updateChannelInfoFromChannel,
-} from '@/actions/local/channel_change';
+import {deletePostsForChannel, setChannelDeleteAt, updateChannelInfoFromChannel} from '@/actions/local/channel_change';
 import {prepareTeamOfOpenChannel} from '@/actions/local/channel_store';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {fetchCategories} from '@/actions/remote/category';
 import {fetchChannelById} from '@/actions/remote/channel';
-import {fetchJoinedChannel, handleKickFromChannel} from '@/actions/remote/channel_join';
+import {fetchJoinedChannel, loseChannel} from '@/actions/remote/channel_join';
 import {Events} from '@/constants/events';
 import {General} from '@/constants/general';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
@@ -57,12 +52,10 @@ export async function handleChannelDeletedEvent(serverUrl: string, {data}: Chann
     return;
   }
   await setChannelDeleteAt(serverUrl, channel.id, data.delete_at);
-  if (channel.teamId) {
+  if (await canViewArchivedChannels(database)) {
     await removeChannelFromManagedCategoryIfNeeded(serverUrl, channel.teamId, channel.id);
-  }
-  if (!(await canViewArchivedChannels(database))) {
-    await handleKickFromChannel(serverUrl, channel.id, {event: Events.CHANNEL_ARCHIVED});
-    await removeCurrentUserFromChannel(serverUrl, channel.id, {prepareRecordsOnly: false});
+  } else {
+    await loseChannel(serverUrl, channel.id, {event: Events.CHANNEL_ARCHIVED});
   }
   await forgetUsersHiddenFromGuest(serverUrl);
 }

@@ -3,12 +3,10 @@ import {storeChanges} from '@/actions/local/batch';
 import {
   deleteChannelMembership,
   deletePostsForChannel,
-  removeCurrentUserFromChannel,
   updateMyChannelFromWebsocket,
 } from '@/actions/local/channel_change';
-import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {fetchChannelStats} from '@/actions/remote/channel';
-import {fetchJoinedChannel, handleKickFromChannel} from '@/actions/remote/channel_join';
+import {fetchJoinedChannel, loseChannel} from '@/actions/remote/channel_join';
 import {fetchPostsForChannel} from '@/actions/remote/post';
 import {requestBadgeRefresh} from '@/actions/remote/push_badge';
 import {fetchRolesModels} from '@/actions/remote/role';
@@ -63,16 +61,11 @@ export async function handleUserRemovedFromChannelEvent(serverUrl: string, event
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const [userId, channelId] = [userIdOf(event), channelIdOf(event)];
   if (userId === (await getCurrentUserId(database))) {
-    const channel = await getChannelById(database, channelId);
-    if (channel?.teamId) {
-      await removeChannelFromManagedCategoryIfNeeded(serverUrl, channel.teamId, channelId);
-    }
     // Whoever has left by a command or elsewhere gets an alert here, too: what they type would go on into the next
     // channel. If a server does not say who removed them, a channel that has gone already was left on this device.
     const {remover_id} = event.data;
     const hasLeft = remover_id ? remover_id === userId : !(await getMyChannel(database, channelId));
-    await handleKickFromChannel(serverUrl, channelId, {event: hasLeft ? Events.LEFT_CHANNEL : Events.LEAVE_CHANNEL});
-    await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: false});
+    await loseChannel(serverUrl, channelId, {event: hasLeft ? Events.LEFT_CHANNEL : Events.LEAVE_CHANNEL});
   } else {
     await deleteChannelMembership(operator, userId, channelId);
     countMembers(serverUrl, channelId);

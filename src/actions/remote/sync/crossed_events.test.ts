@@ -6,9 +6,12 @@ import {eventually} from '@test/eventually';
 import {aPost} from '@test/fixtures';
 import {listenTo} from '@test/listening';
 
+import {storeCategories} from '@/actions/local/category';
 import {switchToChannel} from '@/actions/local/channel_switch';
+import {withManagedChannel} from '@/actions/local/managed_category';
 import {SECOND} from '@/constants/durations';
 import {Events} from '@/constants/events';
+import {queryCategoriesById} from '@/database/queries/category';
 import {getMyChannel, isMuted, queryMyChannelSettingsByIds} from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
 import {getCurrentChannelId} from '@/database/queries/system';
@@ -103,7 +106,10 @@ test('a channel that is read elsewhere stays read, however late it is fetched on
 });
 
 test('whoever has lost the open channel by the time it is fetched once more is told, and led out of it', async () => {
-  const {serverUrl, database, server, handled} = await connectedServer({currentChannelId: 'channel'});
+  const config = {EnableManagedChannelCategories: 'true'};
+  const {serverUrl, database, server, handled} = await connectedServer({currentChannelId: 'channel', config});
+  const managed = await withManagedChannel(database, 'team', 'Sales', 'channel');
+  await storeCategories(serverUrl, managed, {prepareRecordsOnly: false});
   const alert = listenTo(Events.LEAVE_CHANNEL);
   const startedAt = preciseNow();
   server.as('bob').post('channel', 'Bye');
@@ -115,6 +121,7 @@ test('whoever has lost the open channel by the time it is fetched once more is t
   expect(alert.mock.calls).toEqual([['Channel']]);
   expect(await getCurrentChannelId(database)).toBe('');
   expect(await getMyChannel(database, 'channel')).toBeUndefined();
+  expect(await queryCategoriesById(database, [managed[0].id]).fetchCount()).toBe(0);
 });
 
 test("a proxy's error page takes nobody out of the open channel", async () => {

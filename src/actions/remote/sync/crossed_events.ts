@@ -1,6 +1,5 @@
 import {orThrow} from '@/actions/frame';
-import {removeCurrentUserFromChannel} from '@/actions/local/channel_change';
-import {fetchJoinedChannel, handleKickFromChannel} from '@/actions/remote/channel_join';
+import {fetchJoinedChannel, loseChannel} from '@/actions/remote/channel_join';
 import {fetchMyPreferences} from '@/actions/remote/preference';
 import {
   channelsWithEventsSince,
@@ -50,8 +49,7 @@ export async function refetchInTurn(serverUrl: string, channelId: string): Promi
     const result = await fetchJoinedChannel(serverUrl, channelId, 'refetchInTurn', {keepsCounts});
     startDetached(repeatSettingsSince(serverUrl, askedAt), 'Repeating what was set meanwhile');
     if ('error' in result && isRefusal(result.error)) {
-      await handleKickFromChannel(serverUrl, channelId);
-      await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: false});
+      await loseChannel(serverUrl, channelId);
     } else if ('error' in result ? isPassingFailure(result.error) : isLate()) {
       synchroniseAgain(serverUrl);
     }

@@ -11,12 +11,11 @@ import {useServer} from '@/database/server_context';
 import type {RawTactoraRun} from '@/types/tactora';
 import {startDetached} from '@/utils/detached';
 import {isRefusal} from '@/utils/errors';
+import {pauseAfter} from '@/utils/promises';
 
 import {isFollowed, markAsFollowed, useFollowedChannels} from './followed';
 import {fetchIsTactorasEnabled, observeIsTactorasEnabled} from './queries';
 import {inTurn, storeRuns} from './storing';
-
-const FIRST_RETRY_DELAY = 3 * SECOND;
 
 /** How often the runs are fetched for somebody who is not in the channel, and so gets no events about them. */
 const PAUSE_WITHOUT_EVENTS = 15 * SECOND;
@@ -32,19 +31,19 @@ export function useFollowedRuns(channelId: string): void {
     }
     let next: ReturnType<typeof setTimeout>;
     let hasEnded = false;
-    async function fetch(retryDelay: number, since?: number) {
+    async function fetch(failures: number, since?: number) {
       const result = await fetchTactoraRunsForChannel(serverUrl, channelId, since);
       if (hasEnded || isFollowed(serverUrl, channelId)) {
         return;
       }
       if (!('error' in result)) {
-        next = setTimeout(() => start(FIRST_RETRY_DELAY, result.newest), PAUSE_WITHOUT_EVENTS);
+        next = setTimeout(() => start(0, result.newest), PAUSE_WITHOUT_EVENTS);
       } else if (!isRefusal(result.error)) {
-        next = setTimeout(() => start(2 * retryDelay, since), retryDelay);
+        next = setTimeout(() => start(failures + 1, since), pauseAfter(failures));
       }
     }
     const start = (...run: Parameters<typeof fetch>) => startDetached(fetch(...run), 'Fetching the runs of a channel');
-    start(FIRST_RETRY_DELAY);
+    start(0);
     return () => {
       hasEnded = true;
       clearTimeout(next);

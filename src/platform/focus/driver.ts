@@ -1,10 +1,1 @@
-import type {FocusDriver} from '.';
-
-export const driver: FocusDriver = {
-  guideFocus: () => undefined,
-  holdFocus: () => undefined,
-  enterPanel: () => {},
-  isOnControlByKeys: () => true,
-  noteFocus: () => () => {},
-  sayPage: () => {},
-};
+export {driver} from './driver.sim';

@@ -1,3 +1,1 @@
-import type {SheetsDriver} from '.';
-
-export const driver: SheetsDriver = {adaptSheet: () => undefined, pressedPlace: () => undefined};
+export {driver} from './driver.sim';

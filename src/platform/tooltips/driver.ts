@@ -1,3 +1,1 @@
-import type {TooltipsDriver} from '.';
-
-export const driver: TooltipsDriver = {nameIcons: () => undefined};
+export {driver} from './driver.sim';

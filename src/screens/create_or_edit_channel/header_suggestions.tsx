@@ -3,7 +3,8 @@ import type {View} from 'react-native';
 
 import {Autocomplete} from '@/components/composer/autocomplete/autocomplete';
 import {useKeyboardOverlap} from '@/platform/keyboard';
-import {type FloatingListPlace, placeFloatingList} from '@/utils/floating_list';
+
+import {type FloatingListPlace, placeFloatingList} from './floating_list';
 
 const PROVIDERS = {user: true, channel: true, emoji: true, slash: false};
 

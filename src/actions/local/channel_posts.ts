@@ -25,13 +25,8 @@ export type ReceivedPosts = {
 };
 
 /** Stores the newest posts of a channel, and notes up to when they have been fetched. */
-export function storePostsForChannel(
-  serverUrl: string,
-  channelId: string,
-  {previousPostId = '', ...page}: ReceivedPosts,
-) {
+export function storePostsForChannel(serverUrl: string, channelId: string, received: ReceivedPosts) {
   return localAction('storePostsForChannel', serverUrl, async ({database, operator}) => {
-    const received = {...page, previousPostId};
     const models = await prepareModelsForChannelPosts(serverUrl, channelId, received, await getIsCRTEnabled(database));
     await operator.batchRecords(models, 'storePostsForChannel');
     return {models};

@@ -1,3 +1,4 @@
+import {createChangeable} from '@/actions/changeable';
 import {removeDraftFile, updateDraftFile} from '@/actions/local/draft';
 import {changeDraft, type DraftPlace} from '@/actions/local/draft_change';
 import {keepForUpload} from '@/actions/local/picked_files';
@@ -221,11 +222,16 @@ export function failInterruptedUploads(serverUrl: string, channelId: string, roo
   );
 }
 
+/** The files that are being taken out of their drafts, by `clientId`. No message takes them along. */
+export const removals = createChangeable<boolean>();
+
 /** Takes a file out of its draft, with its upload and its copy on this device. */
 export async function removeAttachment(serverUrl: string, channelId: string, rootId: string, file: FileInfo) {
   const {clientId = ''} = file;
   DraftEditPostUploadManager.cancel(clientId);
-  const result = await removeDraftFile(serverUrl, channelId, rootId, clientId);
+  const result = await removals.change(serverUrl, clientId, true, () =>
+    removeDraftFile(serverUrl, channelId, rootId, clientId),
+  );
   if (!('error' in result)) {
     discardPickedFile(serverUrl, file);
   }

@@ -1,40 +1,35 @@
-import {useMemo, useState} from 'react';
+import {useState} from 'react';
 import {View} from 'react-native';
 import {useAnimatedReaction} from 'react-native-reanimated';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 import {scheduleOnRN} from 'react-native-worklets';
 
-import {updateDraftBoRConfig, updateDraftPriority} from '@/actions/local/draft';
 import type {DraftPlace} from '@/actions/local/draft_change';
 import {isEdgeToEdge} from '@/constants/device';
 import {INITIAL_PRIORITY} from '@/constants/draft';
 import {type ScreenName, Screens} from '@/constants/screens';
 import type {DraftModel} from '@/database/models/draft';
-import {tellingFailure} from '@/managers/snack_bar';
 import {KeepFocus} from '@/platform/composer_input';
 import {device} from '@/platform/device';
 import {RewritingIndicator} from '@/plugins/agents/rewriting_indicator';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
-import type {FileInfo} from '@/types/file';
 import {startDetached} from '@/utils/detached';
-import {withMentionPicks} from '@/utils/marked_text';
 import {delay} from '@/utils/promises';
 
 import {MIN_FIELD_HEIGHT, PostInput} from './input/post_input';
 import {Typing} from './input/typing';
 import {useKeyboardState} from './keyboard/state';
 import {DraftInputHeader} from './labels/header';
-import type {BurnChoice} from './quick_actions/burn_on_read';
 import {QuickActions} from './quick_actions/quick_actions';
-import type {PriorityChoice} from './quick_actions/sheet_openers';
 import {SendButton} from './send/send_button';
 import type {NewThread} from './send/send_message';
 import type {SendSettings} from './send/settings';
 import {useHandleSendMessage} from './send/use_handle_send_message';
 import {Uploads} from './uploads/uploads';
 import {useAddFiles} from './use_add_files';
+import {useDraftContent} from './use_draft_content';
 import type {DraftText} from './use_draft_text';
 import {useOpenSheet} from './use_open_sheet';
 
@@ -51,14 +46,10 @@ type Props = {
   testID: string;
 };
 
-const NO_FILES: FileInfo[] = [];
-
 /** Everything between the list and the lower edge while the user writes. */
 export function DraftInput({place, draft, text, settings, newThread, testID, ...props}: Props) {
-  const {serverUrl, channelId, rootId} = place;
-  const stored = draft?.metadata;
-  const metadata = useMemo(() => withMentionPicks(stored, text.picks), [stored, text.picks]);
-  const files = draft?.files ?? NO_FILES;
+  const {channelId, rootId} = place;
+  const {metadata, files, updatePostPriority, updatePostBoRStatus} = useDraftContent(place, draft, text.picks);
   const {addFiles, wasJustRefused, uploadFileError, canUploadFiles, maxFileCount} = useAddFiles(place, files);
   const {handleSendMessage, canSend, noMentionsError} = useHandleSendMessage({
     place,
@@ -90,16 +81,8 @@ export function DraftInput({place, draft, text, settings, newThread, testID, ...
     }
   }
 
-  const priority: PriorityChoice = {
-    postPriority: metadata.priority ?? INITIAL_PRIORITY,
-    updatePostPriority: (chosen) =>
-      startDetached(tellingFailure(updateDraftPriority(serverUrl, channelId, rootId, chosen)), 'Storing a priority'),
-  };
-  const burnOnRead: BurnChoice = {
-    postBoRConfig: metadata.borConfig,
-    updatePostBoRStatus: (chosen) =>
-      startDetached(tellingFailure(updateDraftBoRConfig(serverUrl, channelId, rootId, chosen)), 'Storing a burn time'),
-  };
+  const priority = {postPriority: metadata.priority ?? INITIAL_PRIORITY, updatePostPriority};
+  const burnOnRead = {postBoRConfig: metadata.borConfig, updatePostBoRStatus};
 
   return (
     <>

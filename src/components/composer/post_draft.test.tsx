@@ -8,11 +8,13 @@ import type {ComponentProps} from 'react';
 import {map} from 'rxjs';
 
 import {addFilesToDraft, updateDraftPriority} from '@/actions/local/draft';
+import {inDraftOrder} from '@/actions/local/draft_change';
 import {getDraftText, removeDraft, restoreDraft} from '@/actions/local/draft_text';
 import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
 import {handleReconnect} from '@/actions/remote/sync/reconnect';
 import {DAY, SECOND} from '@/constants/durations';
 import {Events} from '@/constants/events';
+import {PostTypes} from '@/constants/post';
 import {Screens} from '@/constants/screens';
 import {getDraft, observeDraft} from '@/database/queries/draft';
 import {getUserById} from '@/database/queries/user';
@@ -23,6 +25,7 @@ import {events} from '@/platform/events';
 import {files} from '@/platform/files';
 import {control as sqlite} from '@/platform/sqlite/driver.sim';
 import {testDevice} from '@/platform/testing';
+import type {RawPost} from '@/types/post';
 import {delay} from '@/utils/promises';
 
 import {KeyboardStateProvider} from './keyboard/provider';
@@ -295,6 +298,32 @@ test.each(['Burn on read', 'Remove notes.txt'])(
     await waitFor(() => expect(SnackBarStore.get()).toMatchObject({barType: 'ACTION_FAILED'}));
   },
 );
+
+test.each([
+  {name: 'Burn on read', sent: [PostTypes.BURN_ON_READ, ['notes']]},
+  {name: 'Remove notes.txt', sent: ['', []]},
+])('a message that is sent before "$name" is stored heeds it', async ({name, sent}) => {
+  const {serverUrl, bodiesOf} = await openComposer({
+    config: {EnableBurnOnRead: 'true'},
+    prepare: (server) => server.addFile('notes.txt', 'text', {id: 'notes'}),
+  });
+  const file = aFile({id: 'notes', clientId: 'notes', name: 'notes.txt'});
+  await act(() => addFilesToDraft(serverUrl, 'channel', '', [file]));
+  await type('as agreed');
+  const button = await screen.findByLabelText(name);
+  let free = () => {};
+  const busy = new Promise<void>((resolve) => {
+    free = resolve;
+  });
+  const writing = inDraftOrder(serverUrl, 'channel', '', () => busy);
+  fireEvent.press(button);
+  await pressEnter();
+  free();
+  await writing;
+  await waitFor(() => expect(bodiesOf('/posts')).toHaveLength(1));
+  const {type: sentType, file_ids = []} = bodiesOf('/posts')[0] as RawPost;
+  expect([sentType, file_ids]).toEqual(sent);
+});
 
 test('a failed command comes back', async () => {
   const {server} = await openComposer();

@@ -1,3 +1,4 @@
+import type {ChatServer} from '@chat_server/server';
 import {stopClock} from '@test/clock';
 import {eventually} from '@test/eventually';
 import {aPost} from '@test/fixtures';
@@ -6,7 +7,7 @@ import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 import {updateDraftMessage} from '@/actions/local/draft';
 import {removePost} from '@/actions/local/post';
 import {handlePostDeleted} from '@/actions/websocket/post';
-import {HOUR} from '@/constants/durations';
+import {HOUR, SECOND} from '@/constants/durations';
 import {ServerErrors} from '@/constants/server_errors';
 import {getMyChannel} from '@/database/queries/channel';
 import {getDraft} from '@/database/queries/draft';
@@ -169,6 +170,20 @@ test.each([
   await eventually(() => expect(notices.slice(-1)).toEqual(['Message not sent: It holds a card number.']));
   // A screen reader reads the notice by itself.
   expect(announcer.spoken()).toEqual([]);
+});
+
+test.each<{name: string; hinder: (server: ChatServer) => unknown}>([
+  {name: 'is one too many for the server', hinder: (server) => server.answerWith(429, SEND, {times: 1})},
+  {
+    name: 'is held up on its way',
+    hinder: (server) => setTimeout(server.stall(SEND, {times: 1}), SECOND),
+  },
+])('messages arrive in the order in which they were sent, though the first $name', async ({hinder}) => {
+  const {server, serverUrl} = await signedInServer();
+  hinder(server);
+  const messages = ['Are you there?', 'I am late'];
+  await Promise.all(messages.map((message) => createPost(serverUrl, {...MESSAGE, message})));
+  expect(server.state.posts.all().map(({message}) => message)).toEqual(messages);
 });
 
 test('a message that cannot be stored is not sent, and the caller learns of it', async () => {

@@ -43,7 +43,7 @@ import {
   isRefusal,
   isUnauthorized,
 } from '@/utils/errors';
-import {inOrder} from '@/utils/in_order';
+import {fewInTurn, inOrder} from '@/utils/in_order';
 import {getIntlShape} from '@/utils/intl';
 import {joinMarkedTexts} from '@/utils/marked_text';
 import {EMPTY_MENTION_NAME_INDEX, toDisplayMentions} from '@/utils/mention_names';
@@ -67,6 +67,9 @@ type CreatePostResult = ActionResult<{data: boolean; post?: RawPost}>;
 
 /** A slow message is marked as failed after some seconds, but may still arrive. A retry waits until that is known. */
 const inSendingOrder = inOrder();
+
+/** Messages to one place arrive in the order in which they were written, unless one of them is held up for long. */
+const oneInTurn = fewInTurn(1, 5 * SECOND);
 
 /** So many characters are enough to recognise a message. */
 const SPOKEN_LENGTH = 100;
@@ -211,8 +214,10 @@ async function send(serverUrl: string, copy: RawPost, logText: string) {
         isOverdue = true;
         tellUnsent(serverUrl, copy);
       }, POST_TIME_TO_FAIL);
-      const askedAt = preciseNow();
-      return {post: await client.createPost({...post, id: '', create_at: 0}), askedAt};
+      return oneInTurn(JSON.stringify([serverUrl, copy.channel_id, copy.root_id]), async () => {
+        const askedAt = preciseNow();
+        return {post: await client.createPost({...post, id: '', create_at: 0}), askedAt};
+      });
     },
     {logText, logoutCheck: 'off'},
   );

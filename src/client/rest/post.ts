@@ -36,9 +36,9 @@ type NullablePostList = Omit<PostList, 'order' | 'posts'> & {
 };
 
 export class ClientPosts extends ClientBase {
-  /** The request is never repeated by itself: the message might have arrived, and would then be there twice. */
+  /** Repeated only when the server has refused it for now. Else the message might have arrived, and would be there twice. */
   async createPost(post: Partial<RawPost>): Promise<RawPost> {
-    return this.post(this.getPostsRoute(), post, {noRetry: true, shape: hasId, timeoutInterval: SEND_TIME_LIMIT});
+    return this.post(this.getPostsRoute(), post, {mayWait: true, shape: hasId, timeoutInterval: SEND_TIME_LIMIT});
   }
 
   async updatePost(post: RawPost): Promise<RawPost> {

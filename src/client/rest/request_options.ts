@@ -12,6 +12,8 @@ export type RequestOptions = {
   noRetry?: boolean;
   /** For a POST that changes nothing. It is repeated like a GET. */
   onlyReads?: boolean;
+  /** For a POST that may come some seconds late. It is repeated if the server refuses it as one too many. */
+  mayWait?: boolean;
   /** A success whose data fails this test counts as a failure. If not given, only a page of HTML does. */
   shape?: (data: unknown) => boolean;
   timeoutInterval?: number;

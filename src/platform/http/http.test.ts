@@ -18,6 +18,7 @@ import {
   pageInfo,
   sessionAttributes,
 } from './index';
+import type {RequestOptions} from './types';
 
 const CONFIG = {headers: {'X-App': 'all'}, waitForConnectivity: false, onError: () => {}, onSilence: () => {}};
 const PAGE = '<!DOCTYPE html>Please log in';
@@ -46,25 +47,32 @@ describe('a request', () => {
     expect(server.received).toMatchObject([{method: 'POST', body: sent, headers: {'x-app': 'own'}}]);
   });
 
-  test.each<{name: string; method: HttpMethod; noRetry?: boolean; onlyReads?: boolean; replies: Reply[]; code: number}>(
-    [
-      {name: 'is repeated until it works', method: 'get', replies: ['drop', {status: 503}, {}], code: 200},
-      {name: 'is repeated three times at most', method: 'put', replies: Array(4).fill({status: 500}), code: 500},
-      {name: 'is not repeated when it is refused', method: 'get', replies: [{status: 403}], code: 403},
-      {name: 'is repeated when too many came at once', method: 'get', replies: [{status: 429}, {}], code: 200},
-      {
-        name: 'is not repeated when the server wants a long pause',
-        method: 'get',
-        replies: [{status: 429, headers: {'Retry-After': '60'}}],
-        code: 429,
-      },
-      {name: 'is not repeated when it posts', method: 'post', replies: [{status: 503}], code: 503},
-      {name: 'is repeated when a post only reads', method: 'post', onlyReads: true, replies: ['drop', {}], code: 200},
-      {name: 'is not repeated when told so', method: 'get', noRetry: true, replies: [{status: 503}], code: 503},
-    ],
-  )('$name', async ({method, noRetry, onlyReads, replies, code}) => {
+  test.each<
+    Pick<RequestOptions, 'mayWait' | 'noRetry' | 'onlyReads'> & {
+      name: string;
+      method: HttpMethod;
+      replies: Reply[];
+      code: number;
+    }
+  >([
+    {name: 'is repeated until it works', method: 'get', replies: ['drop', {status: 503}, {}], code: 200},
+    {name: 'is repeated three times at most', method: 'put', replies: Array(4).fill({status: 500}), code: 500},
+    {name: 'is not repeated when it is refused', method: 'get', replies: [{status: 403}], code: 403},
+    {name: 'is repeated when too many came at once', method: 'get', replies: [{status: 429}, {}], code: 200},
+    {
+      name: 'is not repeated when the server wants a long pause',
+      method: 'get',
+      replies: [{status: 429, headers: {'Retry-After': '60'}}],
+      code: 429,
+    },
+    {name: 'is not repeated when it posts', method: 'post', replies: [{status: 429}], code: 429},
+    {name: 'waits for its turn when it may', method: 'post', mayWait: true, replies: [{status: 429}, {}], code: 200},
+    {name: 'that may wait is sent once', method: 'post', mayWait: true, replies: [{status: 503}], code: 503},
+    {name: 'is repeated when a post only reads', method: 'post', onlyReads: true, replies: ['drop', {}], code: 200},
+    {name: 'is not repeated when told so', method: 'get', noRetry: true, replies: [{status: 503}], code: 503},
+  ])('$name', async ({method, mayWait, noRetry, onlyReads, replies, code}) => {
     server.replyWith(...replies);
-    expect(await client.request(method, '/x', {noRetry, onlyReads})).toMatchObject({code, ok: code === 200});
+    expect(await client.request(method, '/x', {mayWait, noRetry, onlyReads})).toMatchObject({code, ok: code === 200});
     expect(server.received).toHaveLength(replies.length);
   });
 

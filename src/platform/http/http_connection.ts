@@ -77,7 +77,8 @@ export class HttpConnection implements HttpClient {
         this.latency = reads ? answer.metrics.latency : this.latency;
         return answer;
       };
-      const delays = (reads || REPEATABLE_METHODS.includes(method)) && !options.noRetry ? RETRY_DELAYS : [];
+      const isRepeatable = (reads || REPEATABLE_METHODS.includes(method)) && !options.noRetry;
+      const delays = isRepeatable || options.mayWait ? RETRY_DELAYS : [];
       let pauses = 0;
 
       operation.limitTo(this.config.resourceTimeout || RESOURCE_TIMEOUT);
@@ -86,10 +87,15 @@ export class HttpConnection implements HttpClient {
       }
       for (const [place, delay] of delays.entries()) {
         const patience = reads && place in PATIENCE ? Math.max(PATIENCE[place], 3 * this.latency) : undefined;
-        const answer = await attempt(patience).catch(throwIfLasting);
+        const answer = await attempt(patience).catch((error: unknown) => {
+          if (!isRepeatable || isLasting(error)) {
+            throw error;
+          }
+        });
         const pause = pauseBeforeRetry(delay, answer?.code, answer?.headers['retry-after']);
         pauses += pause;
-        if (answer && !(isForNow(answer) && pauses < LONGEST_PAUSES)) {
+        const isForNow = answer?.code === HTTP_TOO_MANY_REQUESTS || (isRepeatable && (answer?.code ?? 500) >= 500);
+        if (answer && !(isForNow && pauses < LONGEST_PAUSES)) {
           return answer;
         }
         await operation.pause(pause);
@@ -256,16 +262,10 @@ async function refuseRedirect({url, ...request}: Pick<FileRequest, 'url' | 'head
   }
 }
 
-function isForNow({code}: HttpAnswer): boolean {
-  return code >= 500 || code === HTTP_TOO_MANY_REQUESTS;
-}
-
-/** Throws for a bad certificate or an endless answer, since another attempt would meet the same one. */
-function throwIfLasting(error: unknown): undefined {
+/** A bad certificate or an endless answer: another attempt would meet the same one. */
+function isLasting(error: unknown): boolean {
   const {message} = asTransportError(error);
-  if (message === TOO_LONG || isCertificateFailure(message)) {
-    throw error;
-  }
+  return message === TOO_LONG || isCertificateFailure(message);
 }
 
 /** By Android's texts. An `SSLHandshakeException` alone can also mean a line that broke too early. */

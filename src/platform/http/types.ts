@@ -31,6 +31,9 @@ export type RequestOptions = {
 
   /** For a POST that changes nothing. It is repeated like a GET. */
   onlyReads?: boolean;
+
+  /** For a POST that may come some seconds late. It is repeated if the server refuses it as one too many. */
+  mayWait?: boolean;
 };
 
 export type UploadOptions = {

@@ -33,7 +33,7 @@ export class ClientIntegrations extends ClientBase {
   }
 
   async executeCommand(command: string, args: Partial<CommandArgs> = {}): Promise<ActionResponse> {
-    return this.post(`${this.getCommandsRoute()}/execute`, {command, ...args});
+    return this.post(`${this.getCommandsRoute()}/execute`, {command, ...args}, {mayWait: true});
   }
 
   async addCommand(command: Partial<SlashCommand>): Promise<SlashCommand> {

@@ -165,7 +165,7 @@ export class ClientPosts extends ClientBase {
   }
 
   async acknowledgePost(postId: string, userId: string): Promise<PostAcknowledgement> {
-    return this.post(`${this.getUserPostRoute(userId, postId)}/ack`);
+    return this.post(`${this.getUserPostRoute(userId, postId)}/ack`, undefined, {mayWait: true});
   }
 
   async unacknowledgePost(postId: string, userId: string): Promise<StatusAnswer> {
@@ -185,7 +185,8 @@ export class ClientPosts extends ClientBase {
   }
 
   async addReaction(userId: string, postId: string, emojiName: string): Promise<RawReaction> {
-    return this.post(this.getReactionsRoute(), {user_id: userId, post_id: postId, emoji_name: emojiName});
+    const reaction = {user_id: userId, post_id: postId, emoji_name: emojiName};
+    return this.post(this.getReactionsRoute(), reaction, {mayWait: true});
   }
 
   async removeReaction(userId: string, postId: string, emojiName: string): Promise<StatusAnswer> {

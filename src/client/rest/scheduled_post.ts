@@ -19,7 +19,11 @@ export class ClientScheduledPost extends ClientBase {
   }
 
   async createScheduledPost(post: Partial<RawScheduledPost>, connectionId?: string): Promise<RawScheduledPost> {
-    return this.post(this.getScheduledPostRoute(), post, {...fromConnection(connectionId), shape: hasId});
+    return this.post(this.getScheduledPostRoute(), post, {
+      ...fromConnection(connectionId),
+      mayWait: true,
+      shape: hasId,
+    });
   }
 
   async updateScheduledPost(

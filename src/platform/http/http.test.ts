@@ -211,6 +211,12 @@ describe('a transfer', () => {
     );
   });
 
+  test('sends a file again when the server has refused it as one request too many', async () => {
+    await files.writeText('/cache/a.txt', 'content');
+    server.replyWith({status: 429}, {status: 201});
+    expect(await client.upload('/files', '/cache/a.txt', UPLOAD)).toMatchObject({code: 201});
+  });
+
   test('lets two uploads run at a time, and does not count the wait for a turn as silence', async () => {
     await files.writeText('/cache/a.txt', 'content');
     server.replyWith('stall', 'stall', {status: 201});

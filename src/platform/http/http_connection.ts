@@ -4,6 +4,7 @@ import {files} from '@/platform/files';
 import {folderOf, plainPath} from '@/platform/files/paths';
 import {network} from '@/platform/network';
 import {fewInTurn} from '@/utils/in_order';
+import {delay} from '@/utils/promises';
 import {isRecord} from '@/utils/type_tests';
 
 import {inAttempts, pauseBeforeRetry, RETRY_DELAYS, unlessSilent} from './attempts';
@@ -110,7 +111,12 @@ export class HttpConnection implements HttpClient {
       const {status, body} = await driver.upload({...request, localPath: plainPath(localPath), fileKey, fields});
       return {code: status, data: parseBody(body)};
     };
-    return this.transfer(path, options, send, (begin) => uploadInTurn(this.baseUrl, begin));
+    return this.transfer(
+      path,
+      options,
+      (request) => unlessLimited(() => send(request)),
+      (begin) => uploadInTurn(this.baseUrl, begin),
+    );
   }
 
   download(path: string, localPath: string, options: DownloadOptions): Transfer<unknown> {
@@ -243,6 +249,18 @@ export class HttpConnection implements HttpClient {
     }
     return address;
   }
+}
+
+/** Begins anew after a pause when the server has refused an upload as one request too many. */
+async function unlessLimited(send: () => Promise<UploadAnswer>): Promise<UploadAnswer> {
+  for (const delayMs of RETRY_DELAYS) {
+    const answer = await send();
+    if (answer.code !== HTTP_TOO_MANY_REQUESTS) {
+      return answer;
+    }
+    await delay(pauseBeforeRetry(delayMs, answer.code));
+  }
+  return send();
 }
 
 /**

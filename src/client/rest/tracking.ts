@@ -19,6 +19,7 @@ import {setServerCredentials} from '@/database/credentials';
 import {events} from '@/platform/events';
 import {type HttpAnswer, type HttpClient, type HttpHeaders, isTimedOut} from '@/platform/http';
 import {startDetached} from '@/utils/detached';
+import {noteAnswer} from '@/utils/server_answers';
 import {noteServerTime} from '@/utils/server_time';
 import {semverFromServerVersion} from '@/utils/server_version';
 import {ensureString, isRecord} from '@/utils/type_tests';
@@ -107,6 +108,7 @@ export class ClientTracking {
     if (!shape(answer.data)) {
       throw this.invalidResponse(url, new Error('The answer has the wrong shape, and was dropped'));
     }
+    noteAnswer(this.apiClient.baseUrl);
     return dataOnly ? (answer.data ?? {}) : answer;
   }
 

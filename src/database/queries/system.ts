@@ -82,8 +82,6 @@ export async function getLastFullSync(database: Database): Promise<number> {
   return Number(await getSystemValue(database, KEY.WEBSOCKET)) || 0;
 }
 
-export const observeLastFullSync = (database: Database) => observeSystemValue(database, KEY.WEBSOCKET, 0);
-
 export async function getClaimedScheduledPosts(database: Database) {
   return (await getSystemValue(database, KEY.CLAIMED_SCHEDULED_POSTS)) ?? [];
 }

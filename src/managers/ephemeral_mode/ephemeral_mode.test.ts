@@ -4,7 +4,6 @@ import {BehaviorSubject} from 'rxjs';
 
 import {addFilesToDraft, updateDraftMessage} from '@/actions/local/draft';
 import {changeText, holdText, saveText} from '@/actions/local/draft_text';
-import {setLastFullSync} from '@/actions/local/system';
 import {fetchConfigAndLicense} from '@/actions/remote/config';
 import {login} from '@/actions/remote/sign_in';
 import {NetworkManager} from '@/client/network_manager';
@@ -36,7 +35,7 @@ afterEach(() => {
 
 /** The server counts as offline after a minute, and is erased `hours` later. The clock only moves by `pass`. */
 async function underTimedPurge(hours: number) {
-  const {serverUrl, database} = await signedInServer({
+  const {serverUrl, database, client} = await signedInServer({
     config: {
       MobileEphemeralModeEnabled: 'true',
       MobileEphemeralModeDisconnectionTimeoutSeconds: '60',
@@ -52,7 +51,7 @@ async function underTimedPurge(hours: number) {
   const isErased = async () =>
     (await getServerDatabaseAndOperator(serverUrl).database.table('Channel').fetchCount()) === 0;
   await start();
-  return {serverUrl, database, socket, pass, start, isErased};
+  return {serverUrl, database, client, socket, pass, start, isErased};
 }
 
 test.each([0, 1.5, 720])('with %p hours allowed, data goes on time and no sooner', async (hours) => {
@@ -79,13 +78,15 @@ test('a connection ends the count, and times left from an earlier spell', async 
   expect(await isErased()).toBe(false);
 });
 
-test('where no websocket opens, each synchronisation ends the count', async () => {
-  const {serverUrl, socket, pass, isErased} = await underTimedPurge(1);
+test('without a websocket each answer of the server ends the count, also in the background', async () => {
+  const {client, socket, pass, isErased} = await underTimedPurge(1);
   socket.next('not_connected');
+  testDevice.appState.set('background');
   for (let time = 0; time < 5; time++) {
     await pass(HOUR / 2);
-    await setLastFullSync(getServerDatabaseAndOperator(serverUrl).operator, Date.now());
+    await client.getMe();
   }
+  testDevice.appState.set('active');
   await pass(HOUR + MINUTE - 1);
   expect(await isErased()).toBe(false);
   await pass(1);

@@ -1,15 +1,17 @@
-import {filter, skip, type Subscription} from 'rxjs';
+import {filter, skip, type Subscription, throttleTime} from 'rxjs';
 
 import {clearEphemeralModeState, setDisconnectedSince, setLastSeenTime, setOfflineSince} from '@/actions/local/system';
+import {SECOND} from '@/constants/durations';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getServer} from '@/database/queries/servers';
-import {getDisconnectedSince, getLastSeenTime, getOfflineSince, observeLastFullSync} from '@/database/queries/system';
+import {getDisconnectedSince, getLastSeenTime, getOfflineSince} from '@/database/queries/system';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import {appState} from '@/platform/app_state';
 import {startTimer} from '@/platform/time';
 import type {Timer} from '@/platform/types';
 import {startDetached} from '@/utils/detached';
 import {oneByOne} from '@/utils/in_order';
+import {observeAnswers} from '@/utils/server_answers';
 
 export type OfflinePolicy = {
   /** Disconnected for this long, a server counts as offline. */
@@ -27,7 +29,7 @@ export class OfflineClock {
   private isStopped = false;
   private readonly inTurn = oneByOne();
   private readonly connectionChanges: Subscription;
-  private readonly synchronisations: Subscription;
+  private readonly answers: Subscription;
 
   constructor(
     private readonly serverUrl: string,
@@ -41,9 +43,12 @@ export class OfflineClock {
       )
       .subscribe(() => this.evaluate());
 
-    // Some proxies let no websocket through, though the server answers every request.
-    this.synchronisations = observeLastFullSync(this.database)
-      .pipe(skip(1), filter(Boolean))
+    // Some proxies let no websocket through, and in the background there is none. The server may answer all the same.
+    this.answers = observeAnswers(serverUrl)
+      .pipe(
+        filter(() => !WebsocketManager.isConnected(serverUrl)),
+        throttleTime(SECOND, undefined, {leading: true, trailing: true}),
+      )
       .subscribe(() => this.enqueue(() => this.startAnew()));
 
     // At the start of the app no socket is open yet, which must not count as a disconnection.
@@ -61,7 +66,7 @@ export class OfflineClock {
     this.isStopped = true;
     this.timer?.cancel();
     this.connectionChanges.unsubscribe();
-    this.synchronisations.unsubscribe();
+    this.answers.unsubscribe();
   }
 
   /** Begins to count only if the server stays silent: a count that began now would go on while the app is closed. */

@@ -50,6 +50,8 @@ test('a server goes by its address until it has a name, which is found in any ca
   await storeRows(servers(), {url: 'a', displayName: 'Ärzte'});
   expect(await getServerDisplayName('a')).toBe('Ärzte');
   expect((await getServerByDisplayName('äRZTE'))?.url).toBe('a');
+  await storeRows(servers(), {url: 'signed in', displayName: 'ärzte', lastActiveAt: 1});
+  expect((await getServerByDisplayName('Ärzte'))?.url).toBe('signed in');
 });
 
 test.each([

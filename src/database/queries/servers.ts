@@ -58,8 +58,9 @@ export function getServerByIdentifier(identifier: string): Promise<ServersModel 
   return firstOrNothing(querySignedInServers()?.where({identifier}));
 }
 
+/** Of several, the one that is signed in. */
 export async function getServerByDisplayName(name: string): Promise<ServersModel | undefined> {
-  return (await getAllServers()).find(({displayName}) => displayName.toLowerCase() === name.toLowerCase());
+  return latestOf((await getAllServers()).filter(({displayName}) => displayName.toLowerCase() === name.toLowerCase()));
 }
 
 export async function getServerDisplayName(serverUrl: string): Promise<string> {

@@ -13,6 +13,7 @@ import {getActiveServerUrl} from '@/database/queries/servers';
 import {getPushVerificationStatus} from '@/database/queries/system';
 import {getCurrentUser} from '@/database/queries/user';
 import {IntuneManager} from '@/managers/enrolment/intune_manager';
+import {testDevice} from '@/platform/testing';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
 import {probeServer} from './ping';
@@ -76,6 +77,13 @@ test.each<[string, Way]>([
     'a database that cannot be made',
     (server) => {
       jest.spyOn(DatabaseManager, 'createServerDatabase').mockRejectedValueOnce(new Error('no room'));
+      return byPassword(server);
+    },
+  ],
+  [
+    'a token that cannot be stored',
+    (server) => {
+      testDevice.secureStorage.failNextWrite('rejects');
       return byPassword(server);
     },
   ],

@@ -1,3 +1,5 @@
+import {defineMessage} from 'react-intl';
+
 import {type ActionResult, requestAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {forgetSessionEnds} from '@/actions/local/global';
@@ -8,7 +10,7 @@ import type {Client} from '@/client/rest';
 import {SYSTEM_IDENTIFIERS} from '@/constants/database';
 import {HEADER_X_TAVRINELLE_PREAUTH_SECRET} from '@/constants/headers';
 import {HTTP_UNAUTHORIZED} from '@/constants/network';
-import {removeServerCredentials} from '@/database/credentials';
+import {getServerCredentials, removeServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
 import {
   getAppDatabaseAndOperator,
@@ -39,6 +41,11 @@ import {removeProtocol} from '@/utils/url/rewrite';
 import {restoreCommands} from './command';
 import {doPing, releaseProbed} from './ping';
 import {connectServer, loginEntry} from './sync/login';
+
+const FAILED = defineMessage({
+  id: 'mobile.oauth.failed_to_login',
+  defaultMessage: 'Your login attempt failed. Please try again.',
+});
 
 /** When `failed` is false, the user is signed in. An `error` then means that some of the server's data is missing. */
 export type SignInResult = {error?: unknown; failed: boolean};
@@ -208,6 +215,9 @@ async function storeSession(serverUrl: string, {user, displayName, identifier}: 
   await forgetSessionEnds(serverUrl);
   await DatabaseManager.createServerDatabase({config: {dbName: serverUrl, serverUrl, identifier, displayName}});
   await deleteDataOfOthers(serverUrl, user.id);
+  if (!(await getServerCredentials(serverUrl))) {
+    throw Object.assign(new Error('The token could not be stored'), {intl: FAILED});
+  }
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const changes = [
     prepareUnsent(database, serverUrl, user.id),

@@ -258,7 +258,9 @@ async function enterServer(serverUrl: string, skip: boolean): Promise<SignInResu
       skipJailbreakCheck: skip,
       skipMAMEnrollmentCheck: skip,
     });
-    return 'error' in entry ? {error: entry.error, failed: false} : {failed: false};
+    // The server may have ended the session meanwhile.
+    const failed = !(await getServerCredentials(serverUrl));
+    return 'error' in entry ? {error: entry.error, failed} : {failed};
   } catch (error) {
     logError('Entering the server after the sign-in failed', error);
     return {error, failed: false};

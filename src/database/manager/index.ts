@@ -196,8 +196,8 @@ class DatabaseManagerSingleton {
     const stem = urlSafeBase64Encode(serverUrl);
     const database = await openServerDatabase(stem, isInMemory ? IN_MEMORY : path, prepareFirstRows);
     const opened = {database, operator: new ServerDataOperator(database)};
-    await relist(serverUrl, database);
     openDatabases.serverDatabases.set(serverUrl, opened);
+    await relist(serverUrl, database);
     serverDatabaseOpened.next();
     return opened;
   }

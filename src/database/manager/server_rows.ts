@@ -55,7 +55,8 @@ export function updatePersistenceFlag(serverUrl: string, flag: PersistenceFlag):
 /** The options are for the security manager, which listens to the event. */
 export async function setActiveServerDatabase(serverUrl: string, options?: ActiveServerOptions): Promise<void> {
   const [server, active] = await Promise.all([getServer(serverUrl), getActiveServer()]);
-  if (!server) {
+  // Its session may have ended while the user was signing in, or passing its gates.
+  if (!server || !openDatabases.serverDatabases.has(serverUrl)) {
     return;
   }
   // The server with the latest time is the active one. The time always grows, even if the clock was set back.

@@ -65,7 +65,8 @@ class SessionManagerSingleton {
       const leave = async () => {
         await IntuneManager.unenrollServer(serverUrl, {hasSessionExpired: false});
         await terminateSession(serverUrl, {removeServer, keepsUnsent: isEndedByServer});
-        if (activeUrl === serverUrl) {
+        // Without a server, the home of one that was just signed in to would stay empty.
+        if (activeUrl === serverUrl || !(await getActiveServer())) {
           await leaveLoggedOutServer(serverUrl, displayName);
         }
       };

@@ -1,12 +1,13 @@
 import {answerAlert} from '@test/alerts';
 import {eventually} from '@test/eventually';
-import {signedInServer} from '@test/signed_in_server';
+import {signedInServer, unknownServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
 import {updateDraftMessage} from '@/actions/local/draft';
 import {storeDeviceToken} from '@/actions/local/global';
 import {setSystemValue} from '@/actions/local/system';
 import {fetchConfigAndLicense} from '@/actions/remote/config';
+import {probeServer} from '@/actions/remote/ping';
 import {fetchMyPreferences} from '@/actions/remote/preference';
 import {logout} from '@/actions/remote/session';
 import {findSession} from '@/actions/remote/session_notification';
@@ -304,6 +305,26 @@ test('only a signed-in server can be switched to; a signed-out one is prepared f
   expect(testDevice.alerts.current()?.message).toBe(
     'You are already connected to this server. In your list it is called Practice.',
   );
+});
+
+test('a session that ends during its sign-in leads back to the form, though no websocket tells of it', async () => {
+  const server = await unknownServer();
+  await probeServer(server.url);
+  server.drop('/websocket');
+  server.answerWith(401, '/sessions/device', {id: 'ended'});
+
+  const config = server.state.config;
+  await login(server.url, {loginId: 'alice', password: 'practice', config, serverDisplayName: 'Work'});
+  await waitFor(() => expect(routes()).toEqual(['/(unauthenticated)/server']));
+  expect(await getServer(server.url)).toMatchObject({identifier: '', lastActiveAt: 0});
+  expect(await isSignedIn(server.url)).toBe(false);
+});
+
+test('a server whose session ends while its gates are passed is not shown', async () => {
+  const {serverUrl} = await signedInServer();
+  await terminateSession(serverUrl);
+  await DatabaseManager.setActiveServerDatabase(serverUrl);
+  expect((await getServer(serverUrl))?.lastActiveAt).toBe(0);
 });
 
 test('the expiry is announced only while the app is left', async () => {

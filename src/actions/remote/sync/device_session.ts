@@ -18,8 +18,6 @@ import {perServer} from '@/utils/per_server';
 import {isMinimumServerVersion} from '@/utils/server_version';
 import {isRecord} from '@/utils/type_tests';
 
-const NO_LOGOUT = {logoutCheck: 'off'} as const;
-
 /** What each server was told last about this device. */
 const told = perServer(() => ({inTurn: oneByOne(), props: ''}));
 
@@ -43,33 +41,31 @@ export function verifyPushProxy(serverUrl: string): Promise<ActionResult> {
       }
       return {};
     },
-    NO_LOGOUT,
+    {logoutCheck: 'off'},
   );
 }
 
-/** Tells the server this device's push tokens, its permission to notify and the app's version, unless it knows them. */
+/**
+ * Tells the server this device's push tokens, its permission to notify and the app's version, unless it knows them. If
+ * the session has ended, this is often the first request to be refused, which cancels all others.
+ */
 export function setExtraSessionProps(serverUrl: string, groupLabel?: RequestGroupLabel): Promise<ActionResult> {
-  return remoteAction(
-    'setExtraSessionProps',
-    serverUrl,
-    async ({client, database}) => {
-      const last = told.get(serverUrl);
-      return last.inTurn(async () => {
-        const [version, deviceToken, voipToken, permission] = await Promise.all([
-          getConfigValue(database, 'Version'),
-          getDeviceToken(),
-          getVoIPDeviceToken(),
-          notifications.checkPermission(),
-        ]);
-        const isPermitted = permission === 'granted';
-        const props = JSON.stringify([deviceToken, voipToken, isPermitted]);
-        if (props !== last.props && (deviceToken || isMinimumServerVersion(version, 10, 1))) {
-          await client.setExtraSessionProps(deviceToken, !isPermitted, appInfo.version, voipToken, groupLabel);
-          last.props = props;
-        }
-        return {};
-      });
-    },
-    NO_LOGOUT,
-  );
+  return remoteAction('setExtraSessionProps', serverUrl, async ({client, database}) => {
+    const last = told.get(serverUrl);
+    return last.inTurn(async () => {
+      const [version, deviceToken, voipToken, permission] = await Promise.all([
+        getConfigValue(database, 'Version'),
+        getDeviceToken(),
+        getVoIPDeviceToken(),
+        notifications.checkPermission(),
+      ]);
+      const isPermitted = permission === 'granted';
+      const props = JSON.stringify([deviceToken, voipToken, isPermitted]);
+      if (props !== last.props && (deviceToken || isMinimumServerVersion(version, 10, 1))) {
+        await client.setExtraSessionProps(deviceToken, !isPermitted, appInfo.version, voipToken, groupLabel);
+        last.props = props;
+      }
+      return {};
+    });
+  });
 }

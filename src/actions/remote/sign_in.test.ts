@@ -81,6 +81,13 @@ test.each<[string, Way]>([
     },
   ],
   [
+    'a session that the server refuses at once',
+    (server) => {
+      server.answerWith(401, 'GET /api/v4/users/me', {times: 1, id: 'mfa_required'});
+      return byPassword(server);
+    },
+  ],
+  [
     'a token that cannot be stored',
     (server) => {
       testDevice.secureStorage.failNextWrite('rejects');

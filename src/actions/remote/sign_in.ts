@@ -66,6 +66,8 @@ export function login(serverUrl: string, args: LoginArgs): Promise<SignInResult>
   return signIn('login', serverUrl, async (client) => {
     const user = await client.login(loginId, password, mfaToken, ...(await getDeviceTokens()), ldapOnly);
     await takeCSRFFromCookie(serverUrl, client);
+    // A server that demands a second factor refuses everything else until the user has one. Here it can say so.
+    await client.getMe();
     return {user, displayName: serverDisplayName, identifier: config.DiagnosticId};
   });
 }

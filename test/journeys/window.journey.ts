@@ -182,6 +182,17 @@ test('a thread that was open while the window shrank leads back to its channel, 
   await button(page, 'Find channels...').waitFor();
 });
 
+test('a page that another one has covered before it was drawn takes presses once that closes', async () => {
+  const server = await startServer();
+  const {id: postId} = server.as('bob').post('channel', 'Lunch?');
+  const page = await visit(server, {as: 'alice', size: TABLET});
+  await page.evaluate(`testApp.open('create_direct_message'), testApp.open('permalink', {postId: '${postId}'})`);
+  await shown(page, 'Create Direct Message').waitFor();
+  await page.goBack();
+  await button(page, 'Jump to recent messages').click();
+  await composerOf(page).waitFor();
+});
+
 test('a screen that throws while it is drawn says so, and leads back', async () => {
   const page = await visit(await startServer(), {as: 'alice'});
   await callApp(page, 'open', 'code', {code: {is: 'no text'}});

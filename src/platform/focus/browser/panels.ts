@@ -95,8 +95,13 @@ export function isOnControlByKeys(): boolean {
   return Boolean(document.activeElement?.matches(':focus-visible:not(input, textarea)'));
 }
 
-/** Extensions of the browser hide their panels from screen readers, too, and still want to be pressed. */
-function hiddenAround({parentElement}: HTMLElement): HTMLElement[] {
+/**
+ * Extensions of the browser hide their panels from screen readers, too, and still want to be pressed. What the body itself
+ * stands in is hidden if another page has covered it meanwhile, and must take presses again when that closes.
+ */
+function hiddenAround(inside: HTMLElement): HTMLElement[] {
+  const {parentElement} = inside;
   const hidden = parentElement?.querySelectorAll<HTMLElement>(':scope > [aria-hidden="true"]:not([inert])') ?? [];
-  return parentElement ? [...[...hidden].filter((one) => !isForeign(one)), ...hiddenAround(parentElement)] : [];
+  const others = [...hidden].filter((one) => one !== inside && !isForeign(one));
+  return parentElement ? [...others, ...hiddenAround(parentElement)] : [];
 }

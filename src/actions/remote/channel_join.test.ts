@@ -11,6 +11,8 @@ import {getMyChannel} from '@/database/queries/channel';
 import {queryScheduledPostsForTeam} from '@/database/queries/scheduled_post';
 import {getCurrentChannelId} from '@/database/queries/system';
 import {connectRouter} from '@/managers/navigation/root';
+import {NavigationStore} from '@/managers/navigation/store';
+import {enterThread} from '@/managers/reading';
 import {testDevice} from '@/platform/testing';
 import {DefaultCall, DefaultCurrentCall, setCurrentCall} from '@/plugins/calls/state';
 
@@ -114,7 +116,16 @@ test.each([
     alerts: [['Channel']],
   },
   {name: 'the open channel, of which a call has told,', lost: 'channel', isTold: true, current: '', alerts: []},
+  {name: 'the channel that was open last, on a phone', lost: 'channel', open: '(home)', current: '', alerts: []},
   {name: 'another channel', lost: 'town-square', current: 'channel', alerts: []},
+  {
+    name: 'another channel, of which a thread is open,',
+    lost: 'town-square',
+    thread: 'root',
+    current: 'channel',
+    alerts: [['Town Square']],
+    closesScreen: false,
+  },
   {
     name: 'a channel of a server behind',
     lost: 'channel',
@@ -125,25 +136,39 @@ test.each([
   },
 ])(
   'losing $name ends in the channel "$current", and tells $alerts',
-  async ({lost, isTablet = false, isBehind, isTold = false, current, alerts}) => {
-    const {serverUrl, database} = await signedInServer({currentChannelId: 'channel'});
+  async ({
+    lost,
+    isTablet = false,
+    isBehind,
+    isTold = false,
+    open = 'channel',
+    thread = '',
+    current,
+    alerts,
+    ...row
+  }) => {
+    const posts = [aPost({id: 'root', channel_id: 'town-square'})];
+    const {serverUrl, database} = await signedInServer({currentChannelId: 'channel', posts});
     if (isBehind) {
       await signedInServer();
     }
     testDevice.facts.setTablet(isTablet);
     const alert = listenTo(Events.LEAVE_CHANNEL);
     const connection = connectRouter(testDevice.router.port);
+    NavigationStore.updateFromNavigationState({routes: [{name: open}]});
+    const leaveThread = enterThread(thread);
 
     if (isTold) {
       setCurrentCall({...DefaultCall, ...DefaultCurrentCall, serverUrl, channelId: lost, myUserId: 'user'});
     }
     await handleKickFromChannel(serverUrl, lost);
+    leaveThread();
     connection.remove();
     setCurrentCall(null);
 
     expect(await getCurrentChannelId(database)).toBe(current);
     expect(alert.mock.calls).toEqual(alerts);
-    const closesScreen = testDevice.router.moves().length > 0;
-    expect(closesScreen).toBe(isTold || alerts.length > 0);
+    const {closesScreen = isTold || alerts.length > 0} = row;
+    expect(testDevice.router.moves().length > 0).toBe(closesScreen);
   },
 );

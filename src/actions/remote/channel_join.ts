@@ -10,15 +10,20 @@ import {setCurrentChannelId} from '@/actions/local/system';
 import {removeChannelFromTeamHistory} from '@/actions/local/team_history';
 import {changeInTurn} from '@/actions/turns';
 import {Events} from '@/constants/events';
+import {Screens} from '@/constants/screens';
 import {getServerDatabaseAndOperator, type ServerDatabase} from '@/database/manager/open_databases';
 import {getChannelById, getMyChannel} from '@/database/queries/channel';
+import {getPostById} from '@/database/queries/post';
 import {isActiveServer} from '@/database/queries/servers';
 import {getCommonSystemValues, getCurrentChannelId, getCurrentUserId} from '@/database/queries/system';
 import {getMyTeamById} from '@/database/queries/team';
 import {getNthLastChannelFromTeam} from '@/database/queries/team_history';
 import {getCurrentUser} from '@/database/queries/user';
+import type {Database} from '@/database/records/database';
 import {openAnswer} from '@/managers/choice';
 import {navigateToRoot} from '@/managers/navigation/navigate';
+import {NavigationStore} from '@/managers/navigation/store';
+import {getOpenThreadIds} from '@/managers/reading';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 import {leaveCallIn, userLeftChannelErr, userRemovedFromChannelErr} from '@/plugins/calls/in_call';
@@ -183,9 +188,9 @@ export async function loseChannel(serverUrl: string, channelId: string, options?
 }
 
 /**
- * Moves the user out of a channel that they have lost, if it is the current one, and out of its call. The caller
- * removes its rows. When several places are lost at once, the caller also names the `next` channel, since the history
- * may lead to a lost one.
+ * Moves the user out of a channel that they have lost, if it is the current one, and out of its call. Tells them if they
+ * have it or one of its threads open, which closes by itself. The caller removes its rows. When several places are lost at
+ * once, the caller also names the `next` channel, since the history may lead to a lost one.
  */
 export function handleKickFromChannel(
   serverUrl: string,
@@ -197,16 +202,18 @@ export function handleKickFromChannel(
   const isTold = leaveCallIn({serverUrl, channelId}, reason) && reason !== undefined;
   const kick = async ({database, operator}: ServerDatabase) => {
     const {currentChannelId, currentTeamId} = await getCommonSystemValues(database);
-    if (currentChannelId !== channelId) {
-      return {};
+    const isCurrent = currentChannelId === channelId;
+    const channel = (await isActiveServer(serverUrl)) ? await getChannelById(database, channelId) : undefined;
+    // A phone's current channel is the one that was opened last, and may have been left since.
+    const isOpen = isCurrent && (device.isTablet() || NavigationStore.isScreenInStack(Screens.CHANNEL));
+    if (channel && !isTold && (isOpen || (await isThreadOpenIn(database, channelId)))) {
+      events.emit(event, channel.displayName);
     }
-    const isShown = await isActiveServer(serverUrl);
-    const channel = await getChannelById(database, channelId);
-    if (isShown && channel) {
-      if (!isTold) {
-        events.emit(event, channel.displayName);
-      }
+    if (channel && isOpen) {
       await navigateToRoot();
+    }
+    if (!isCurrent) {
+      return {};
     }
 
     let nextId = '';
@@ -221,4 +228,9 @@ export function handleKickFromChannel(
   };
   const options = {log: logDebug, logText: 'cannot kick user from channel'};
   return inOrderOfLosses([serverUrl], () => localAction('handleKickFromChannel', serverUrl, kick, options));
+}
+
+async function isThreadOpenIn(database: Database, channelId: string) {
+  const roots = await Promise.all(getOpenThreadIds().map((id) => getPostById(database, id)));
+  return roots.some((root) => root?.channelId === channelId);
 }

@@ -12,6 +12,8 @@ import {RoundedHeaderContext} from '@/components/header/rounded_header_context';
 import {useOutageWarning} from '@/components/use_outage';
 import {Screens} from '@/constants/screens';
 import {useObserved} from '@/database/hooks';
+import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {getChannelById} from '@/database/queries/channel';
 import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {observePost} from '@/database/queries/post';
 import {useServer} from '@/database/server_context';
@@ -117,8 +119,15 @@ function useLeavingWithRoot(
   }, [channelId, isOnTop]);
 }
 
-/** Tells why the thread closes. A notice would go with the screen, and the user would type on into the channel. */
+/**
+ * Tells why the thread closes, unless it has gone with its channel, whose loss is told. A notice would go with the screen,
+ * and the user would type on into the channel.
+ */
 async function tellWhy(intl: IntlShape, place: DraftPlace, {isDeletedElsewhere}: {isDeletedElsewhere: boolean}) {
+  const {database} = getServerDatabaseAndOperator(place.serverUrl);
+  if (!(await getChannelById(database, place.channelId))) {
+    return;
+  }
   const isReplyKept = await markReplyOfDeletedThread(place);
   if (isReplyKept || isDeletedElsewhere) {
     const text = intl.formatMessage(isReplyKept ? messages.deletedButKept : messages.deleted);

@@ -1,13 +1,13 @@
 import {type ActionResult, localAction, orThrow} from '@/actions/frame';
 import {prepareDeleteChannels} from '@/actions/local/channel_deletion';
 import {removeUserFromTeam} from '@/actions/local/team';
+import {handleKickFromChannel} from '@/actions/remote/channel_join';
 import {handleKickFromTeam} from '@/actions/remote/team_switch';
 import {getCurrentChannel, queryAllChannels, queryChannelsById} from '@/database/queries/channel';
 import {canViewArchivedChannels} from '@/database/queries/config';
 import {getArchivedChannelIdsWithScheduledPosts} from '@/database/queries/scheduled_post';
 import {queryMyTeams} from '@/database/queries/team';
 import type {Database} from '@/database/records/database';
-import {leaveCallIn, userRemovedFromChannelErr} from '@/plugins/calls/in_call';
 
 import {type ChannelData, joinedTeams, type TeamData} from './data';
 
@@ -46,7 +46,9 @@ export function processEntryModelsForDeletion(serverUrl: string, comparison: Com
     }
     const unlisted = await getUnlistedChannels(database, comparison);
     const channels = unlisted.filter(({teamId}) => !comparison.failedTeamIds.includes(teamId));
-    channels.forEach(({id: channelId}) => leaveCallIn({serverUrl, channelId}, userRemovedFromChannelErr));
+    for (const {id} of channels) {
+      await handleKickFromChannel(serverUrl, id);
+    }
     await operator.batchRecords(await prepareDeleteChannels(serverUrl, channels), 'processEntryModelsForDeletion');
     return {};
   });

@@ -139,6 +139,8 @@ async function reopenLastViewed(serverUrl: string) {
   const [channel, thread] = await Promise.all([getLastViewedChannelIdAndServer(), getLastViewedThreadIdAndServer()]);
   if (thread?.server_url === serverUrl && thread.thread_id) {
     PerformanceMetricsManager.setLoadTarget('THREAD');
+    // A phone reopens no channel beneath the thread. The next start would, though the user has seen the list since.
+    startDetached(removeLastViewedChannelIdAndServer(), 'Forgetting the closed channel');
     return reopen(() => fetchAndSwitchToThread(serverUrl, thread.thread_id));
   }
   if (channel?.server_url === serverUrl && channel.channel_id) {

@@ -13,7 +13,7 @@ import {getActiveServerUrl, getAllServers} from '@/database/queries/servers';
 import {getCurrentUser, queryUsersByUsername} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {alertErrorWithFallback, errorBadChannel, errorUnknownUser} from '@/managers/alerts';
-import {openAnswer} from '@/managers/choice';
+import {beginChoice, openAnswer} from '@/managers/choice';
 import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/route';
 import {finishSignOn} from '@/managers/launch/unfinished_sign_on';
 import {isLockedOut} from '@/managers/managed_app/server_lock';
@@ -80,7 +80,10 @@ export function parseAndHandleDeepLink(
   return handleDeepLink(parseDeepLink(url, {asServer}), intl, location);
 }
 
-/** Opens what the link leads to, on whichever server. For an unknown server it opens the sign-in instead. */
+/**
+ * Opens what the link leads to, on whichever server, unless the user chooses something else meanwhile. For an unknown
+ * server it opens the sign-in instead.
+ */
 export async function handleDeepLink(
   link: ParsedDeepLink,
   intl?: IntlShape,
@@ -94,17 +97,16 @@ export async function handleDeepLink(
     if (!serverUrl) {
       return await enterServer(link, intl);
     }
+    const isNewest = beginChoice();
     // A launch chooses the server by itself.
     if (NavigationStore.getVisibleScreen()) {
       await openHomeOf(serverUrl);
     }
     const {database} = getServerDatabaseAndOperator(serverUrl);
-    await openTarget(
-      serverUrl,
-      database,
-      link,
-      intl ?? getIntlShape((await getCurrentUser(database))?.locale || undefined),
-    );
+    const texts = intl ?? getIntlShape((await getCurrentUser(database))?.locale || undefined);
+    if (isNewest()) {
+      await openTarget(serverUrl, database, link, texts);
+    }
     return {error: false};
   } catch (error) {
     logError('Failed to open channel from deeplink', error, location);

@@ -6,6 +6,7 @@ import {aPost} from '@test/fixtures';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 
 import {moveDraftToThread, updateDraftMessage} from '@/actions/local/draft';
+import {removeDraft} from '@/actions/local/draft_text';
 import {DAY, SECOND} from '@/constants/durations';
 import {getChannelByName, getMyChannel} from '@/database/queries/channel';
 import {getDraft} from '@/database/queries/draft';
@@ -123,20 +124,29 @@ test.each([
 });
 
 test.each([
-  {name: 'does not go out again later', afterwards: () => {}},
-  {name: 'does not after a restart either', afterwards: forgetServer},
-])('a message that is sent now, since its scheduling was told as failed, $name', async ({afterwards}) => {
+  {name: 'sent', next: (serverUrl: string) => sendNow(serverUrl)},
+  {name: 'sent after a restart', next: (serverUrl: string) => [forgetServer(serverUrl), sendNow(serverUrl)][1]},
+  {name: 'deleted', next: (serverUrl: string) => removeDraft(serverUrl, 'channel')},
+  {name: 'replaced', next: (serverUrl: string) => updateDraftMessage(serverUrl, 'channel', '', 'sooner')},
+])('a message whose scheduling was told as failed does not go out later once it is $name', async ({next}) => {
   const {serverUrl, server} = await connectedServer();
+  await updateDraftMessage(serverUrl, 'channel', '', 'later');
   server.loseAnswer(/POST .*schedule$/, {times: 1});
-  const post = {channel_id: 'channel', root_id: '', message: 'later'};
-  const draft = {message: 'later', files: [], metadata: null};
-  const place = {serverUrl, channelId: 'channel', rootId: ''};
-  await scheduleDraft(place, {...post, scheduled_at: Date.now() + DAY}, draft);
-  afterwards(serverUrl);
-  await createPost(serverUrl, {...post, message: 'later, or now'}, [], {place, files: []});
+  const post = {channel_id: 'channel', root_id: '', message: 'later', scheduled_at: Date.now() + DAY};
+  await scheduleDraft({serverUrl, channelId: 'channel', rootId: ''}, post, {
+    message: 'later',
+    files: [],
+    metadata: null,
+  });
+  await next(serverUrl);
   await fetchScheduledPosts(serverUrl, 'team');
   expect(server.state.scheduledPosts.all()).toEqual([]);
 });
+
+function sendNow(serverUrl: string) {
+  const place = {serverUrl, channelId: 'channel', rootId: ''};
+  return createPost(serverUrl, {channel_id: 'channel', root_id: '', message: 'later, or now'}, [], {place, files: []});
+}
 
 test('a scheduled message stays when another device has sent one that begins alike', async () => {
   const {serverUrl, server} = await connectedServer();

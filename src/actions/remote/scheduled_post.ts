@@ -139,17 +139,17 @@ function scheduleStoredDraft(place: DraftPlace, post: Partial<RawScheduledPost>,
       content === id || (earlierId === draftId && channel_id === channelId && root_id === rootId);
     const earlier = await findEarlierAttempt(serverUrl, database, [...doubts.values()].filter(isEarlier));
     const moved = earlier && {...earlier.made.toApi(await getCurrentUserId(database)), ...post};
-    if (!doubts.has(id) || !moved) {
-      // Our estimate of the server's time can be a second ahead.
-      const askedAt = earlier?.doubt.askedAt ?? serverNow(serverUrl) - SECOND;
-      await noteDoubt(serverUrl, id, {id, post, draft, draftId, askedAt});
-    }
+    // Our estimate of the server's time can be a second ahead.
+    const askedAt = earlier?.doubt.askedAt ?? serverNow(serverUrl) - SECOND;
+    const doubt = (moved && doubts.get(id)) ?? {id, post, draft, draftId, askedAt};
+    await noteDoubt(serverUrl, id, doubt);
     const result = await (moved
       ? updateScheduledPost(serverUrl, moved, moved.scheduled_at)
       : createScheduledPost(serverUrl, post));
     if ('error' in result) {
       return result;
     }
+    await noteDoubt(serverUrl, id, {...doubt, isScheduled: true});
     // On a full device, the draft is removed later.
     const takenOut = await takeOutOfDraft(await placeOfDraft(database, place, draftId), draft);
     if (!('error' in takenOut)) {
@@ -195,35 +195,25 @@ async function noteDoubt(serverUrl: string, id: string, doubt?: DraftInDoubt) {
 }
 
 /**
- * Removes the draft if the server has the post. If the user has sent the message at once instead, the scheduled post is
- * deleted. False when that must be tried again after the next synchronisation.
+ * Removes the draft if the server has the post. If the text has left its draft meanwhile, the user has sent or deleted it, and
+ * the post is deleted. False when that must be tried again after the next synchronisation.
  */
 async function settleDoubt(serverUrl: string, database: Database, doubt: DraftInDoubt) {
-  const {post, draft, draftId, askedAt} = doubt;
+  const {post, draft, draftId, isScheduled} = doubt;
   const {channel_id: channelId = '', root_id: rootId = '', message = '', scheduled_at: scheduledAt = 0} = post;
-  const place = {serverUrl, channelId, rootId};
   const made = await findMade(database, doubt);
-  if (!made && !(await wasSent(serverUrl, database, {...place, message, scheduledAt}))) {
+  if (!made && !(await wasSent(serverUrl, database, {channelId, rootId, message, scheduledAt}))) {
     // Until the time for which the post was scheduled, the request may still arrive.
     return scheduledAt <= serverNow(serverUrl);
   }
-  // If the draft is still here, a similar text was sent from another device.
-  const isWaiting = Boolean(draftId && (await findOrNothing(database, DRAFT, draftId)));
-  if ('error' in (await takeOutOfDraft(await placeOfDraft(database, place, draftId), draft, draftId))) {
-    return false;
+  const place = await placeOfDraft(database, {serverUrl, channelId, rootId}, draftId);
+  const isSameDraft = !draftId || (await findOrNothing(database, DRAFT, draftId));
+  const isWaiting = isSameDraft && (await getDraftText(place)).text.startsWith(draft.message);
+  if (made && !isWaiting && !isScheduled) {
+    return !('error' in (await deleteScheduledPost(serverUrl, made.id)));
   }
-  const isSent = made && !isWaiting && (await hasSentSince(database, made, askedAt));
-  return !isSent || !('error' in (await deleteScheduledPost(serverUrl, made.id)));
-}
-
-/** Whether the user has sent the post's text by themselves, perhaps with more after it, or in a thread begun since. */
-async function hasSentSince(database: Database, {channelId, rootId, message}: ScheduledPostModel, time: number) {
-  const userId = await getCurrentUserId(database);
-  const sent = await database
-    .table(POST)
-    .where({channelId, userId, createAt: atLeast(time), ...(rootId && {rootId})})
-    .fetch();
-  return message !== '' && sent.some((post) => post.message.startsWith(message));
+  await noteDoubt(serverUrl, doubt.id, {...doubt, isScheduled: true});
+  return !('error' in (await takeOutOfDraft(place, draft, draftId)));
 }
 
 /** The answer is the team's whole list: stored posts that it lacks are deleted. */

@@ -186,6 +186,23 @@ test.each<{name: string; hinder: (server: ChatServer) => unknown}>([
   expect(server.state.posts.all().map(({message}) => message)).toEqual(messages);
 });
 
+test('a message that waits behind others is no failed one, and is not sent once it is deleted', async () => {
+  const app = await signedInServer();
+  const {server, serverUrl} = app;
+  const release = server.stall(SEND);
+  stopClock();
+  const messages = ['first', 'second', 'third', 'fourth'];
+  const sending = messages.map((message) => createPost(serverUrl, {...MESSAGE, message}));
+  await server.waitForRequest(SEND);
+  await jest.advanceTimersByTimeAsync(12_000);
+  await eventually(async () => expect((await shown(app)).slice(2)).toEqual(['third (pending)', 'fourth (pending)']));
+  await removePost(serverUrl, await newest(app));
+  release();
+  await jest.advanceTimersByTimeAsync(1000);
+  await Promise.all(sending);
+  expect(server.state.posts.all().map(({message}) => message)).toEqual(['first', 'second', 'third']);
+});
+
 test('a message that cannot be stored is not sent, and the caller learns of it', async () => {
   const app = await signedInServer();
   disk.failNextWrite();

@@ -205,22 +205,31 @@ async function prepareRecentEmojis(serverUrl: string, database: Database, messag
 async function send(serverUrl: string, copy: RawPost, logText: string) {
   let isOverdue = false;
   let overdue: ReturnType<typeof setTimeout> | undefined;
+  let waiting: ReturnType<typeof setInterval> | undefined;
   const sent = await remoteAction(
     'send',
     serverUrl,
     async ({client, database}) => {
-      const post = await keepingPending(database, copy.id, uploadWaitingFiles(serverUrl, copy));
-      overdue = setTimeout(() => {
-        isOverdue = true;
-        tellUnsent(serverUrl, copy);
-      }, POST_TIME_TO_FAIL);
+      // While its files upload, or it waits for its turn, the message does not count as failed.
+      const mark = () => startDetached(markCopy(database, copy.id, {failed: false}), 'Marking a message that waits');
+      waiting = setInterval(mark, POST_TIME_TO_FAIL / 3);
+      const post = await uploadWaitingFiles(serverUrl, copy);
       return oneInTurn(JSON.stringify([serverUrl, copy.channel_id, copy.root_id]), async () => {
+        clearInterval(waiting);
+        if (!(await getCopy(database, copy.id))) {
+          throw new Error('The message was deleted, or has arrived, while it waited for its turn.');
+        }
+        overdue = setTimeout(() => {
+          isOverdue = true;
+          tellUnsent(serverUrl, copy);
+        }, POST_TIME_TO_FAIL);
         const askedAt = preciseNow();
         return {post: await client.createPost({...post, id: '', create_at: 0}), askedAt};
       });
     },
     {logText, logoutCheck: 'off'},
   );
+  clearInterval(waiting);
   clearTimeout(overdue);
   if (!('error' in sent)) {
     await storeSentPost(serverUrl, {...sent.post, pending_post_id: copy.id}, sent.askedAt);
@@ -328,13 +337,6 @@ function storeSentPost(serverUrl: string, post: RawPost, askedAt: number) {
     startDetached(moveSentFilesToCache(serverUrl, post.id), 'Moving sent files');
     return {};
   });
-}
-
-/** Keeps a message from counting as failed while its files upload or wait for their turn. */
-function keepingPending<T>(database: Database, pendingId: string, uploading: Promise<T>): Promise<T> {
-  const mark = () => startDetached(markCopy(database, pendingId, {failed: false}), 'Marking a message that uploads');
-  const marking = setInterval(mark, POST_TIME_TO_FAIL / 3);
-  return uploading.finally(() => clearInterval(marking));
 }
 
 /** False when there is no copy any more: the server's event has replaced it, or the user has deleted it. */

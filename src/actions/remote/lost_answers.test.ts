@@ -148,6 +148,42 @@ function sendNow(serverUrl: string) {
   return createPost(serverUrl, {channel_id: 'channel', root_id: '', message: 'later, or now'}, [], {place, files: []});
 }
 
+test('an event that shows the scheduled message removes its draft, which nobody can then delete as a duplicate', async () => {
+  const {serverUrl, server, database, handled} = await connectedServer();
+  await updateDraftMessage(serverUrl, 'channel', '', 'later');
+  server.loseAnswer(/POST .*schedule$/, {times: 1});
+  const post = {channel_id: 'channel', root_id: '', message: 'later', scheduled_at: Date.now() + DAY};
+  await scheduleDraft({serverUrl, channelId: 'channel', rootId: ''}, post, {
+    message: 'later',
+    files: [],
+    metadata: null,
+  });
+  server.emit('scheduled_post_created', {scheduledPost: JSON.stringify(server.state.scheduledPosts.all()[0])});
+  await handled();
+  expect(await getDraft(database, 'channel')).toBeUndefined();
+  await fetchScheduledPosts(serverUrl, 'team');
+  expect(server.state.scheduledPosts.all()).toHaveLength(1);
+});
+
+test('a scheduled message stays although the device could note nothing and the app has ended', async () => {
+  const {serverUrl, server, database} = await connectedServer();
+  await updateDraftMessage(serverUrl, 'channel', '', 'later');
+  const draft = {message: 'later', files: [], metadata: null};
+  const post = {channel_id: 'channel', root_id: '', message: 'later', scheduled_at: Date.now() + DAY};
+  server.loseAnswer(/POST .*schedule$/, {times: 1});
+  await scheduleDraft({serverUrl, channelId: 'channel', rootId: ''}, post, draft);
+  // Each write that follows may be the one that fails.
+  for (let after = 0; after < 6; after++) {
+    disk.setFull(true, {after});
+    await fetchScheduledPosts(serverUrl, 'team');
+    forgetServer(serverUrl);
+  }
+  disk.setFull(false);
+  await fetchScheduledPosts(serverUrl, 'team');
+  expect(server.state.scheduledPosts.all()).toHaveLength(1);
+  expect(await getDraft(database, 'channel')).toBeUndefined();
+});
+
 test('a scheduled message stays when another device has sent one that begins alike', async () => {
   const {serverUrl, server} = await connectedServer();
   const post = {channel_id: 'channel', root_id: '', message: 'later'};

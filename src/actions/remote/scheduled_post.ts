@@ -141,15 +141,18 @@ function scheduleStoredDraft(place: DraftPlace, post: Partial<RawScheduledPost>,
     const moved = earlier && {...earlier.made.toApi(await getCurrentUserId(database)), ...post};
     // Our estimate of the server's time can be a second ahead.
     const askedAt = earlier?.doubt.askedAt ?? serverNow(serverUrl) - SECOND;
-    const doubt = (moved && doubts.get(id)) ?? {id, post, draft, draftId, askedAt};
-    await noteDoubt(serverUrl, id, doubt);
+    const doubt = {...((moved && doubts.get(id)) ?? {id, post, draft, draftId, askedAt}), isTold: false};
+    const noted = await noteDoubt(serverUrl, id, doubt);
+    if ('error' in noted && earlier?.doubt.isTold) {
+      return noted;
+    }
     const result = await (moved
       ? updateScheduledPost(serverUrl, moved, moved.scheduled_at)
       : createScheduledPost(serverUrl, post));
     if ('error' in result) {
+      await noteDoubt(serverUrl, id, {...doubt, isTold: true});
       return result;
     }
-    await noteDoubt(serverUrl, id, {...doubt, isScheduled: true});
     // On a full device, the draft is removed later.
     const takenOut = await takeOutOfDraft(await placeOfDraft(database, place, draftId), draft);
     if (!('error' in takenOut)) {
@@ -185,21 +188,21 @@ async function getDoubts(serverUrl: string, database: Database) {
 }
 
 /** Notes that it is in doubt whether a draft was scheduled; without `doubt`, that this is settled. */
-async function noteDoubt(serverUrl: string, id: string, doubt?: DraftInDoubt) {
+function noteDoubt(serverUrl: string, id: string, doubt?: DraftInDoubt): Promise<ActionResult> {
   const doubts = inDoubt.get(serverUrl);
   doubts.delete(id);
   if (doubt) {
     doubts.set(id, doubt);
   }
-  await replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.DRAFTS_IN_DOUBT, [id], ...(doubt ? [doubt] : []));
+  return replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.DRAFTS_IN_DOUBT, [id], ...(doubt ? [doubt] : []));
 }
 
 /**
- * Removes the draft if the server has the post. If the text has left its draft meanwhile, the user has sent or deleted it, and
- * the post is deleted. False when that must be tried again after the next synchronisation.
+ * Removes the draft if the server has the post. If the user was told of a failure and has sent or deleted the text since, the
+ * post is deleted. False when that must be tried again after the next synchronisation.
  */
 async function settleDoubt(serverUrl: string, database: Database, doubt: DraftInDoubt) {
-  const {post, draft, draftId, isScheduled} = doubt;
+  const {post, draft, draftId, isTold} = doubt;
   const {channel_id: channelId = '', root_id: rootId = '', message = '', scheduled_at: scheduledAt = 0} = post;
   const made = await findMade(database, doubt);
   if (!made && !(await wasSent(serverUrl, database, {channelId, rootId, message, scheduledAt}))) {
@@ -209,11 +212,12 @@ async function settleDoubt(serverUrl: string, database: Database, doubt: DraftIn
   const place = await placeOfDraft(database, {serverUrl, channelId, rootId}, draftId);
   const isSameDraft = !draftId || (await findOrNothing(database, DRAFT, draftId));
   const isWaiting = isSameDraft && (await getDraftText(place)).text.startsWith(draft.message);
-  if (made && !isWaiting && !isScheduled) {
+  if (made && isTold && !isWaiting) {
     return !('error' in (await deleteScheduledPost(serverUrl, made.id)));
   }
-  await noteDoubt(serverUrl, doubt.id, {...doubt, isScheduled: true});
-  return !('error' in (await takeOutOfDraft(place, draft, draftId)));
+  // If the app ends after the draft has gone, the next start must not take it for deleted by the user.
+  const noted = isTold ? await noteDoubt(serverUrl, doubt.id, {...doubt, isTold: false}) : {};
+  return !('error' in noted) && !('error' in (await takeOutOfDraft(place, draft, draftId)));
 }
 
 /** The answer is the team's whole list: stored posts that it lacks are deleted. */
@@ -247,6 +251,14 @@ export function fetchScheduledPosts(
     },
     LOG_AS_ERROR,
   );
+}
+
+/** For an event: whoever sees a scheduled post in the list must not also find its draft, and delete it as a duplicate. */
+export function followUpEvent(serverUrl: string) {
+  return localAction('followUpEvent', serverUrl, async ({database}) => {
+    await inTurn(() => followUp(serverUrl, database));
+    return {};
+  });
 }
 
 async function followUp(serverUrl: string, database: Database) {

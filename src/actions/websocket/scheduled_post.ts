@@ -1,12 +1,14 @@
 import {scheduledPostsAction} from '@/actions/local/scheduled_post';
+import {followUpEvent} from '@/actions/remote/scheduled_post';
 import {SCHEDULED_POSTS} from '@/constants/action_type';
 import type {RawScheduledPost} from '@/types/scheduled_post';
 import type {WebSocketMessage} from '@/types/websocket';
 
 import {parseField} from './parse_field';
 
-export function handleCreateOrUpdateScheduledPost(serverUrl: string, event: WebSocketMessage) {
-  return scheduledPostsAction(serverUrl, SCHEDULED_POSTS.CREATE_OR_UPDATED_SCHEDULED_POST, postsOf(event));
+export async function handleCreateOrUpdateScheduledPost(serverUrl: string, event: WebSocketMessage) {
+  await scheduledPostsAction(serverUrl, SCHEDULED_POSTS.CREATE_OR_UPDATED_SCHEDULED_POST, postsOf(event));
+  await followUpEvent(serverUrl);
 }
 
 export function handleDeleteScheduledPost(serverUrl: string, event: WebSocketMessage) {

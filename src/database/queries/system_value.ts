@@ -44,8 +44,8 @@ export type DraftInDoubt = {
   draft: ClaimedScheduledPost['draft'];
   draftId?: string;
   askedAt: number;
-  /** The server has the post. If the draft goes from now on, it is for that reason. */
-  isScheduled?: boolean;
+  /** Whether the user has been told that it failed. If the text has left the draft since, they no longer want the post. */
+  isTold?: boolean;
 };
 
 /** A message that the user has deleted as unsent, while it is not known whether it arrives. */

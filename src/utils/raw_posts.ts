@@ -63,10 +63,12 @@ export function hasSpecialMentions(text: string): boolean {
   return text.search(SPECIAL_MENTIONS_REGEX) >= 0;
 }
 
+export type MentioningPost = Pick<RawPost, 'message'> & Parameters<typeof propsOf>[0];
+
 /** The names, in lower case, that the posts mention and whose users are still to be fetched. */
 export function getNeededAtMentionedUsernames(
   knownUsernames: ReadonlySet<string>,
-  posts: readonly RawPost[],
+  posts: readonly MentioningPost[],
   currentUsername?: string,
 ): Set<string> {
   const names = posts
@@ -78,6 +80,6 @@ export function getNeededAtMentionedUsernames(
   return new Set(names.filter((name) => !unneeded.has(name) && !knownUsernames.has(name)));
 }
 
-function textsOf(post: RawPost): string[] {
+function textsOf(post: MentioningPost): string[] {
   return [post.message, ...readAttachments(propsOf(post).attachments).flatMap(({pretext, text}) => [pretext, text])];
 }

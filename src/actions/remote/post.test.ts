@@ -14,6 +14,7 @@ import {control as disk} from '@/platform/sqlite/driver.sim';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {useFetchingThreadState} from '@/utils/fetching_threads';
 import {delay} from '@/utils/promises';
+import {forgetServer} from '@/utils/server_memory';
 
 import {joinChannel, leaveChannel} from './channel_join';
 import {
@@ -211,6 +212,24 @@ describe('fetchPostsForChannel', () => {
     relent();
     await fetchPostsForChannel(serverUrl, 'channel');
     await eventually(async () => expect(await queryUsersByUsername(database, ['carol']).fetchCount()).toBe(1));
+  });
+
+  test('asks for people whose profiles had not come when the app was closed, and once for names of nobody', async () => {
+    const {server, serverUrl, database} = await withHistory(1);
+    server.addUser({username: 'carol'});
+    server.as('bob').post('channel', 'Ask @carol or @nobody');
+    const relent = server.answerWith(403, '/users/usernames');
+    await fetchPostsForChannel(serverUrl, 'channel');
+    await server.waitForRequest('/users/usernames');
+    // As after a restart.
+    forgetServer(serverUrl);
+    relent();
+    await fetchPostsForChannel(serverUrl, 'channel');
+    await eventually(async () => expect(await queryUsersByUsername(database, ['carol']).fetchCount()).toBe(1));
+    server.reset();
+    await fetchPostsForChannel(serverUrl, 'channel');
+    await delay(50);
+    expect(server.requests).not.toContain('POST /api/v4/users/usernames');
   });
 
   test('asks only once more for an author whose account was deleted', async () => {

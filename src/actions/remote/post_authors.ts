@@ -6,11 +6,12 @@ import {prepareReceivedPosts} from '@/actions/local/channel_posts';
 import {prepareMissingChannelsForAllTeams} from '@/actions/local/channel_store';
 import {storeUsers} from '@/actions/local/user';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {PER_PAGE_DEFAULT} from '@/constants/headers';
 import {openDatabases} from '@/database/manager/open_databases';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {queryAllMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
-import {queryPostsOfStrangers} from '@/database/queries/post';
+import {queryNewestPost, queryPostsOfStrangers} from '@/database/queries/post';
 import {getCurrentUserId} from '@/database/queries/system';
 import {queryUsersById, queryUsersByUsername} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
@@ -19,11 +20,10 @@ import type {RawChannel, RawChannelMembership} from '@/types/channel';
 import type {RawPost} from '@/types/post';
 import type {RawUser} from '@/types/user';
 import {startDetached} from '@/utils/detached';
-import {isPassingFailure} from '@/utils/errors';
 import {unique} from '@/utils/lists';
 import {perServer} from '@/utils/per_server';
 import {withTimeLimit} from '@/utils/promises';
-import {getNeededAtMentionedUsernames} from '@/utils/raw_posts';
+import {getNeededAtMentionedUsernames, type MentioningPost} from '@/utils/raw_posts';
 
 import {lookUpUsers} from './user_lookup';
 
@@ -32,8 +32,8 @@ const PATIENCE_MS = 1000;
 /** Users of whom the server knows nothing, because their accounts were deleted. */
 const deletedIds = perServer(() => new Set<string>());
 
-/** Mentioned users whose profiles could not be fetched. They are asked for once more with the next unknown users. */
-const missedNames = perServer(() => new Set<string>());
+/** What stands behind an "@" and is nobody's username. */
+const nobodysNames = perServer(() => new Set<string>());
 
 type MissingChannels = {channels: RawChannel[]; channelMemberships: RawChannelMembership[]};
 
@@ -68,7 +68,10 @@ export async function fetchAuthorsOrNone(
   }
 }
 
-/** For stored posts whose authors were never received, as when the app was closed: no later page names them. */
+/**
+ * For stored posts whose authors, or the people whom they mention, were never received, as when the app was closed: no later
+ * page names them.
+ */
 export function fetchMissedAuthors(serverUrl: string, channelId: string) {
   return remoteAction('fetchMissedAuthors', serverUrl, async ({database, operator}) => {
     const deleted = deletedIds.get(serverUrl);
@@ -77,7 +80,8 @@ export function fetchMissedAuthors(serverUrl: string, channelId: string) {
     const authors = ids.length > 0 ? await lookUpUsers(serverUrl, ids) : [];
     await storeUsers(operator, authors);
     ids.filter((id) => !authors.some((author) => author.id === id)).forEach((id) => deleted.add(id));
-    return {};
+    const newest = await queryNewestPost(database, channelId).take(PER_PAGE_DEFAULT).fetch();
+    return fetchMentionedUsers(serverUrl, newest);
   });
 }
 
@@ -113,16 +117,15 @@ function fetchAuthors(serverUrl: string, posts: readonly RawPost[], {fetchOnly, 
   });
 }
 
-function fetchMentionedUsers(serverUrl: string, posts: readonly RawPost[], groupLabel?: RequestGroupLabel) {
+function fetchMentionedUsers(serverUrl: string, posts: readonly MentioningPost[], groupLabel?: RequestGroupLabel) {
   return remoteAction('fetchMentionedUsers', serverUrl, async ({client, database, operator}) => {
-    const unknown = await unknownMentions(database, posts);
-    const missed = missedNames.get(serverUrl);
-    const usernames = unique([...missed, ...unknown]);
-    missed.clear();
+    const nobodys = nobodysNames.get(serverUrl);
+    const usernames = await unknownMentions(database, posts, nobodys);
     if (usernames.length > 0) {
-      const asking = client.getProfilesByUsernames(usernames, groupLabel);
-      asking.catch((error) => isPassingFailure(error) && usernames.forEach((name) => missed.add(name)));
-      await storeUsers(operator, await asking);
+      const users = await client.getProfilesByUsernames(usernames, groupLabel);
+      const found = new Set(users.map(({username}) => username));
+      usernames.filter((name) => !found.has(name)).forEach((name) => nobodys.add(name));
+      await storeUsers(operator, users);
     }
     return {};
   });
@@ -134,8 +137,8 @@ async function unknownAuthorIds(database: Database, posts: readonly RawPost[]) {
   return ids.filter((id) => id && !known.has(id));
 }
 
-async function unknownMentions(database: Database, posts: readonly RawPost[]) {
-  const names = getNeededAtMentionedUsernames(new Set(), posts);
+async function unknownMentions(database: Database, posts: readonly MentioningPost[], except: ReadonlySet<string>) {
+  const names = getNeededAtMentionedUsernames(except, posts);
   const known = await queryUsersByUsername(database, [...names]).fetch();
   known.forEach(({username}) => names.delete(username));
   return [...names];

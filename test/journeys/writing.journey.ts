@@ -271,9 +271,9 @@ test('what is sent before its composer is there goes out line by line, but no dr
   await eventually(async () => expect(await composer.inputValue()).toBe('Three four\n'));
   await composer.fill('');
   await leaveAndReturn(30);
-  await page.keyboard.type('/away\n');
-  await eventually(async () => expect(await composer.inputValue()).toBe('/away\n'));
-  await areSent();
+  await page.keyboard.type('/away\nSee you\n');
+  await areSent('See you');
+  await eventually(async () => expect(await composer.inputValue()).toBe('/away'));
 });
 
 /** Keeps the database busy, as while it stores a large synchronisation. */

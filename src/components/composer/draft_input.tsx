@@ -3,8 +3,10 @@ import {View} from 'react-native';
 import {useAnimatedReaction} from 'react-native-reanimated';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 import {scheduleOnRN} from 'react-native-worklets';
+import {firstValueFrom} from 'rxjs';
 
 import type {DraftPlace} from '@/actions/local/draft_change';
+import {runNoted} from '@/actions/remote/command';
 import {isEdgeToEdge} from '@/constants/device';
 import {INITIAL_PRIORITY} from '@/constants/draft';
 import {type ScreenName, Screens} from '@/constants/screens';
@@ -16,6 +18,7 @@ import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {startDetached} from '@/utils/detached';
+import {handsRest$} from '@/utils/hands';
 import {delay} from '@/utils/promises';
 
 import {MIN_FIELD_HEIGHT, PostInput} from './input/post_input';
@@ -63,10 +66,15 @@ export function DraftInput({place, draft, text, settings, newThread, testID, ...
   const showScheduledPostOptions = useOpenSheet(Screens.SCHEDULED_POST_OPTIONS, handleSendMessage);
   const {inputRef} = useKeyboardState();
 
-  /** A command has to wait: it would run in a channel that its writer has not seen yet. */
   function sendEarly(message: string) {
-    if (text.value || files.length > 0 || message.startsWith('/')) {
+    if (text.value || files.length > 0) {
       return undefined;
+    }
+    if (message.startsWith('/')) {
+      // It would run in a channel that its writer has not seen yet. So it comes into the field for another Enter, once no
+      // text can follow that would run as a part of it.
+      const command = {message, files: [], metadata: null};
+      return runNoted(place, command, () => firstValueFrom(handsRest$).then(() => false));
     }
     text.updateValue(message);
     // `handleSendMessage` sends the text that is drawn, so the new one must be drawn first.

@@ -84,6 +84,15 @@ test('Enter sends once, with usernames in place of names, and leaves no draft', 
   expect(await storedText()).toBeUndefined();
 });
 
+test('a message that is pasted and sent at once mentions whom it names', async () => {
+  const {bodiesOf} = await openComposer({
+    prepare: (server) => server.addUser({id: 'anna', username: 'anna.le', first_name: 'Anna', last_name: 'Le'}),
+  });
+  await type('Hello @Anna Le');
+  testDevice.keyboard.press('enter');
+  await waitFor(() => expect(bodiesOf('/posts')).toMatchObject([{message: 'Hello @anna.le'}]));
+});
+
 test('a text that was deleted leaves no draft', async () => {
   const {storedText} = await openComposer();
   await type('never mind');

@@ -25,7 +25,7 @@ export function DraftAndScheduledPostContainer({post}: {post: Unsent}) {
   const config = usePostConfig();
   const borConfig = useObserved(() => observeBoRConfig(database), [database]);
   const [layoutWidth, measure] = useMeasuredSize('width');
-  const textOfDraft = useTextToSend(post.message, post.metadata);
+  const {text: textOfDraft} = useTextToSend(post.message, post.metadata);
   const {priority, images} = post.metadata ?? {};
   const shared = {postId: post.id, location: Screens.GLOBAL_DRAFTS, layoutWidth};
   return (

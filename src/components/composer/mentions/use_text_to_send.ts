@@ -1,13 +1,26 @@
 import {useMemo} from 'react';
+import {firstValueFrom} from 'rxjs';
 
+import {useServer} from '@/database/server_context';
 import type {DraftMetadata} from '@/types/draft';
 import {getMentionPicks} from '@/utils/marked_text';
-import {toStoredMentions} from '@/utils/mention_names';
+import {EMPTY_MENTION_NAME_INDEX, toStoredMentions} from '@/utils/mention_names';
 
-import {useMentionNameIndex} from './use_mention_name_index';
+import {observeMentionNameIndex, useMentionNameIndex} from './use_mention_name_index';
 
-/** A draft mentions people by their names, and a sent message by their usernames. */
-export function useTextToSend(message: string, metadata: DraftMetadata | null | undefined): string {
-  const index = useMentionNameIndex({isNeeded: message.includes('@')});
-  return useMemo(() => toStoredMentions(message, index, getMentionPicks(metadata)), [message, index, metadata]);
+/**
+ * A draft mentions people by their names, and a sent message by their usernames. The text serves what is drawn. `readText`
+ * is for sending: a message that is pasted and sent at once waits until the names are known.
+ */
+export function useTextToSend(message: string, metadata: DraftMetadata | null | undefined) {
+  const {database} = useServer();
+  const isNeeded = message.includes('@');
+  const known = useMentionNameIndex({isNeeded});
+  const text = useMemo(() => toStoredMentions(message, known, getMentionPicks(metadata)), [message, known, metadata]);
+  async function readText(): Promise<string> {
+    const names =
+      isNeeded && known === EMPTY_MENTION_NAME_INDEX && (await firstValueFrom(observeMentionNameIndex(database)));
+    return names ? toStoredMentions(message, names, getMentionPicks(metadata)) : text;
+  }
+  return {text, readText};
 }

@@ -30,9 +30,9 @@ export function useHandleSendMessage(sender: Sender): Sending {
   const {place, draft, settings, scheduledPost, newThread} = sender;
   const {message, files, metadata} = draft;
   const intl = useIntl();
-  const textOfDraft = useTextToSend(message, metadata);
+  const named = useTextToSend(message, metadata);
   // A scheduled post mentions people by their usernames already, and these could be the names of others.
-  const text = scheduledPost ? message : textOfDraft;
+  const {text, readText} = scheduledPost ? {text: message, readText: () => message} : named;
   const timezoneCount = useTimezoneCount(place.serverUrl, place.channelId, {isNeeded: message.includes('@')});
   const sending = sendings.of(place.serverUrl, scheduledPost?.id ?? buildDraftKey(place));
   const isSending = sending.useValue();
@@ -56,7 +56,8 @@ export function useHandleSendMessage(sender: Sender): Sending {
     try {
       const rootId = newThread ? await newThread.findId() : place.rootId;
       if (rootId !== undefined) {
-        await sendMessage({...sender, place: findPlace(), intl, rootId, text, timezoneCount, schedulingInfo});
+        const send = {...sender, text: await readText(), rootId, intl, timezoneCount, schedulingInfo};
+        await sendMessage({...send, place: findPlace()});
       }
     } finally {
       sending.set(false);

@@ -9,6 +9,7 @@ import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {getCurrentTeamAndChannel} from '@/actions/remote/sync/landing';
 import {QX_TABLES} from '@/constants/database';
 import {Events} from '@/constants/events';
+import {Screens} from '@/constants/screens';
 import {getChannelCategory} from '@/database/queries/category';
 import {
   getChannelById,
@@ -18,6 +19,7 @@ import {
 } from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
 import {getCurrentChannelId, getCurrentTeamId} from '@/database/queries/system';
+import {NavigationStore} from '@/managers/navigation/store';
 import {testDevice} from '@/platform/testing';
 
 const {CATEGORY_CHANNEL, CHANNEL_INFO} = QX_TABLES.SERVER;
@@ -67,6 +69,7 @@ test.each([
   const config = {ExperimentalViewArchivedChannels: canView};
   const prepare = (server: ChatServer) => server.addChannel({id: 'channel', display_name: 'Channel', admins: ['bob']});
   const {server, database, handled} = await connectedServer({config, prepare, currentChannelId: 'channel'});
+  NavigationStore.updateFromNavigationState({routes: [{name: Screens.CHANNEL}]});
   const shown: string[] = [];
   listenTo(Events.LEAVE_CHANNEL, (name) => shown.push(`removed from ${name}`));
   listenTo(Events.LEFT_CHANNEL, (name) => shown.push(`left ${name}`));

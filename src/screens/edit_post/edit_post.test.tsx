@@ -5,8 +5,7 @@ import {renderInApp} from '@test/render';
 import {signedInServer} from '@test/signed_in_server';
 import {fireEvent, screen, waitFor} from '@testing-library/react-native';
 
-import {setCurrentChannelId} from '@/actions/local/system';
-import {handleKickFromChannel} from '@/actions/remote/channel_join';
+import {loseChannel} from '@/actions/remote/channel_join';
 import {testDevice} from '@/platform/testing';
 import type {FileInfo} from '@/types/file';
 import {delay} from '@/utils/promises';
@@ -60,9 +59,8 @@ test('an edit that fails after the editor was closed can be sent again', async (
 });
 
 async function loseChannelWhileEditing() {
-  const {serverUrl, operator} = await edit([], 'edited');
-  await setCurrentChannelId(operator, 'channel');
-  await handleKickFromChannel(serverUrl, 'channel');
+  const {serverUrl} = await edit([], 'edited');
+  await loseChannel(serverUrl, 'channel');
 }
 
 test('what was typed can be copied when the channel is lost', async () => {

@@ -14,6 +14,7 @@ import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {useObservedAll} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
+import {getChannelById} from '@/database/queries/channel';
 import {observeConfigIntValue} from '@/database/queries/config';
 import {observePost} from '@/database/queries/post';
 import {useServer, useServerUrl} from '@/database/server_context';
@@ -33,6 +34,7 @@ import {isCopyProtected} from '@/utils/copy_protection';
 import {startDetached} from '@/utils/detached';
 import {getErrorMessage, isPassingFailure, isServerError} from '@/utils/errors';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
+import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {changeMarkedText, type MarkedText, withMentionPicks} from '@/utils/marked_text';
 import {type MentionNameIndex, toDisplayMentions, toStoredMentions} from '@/utils/mention_names';
@@ -82,18 +84,26 @@ export function EditPost({postId, canDelete, files = []}: PropsOf<typeof Screens
   const isDeletedHere = useRef(false);
   useLeaveWhen(Screens.EDIT_POST, isDone || isGone);
   const typed = useRef<TypedText>(undefined);
+  const offerText = useOfferOfText(() => typed.current?.text);
+  const tellOfLoss = useLatestCallback(async () => {
+    const {current: kept} = typed;
+    if (kept && !(await getChannelById(database, kept.place.channelId))) {
+      await offerText();
+      return;
+    }
+    showAlert('', intl.formatMessage(kept ? messages.deletedButKept : messages.deletedElsewhere), undefined, {
+      opens: 'atOnce',
+    });
+    if (kept) {
+      const unsent = {message: kept.text, files: [], metadata: withMentionPicks(null, kept.picks)};
+      await restoreDraft({serverUrl, ...kept.place}, unsent);
+    }
+  });
   useEffect(() => {
     if (isGone && !isDeletedHere.current) {
-      const {current: kept} = typed;
-      const text = intl.formatMessage(kept ? messages.deletedButKept : messages.deletedElsewhere);
-      showAlert('', text, undefined, {opens: 'atOnce'});
-      if (kept) {
-        const unsent = {message: kept.text, files: [], metadata: withMentionPicks(null, kept.picks)};
-        startDetached(restoreDraft({serverUrl, ...kept.place}, unsent), 'Keeping the text of a deleted message');
-      }
+      startDetached(tellOfLoss(), 'Keeping the text of a deleted message');
     }
-  }, [isGone, intl, serverUrl]);
-  useOfferOfText(() => typed.current?.text);
+  }, [isGone, tellOfLoss]);
   useAndroidHardwareBackHandler(Screens.EDIT_POST, finish);
 
   return (
@@ -116,13 +126,15 @@ export function EditPost({postId, canDelete, files = []}: PropsOf<typeof Screens
 }
 
 /**
- * Offers to copy the changed text when the user loses the channel or its team. All pages close then, and a draft would
- * be of no use: nobody sees those of a channel that they are not in.
+ * Offers once to copy the changed text when the user loses the channel or its team. A draft would be of no use: nobody
+ * sees those of a channel that they are not in. Mostly all pages close then, before the message is gone from the device.
  */
 function useOfferOfText(getText: () => string | undefined) {
   const intl = useIntl();
+  const isOffered = useRef(false);
   async function offer() {
-    const text = isCopyProtected() ? undefined : getText();
+    const text = isCopyProtected() || isOffered.current ? undefined : getText();
+    isOffered.current = true;
     if (text && (await askYesOrNo(intl, {title: UNSAVED, question: text, yes: messages.copy}))) {
       await setClipboardText(text);
     }
@@ -132,6 +144,7 @@ function useOfferOfText(getText: () => string | undefined) {
   useAppEvent(Events.LEAVE_CHANNEL, onLoss);
   useAppEvent(Events.LEAVE_TEAM, onLoss);
   useAppEvent(Events.LEFT_CHANNEL, onLoss);
+  return offer;
 }
 
 /** The changed text, and the draft that gets it if the message is deleted elsewhere meanwhile. */

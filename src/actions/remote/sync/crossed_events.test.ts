@@ -11,11 +11,13 @@ import {switchToChannel} from '@/actions/local/channel_switch';
 import {withManagedChannel} from '@/actions/local/managed_category';
 import {SECOND} from '@/constants/durations';
 import {Events} from '@/constants/events';
+import {Screens} from '@/constants/screens';
 import {queryCategoriesById} from '@/database/queries/category';
 import {getMyChannel, isMuted, queryMyChannelSettingsByIds} from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
 import {getCurrentChannelId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
+import {NavigationStore} from '@/managers/navigation/store';
 import * as slots from '@/managers/websocket/slots';
 import {preciseNow} from '@/platform/time';
 
@@ -110,6 +112,7 @@ test('whoever has lost the open channel by the time it is fetched once more is t
   const {serverUrl, database, server, handled} = await connectedServer({currentChannelId: 'channel', config});
   const managed = await withManagedChannel(database, 'team', 'Sales', 'channel');
   await storeCategories(serverUrl, managed, {prepareRecordsOnly: false});
+  NavigationStore.updateFromNavigationState({routes: [{name: Screens.CHANNEL}]});
   const alert = listenTo(Events.LEAVE_CHANNEL);
   const startedAt = preciseNow();
   server.as('bob').post('channel', 'Bye');

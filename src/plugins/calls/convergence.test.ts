@@ -19,6 +19,7 @@ import {eventually} from '@test/eventually';
 
 import {WebsocketManager} from '@/managers/websocket/manager';
 import {handleReconnect} from '@/managers/websocket/slots';
+import {startDetached} from '@/utils/detached';
 import {delay} from '@/utils/promises';
 
 import {newCurrentCall} from './current_call';
@@ -53,7 +54,7 @@ const DEEDS: Deed[] = [
 
 afterEach(() => setCurrentCall(null));
 
-test.each(seedsOr('3-5,8,9,11'))('the device knows of each call what the server knows (seed %i)', async (seed) => {
+test.each(seedsOr('1-3,35,76'))('the device knows of each call what the server knows (seed %i)', async (seed) => {
   const choose = chooser(seed);
   const {server, serverUrl, handled} = await connectedServer({
     prepare: (prepared) => void prepared.addConversation('alice', 'bob'),
@@ -64,35 +65,41 @@ test.each(seedsOr('3-5,8,9,11'))('the device knows of each call what the server 
   await handleCallsReconnect(serverUrl);
   newCurrentCall(serverUrl, 'channel', 'user');
 
-  const begun: unknown[] = [];
-  for (let step = 0; step < STEPS; step++) {
+  function somebodyActs(step: string) {
     const channelId = choose(channels);
     const call = state.calls.get(channelId);
     if (call && choose([true, true, false])) {
       choose(DEEDS)(state, {call, session: choose(Object.values(call.sessions))}, choose([true, false]));
     } else {
-      joinCall(state, {channelId, userId: choose(['user', 'other']), sessionId: `${step}`});
+      joinCall(state, {channelId, userId: choose(['user', 'other']), sessionId: step});
     }
-    if (choose([true, ...Array<boolean>(19).fill(false)])) {
+  }
+
+  for (let step = 0; step < STEPS; step++) {
+    somebodyActs(`${step}`);
+    if (choose([true, false, false])) {
+      setTimeout(server.delayAnswer('/channels', {times: 1}), choose([10, 50, 100]));
+    }
+    if (choose([true, ...Array<boolean>(9).fill(false)])) {
+      startDetached(handleCallsReconnect(serverUrl), 'Loading the calls');
+      await delay(choose([0, 5, 20]));
       server.dropSockets({forget: choose([true, false])});
+      somebodyActs(`${step} in the gap`);
       await eventually(async () => {
         await WebsocketManager.initializeClient(serverUrl);
         expect(server.isConnected()).toBe(true);
       });
-    }
-    if (choose([true, false, false, false])) {
-      setTimeout(server.delayAnswer('/channels', {times: 1}), choose([10, 50, 100]));
-      begun.push(loadCallForChannel(serverUrl, choose(channels)));
+    } else if (choose([true, false, false])) {
+      startDetached(loadCallForChannel(serverUrl, choose(channels)), 'Loading a call');
     }
     await delay(choose([0, 0, 5, 20]));
   }
-  server.reset();
-  await Promise.all(begun);
+  // All answers must have come: a late one could still change what is right now.
+  await delay(200);
   await handled();
 
   const truth = byChannel([...state.calls.values()].map((call) => createCall(call.channel_id, call)));
-  const known = () => byChannel(Object.values(getCallsState(serverUrl).calls));
-  await eventually(() => expect(known()).toEqual(truth), {times: 100});
+  expect(byChannel(Object.values(getCallsState(serverUrl).calls))).toEqual(truth);
   expect(Object.keys(getChannelsWithCalls(serverUrl)).sort()).toEqual(Object.keys(truth).sort());
   const running = Object.values(truth).map(({id}) => id);
   expect(getIncomingCalls().incomingCalls.filter(({callID}) => !running.includes(callID))).toEqual([]);

@@ -10,7 +10,7 @@ import {ownOnly} from '@/utils/records';
 
 import {processIncomingCalls} from './incoming_calls';
 import {setCallForChannel, setCalls, setChannelEnabled, setConfig, setPluginEnabled} from './server_calls';
-import {type Call, type CallSession, type CallsState, getCallsConfig, getCallsState, withLaterChanges} from './state';
+import {type Call, type CallSession, type CallsState, getCallsConfig, getCallsState, askAboutCalls} from './state';
 
 /** Resolves when both loads have been started. Without the plugin there are no calls, whatever was known of them. */
 export async function loadConfigAndCalls(
@@ -68,28 +68,32 @@ export function loadConfig(serverUrl: string, {force = false, groupLabel}: LoadO
 
 function loadCalls(serverUrl: string, myUserId: string, groupLabel?: RequestGroupLabel) {
   return requestAction('loadCalls', serverUrl, (client) =>
-    withLaterChanges(serverUrl, async (update) => {
-      const {calls, enabled} = update(readCalls(myUserId, await client.getCalls(groupLabel)));
-      fetchParticipants(serverUrl, Object.values(calls));
-      startDetached(setCalls(serverUrl, myUserId, calls, enabled), 'Storing the calls');
-      return {data: {calls, enabled}};
-    }),
+    askAboutCalls(
+      serverUrl,
+      async () => readCalls(myUserId, await client.getCalls(groupLabel)),
+      ({calls, enabled}) => {
+        fetchParticipants(serverUrl, Object.values(calls));
+        startDetached(setCalls(serverUrl, myUserId, calls, enabled), 'Storing the calls');
+        return {data: {calls, enabled}};
+      },
+    ),
   );
 }
 
 export function loadCallForChannel(serverUrl: string, channelId: string) {
   return requestAction('loadCallForChannel', serverUrl, (client) =>
-    withLaterChanges(serverUrl, async (update) => {
-      const {myUserId} = getCallsState(serverUrl);
-      const loaded = update(
-        readCalls(myUserId, [{...(await client.getCallForChannel(channelId)), channel_id: channelId}]),
-      );
-      const {[channelId]: call} = loaded.calls;
-      const {[channelId]: enabled} = loaded.enabled;
-      fetchParticipants(serverUrl, call ? [call] : []);
-      setCallForChannel(serverUrl, channelId, call, enabled);
-      return {data: {call, enabled}};
-    }),
+    askAboutCalls(
+      serverUrl,
+      async () => {
+        const answer = await client.getCallForChannel(channelId);
+        return readCalls(getCallsState(serverUrl).myUserId, [{...answer, channel_id: channelId}]);
+      },
+      ({calls: {[channelId]: call}, enabled: {[channelId]: enabled}}) => {
+        fetchParticipants(serverUrl, call ? [call] : []);
+        setCallForChannel(serverUrl, channelId, call, enabled);
+        return {data: {call, enabled}};
+      },
+    ),
   );
 }
 

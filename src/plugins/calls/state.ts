@@ -174,12 +174,21 @@ export const {
 
 type StateChange = (state: CallsState) => CallsState;
 
-/** For each request about the server's calls that is under way: what has changed since it was sent. */
+/** For each request about the server's calls that is under way, in the order of sending: what has changed since. */
 const laterChanges = perServer(() => new Set<StateChange[]>());
+
+/** The request whose answer is being stored. */
+let answered: StateChange[] | undefined;
 
 /** Everything that changes what is known of a server's calls goes through here. */
 export function changeCallsState(serverUrl: string, change: StateChange): void {
-  laterChanges.get(serverUrl).forEach((changes) => changes.push(change));
+  for (const changes of laterChanges.get(serverUrl)) {
+    // The answers to this request and to those sent after it are newer than the one that is being stored.
+    if (changes === answered) {
+      break;
+    }
+    changes.push(change);
+  }
   const state = getCallsState(serverUrl);
   const changed = change(state);
   if (changed === state) {
@@ -193,15 +202,22 @@ export function changeCallsState(serverUrl: string, change: StateChange): void {
 }
 
 /**
- * For a request whose answer tells of calls. `update` adds to the answer what events have told since the request was
- * sent, since the server may have answered before that happened.
+ * Asks the server about its calls. `store` gets the answer with what events have told since the request was sent, since
+ * the server may have answered before that happened.
  */
-export async function withLaterChanges<T>(serverUrl: string, work: (update: StateChange) => Promise<T>): Promise<T> {
+export async function askAboutCalls<T>(
+  serverUrl: string,
+  ask: () => Promise<CallsState>,
+  store: (state: CallsState) => T,
+): Promise<T> {
   const changes: StateChange[] = [];
   const running = laterChanges.get(serverUrl).add(changes);
   try {
-    return await work((state) => changes.reduce((later, change) => change(later), state));
+    const answer = await ask();
+    answered = changes;
+    return store(changes.reduce((state, change) => change(state), answer));
   } finally {
+    answered = undefined;
     running.delete(changes);
   }
 }

@@ -1,5 +1,6 @@
 import type {ChatServer} from '@chat_server/server';
 import {createRun, disableRuns, enableRuns, type Run} from '@chat_server/state/run';
+import {chooser, seedsOr} from '@test/chance';
 import {stopClock} from '@test/clock';
 import {connectedServer} from '@test/connected_server';
 import {eventually} from '@test/eventually';
@@ -10,11 +11,21 @@ import {waitFor} from '@testing-library/react-native';
 import {handleReconnect} from '@/actions/remote/sync/reconnect';
 import {TACTORA_TABLES} from '@/constants/database';
 import {SECOND} from '@/constants/durations';
+import {WebsocketManager} from '@/managers/websocket/manager';
 import * as slots from '@/managers/websocket/slots';
 import type {RawTactoraRun} from '@/types/tactora';
+import {delay} from '@/utils/promises';
 
 import {runFields, taskFields} from './fields';
-import {addChecklistItem, deleteChecklistItem, renameChecklist, setAssignee, updateChecklistItem} from './item_actions';
+import {
+  addChecklistItem,
+  deleteChecklistItem,
+  renameChecklist,
+  setAssignee,
+  setDueDate,
+  type TaskIds,
+  updateChecklistItem,
+} from './item_actions';
 import {sortByOrder} from './order';
 import {handleTactoraReconnect} from './reconnect';
 import {inTurn} from './storing';
@@ -204,4 +215,70 @@ test.each<[string, (run: Run) => unknown]>([
   await agree();
   bob.request('PUT', `${path}/checklists/0/item/1/skip`);
   await agree();
+});
+
+type Devices = Awaited<ReturnType<typeof twoDevices>>;
+type Deed = (devices: Devices, checklist: number, item: number, text: string) => unknown;
+
+/** What others do, and what the user does on this device. Both name a task by its place. */
+const DEEDS: Deed[] = [
+  ({bob, path}, checklist, item) => bob.request('DELETE', `${path}/checklists/${checklist}/item/${item}`),
+  ({bob, path}, checklist, item) => bob.request('PUT', `${path}/checklists/${checklist}/item/${item}/skip`),
+  ({bob, path}, checklist, item) =>
+    bob.request('PUT', `${path}/checklists/${checklist}/item/${item}/state`, {new_state: 'closed'}),
+  ({bob, path}, checklist, item, title) => bob.request('PUT', `${path}/checklists/${checklist}/item/${item}`, {title}),
+  ({bob, path}, checklist, _item, title) => bob.request('POST', `${path}/checklists/${checklist}/add`, {title}),
+  ({bob, path}, _checklist, _item, name) => bob.request('PATCH', path, {name}),
+  ({server}) => aReleaseRun(server),
+  ({serverUrl, run}, checklist, _item, title) =>
+    addChecklistItem(serverUrl, run.id, run.checklists[checklist].id, {title}),
+  ({serverUrl, run}, checklist, _item, title) =>
+    renameChecklist(serverUrl, run.id, run.checklists[checklist].id, title),
+  onTask((serverUrl, task) => updateChecklistItem(serverUrl, task, 'closed')),
+  onTask((serverUrl, task) => updateChecklistItem(serverUrl, task, '')),
+  onTask((serverUrl, task) => setAssignee(serverUrl, task, 'user')),
+  onTask((serverUrl, task) => setDueDate(serverUrl, task, 7)),
+  onTask((serverUrl, task) => deleteChecklistItem(serverUrl, task)),
+];
+
+function onTask(change: (serverUrl: string, task: TaskIds) => unknown): Deed {
+  return ({serverUrl, run}, checklist, item) => {
+    const itemId = run.checklists[checklist].items[item]?.id;
+    return itemId && change(serverUrl, {runId: run.id, itemId});
+  };
+}
+
+test.each(seedsOr('1-4'))('both devices agree, whatever each does while the line is bad (seed %i)', async (seed) => {
+  const choose = chooser(seed);
+  const devices = await twoDevices();
+  const {server} = devices;
+  slots.handleReconnect.fill(handleReconnect);
+  const begun: unknown[] = [];
+  function somebodyActs(text: string) {
+    try {
+      begun.push(choose(DEEDS)(devices, choose([0, 1]), choose([0, 1, 2]), text));
+    } catch {
+      // There is no such task any more.
+    }
+  }
+
+  for (let step = 0; step < 30; step++) {
+    somebodyActs(`step ${step}`);
+    const disturbance = choose(['delayAnswer', 'drop', 'loseAnswer', 'stall', ...Array<undefined>(8)] as const);
+    if (disturbance) {
+      setTimeout(server[disturbance](/runs/, {times: 1}), 200);
+    }
+    if (choose([true, ...Array<boolean>(9).fill(false)])) {
+      server.dropSockets({forget: choose([true, false])});
+      somebodyActs(`gap ${step}`);
+      await eventually(async () => {
+        await WebsocketManager.initializeClient(devices.serverUrl);
+        expect(server.isConnected()).toBe(true);
+      });
+    }
+    await delay(choose([0, 0, 20]));
+  }
+  server.reset();
+  await Promise.all(begun);
+  await devices.agree();
 });

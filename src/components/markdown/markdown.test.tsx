@@ -12,6 +12,7 @@ import {Navigation} from '@/constants/navigation';
 import {getCurrentChannelId} from '@/database/queries/system';
 import {getCallback} from '@/managers/navigation/callbacks';
 import {BottomSheetStore} from '@/managers/navigation/sheet';
+import {NavigationStore} from '@/managers/navigation/store';
 import {events} from '@/platform/events';
 import {testDevice} from '@/platform/testing';
 import {delay} from '@/utils/promises';
@@ -249,3 +250,20 @@ test.each([
   await draw(view);
   await waitFor(() => expect(drawn()).toHaveTextContent(text));
 });
+
+test.each([true, false])(
+  'a button in a message leads its reader elsewhere, unless they have gone on: %s',
+  async (stays) => {
+    const {server} = await draw(<Markdown value='[Plan](qxaction://plan)' postId='post' allowInlineActions />, {
+      posts: [aPost({id: 'post'})],
+    });
+    server.answerWith(200, '/actions/plan', {body: {goto_location: 'https://site.example/'}});
+    fireEvent.press(screen.getByText(/Plan/));
+    if (!stays) {
+      NavigationStore.updateFromNavigationState({routes: [{name: '(home)'}, {name: 'thread'}]});
+    }
+    await waitFor(() => expect(screen.queryByText(/Executing/)).toBeNull());
+    await act(() => delay(50));
+    expect(testDevice.links.opened).toEqual(stays ? ['https://site.example/'] : []);
+  },
+);

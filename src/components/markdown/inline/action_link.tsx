@@ -7,12 +7,12 @@ import {PressableText} from '@/components/press/pressable_text';
 import {SECOND} from '@/constants/durations';
 import {ALERT} from '@/constants/live_region';
 import {useServerUrl} from '@/database/server_context';
+import {noteStay} from '@/managers/choice';
 import {handleGotoLocation} from '@/managers/navigation/goto_location';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
-import {useIsMounted} from '@/utils/hooks/use_is_mounted';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 import {withTimeLimit} from '@/utils/promises';
 
@@ -58,17 +58,17 @@ function ActionButton({
   const intl = useIntl();
   const styles = getStyles(useTheme());
   const serverUrl = useServerUrl();
-  const isShown = useIsMounted();
   const [isPressed, setIsPressed] = useState(false);
   const [failure, setFailure] = useState<'failed' | 'timeout'>();
 
   const [run, isRunning] = useOneAtATime(async () => {
     setFailure(undefined);
+    const isStillHere = noteStay();
     const request = postActionWithCookie(serverUrl, postId, actionId, cookie, '', query, integrationFormat);
     const result = await withTimeLimit(request, TIME_LIMIT_MS).catch(() => undefined);
     if (!result || 'error' in result) {
       setFailure(result ? 'failed' : 'timeout');
-    } else if (result.data.goto_location && isShown.current) {
+    } else if (result.data.goto_location && isStillHere()) {
       await handleGotoLocation(serverUrl, intl, result.data.goto_location);
     }
   });

@@ -7,6 +7,7 @@ import {type MediaStreamTrack, RtpHeader, RtpPacket} from 'werift';
 import type {AudioDevice, CallStream} from '@/platform/calls';
 import {testDevice} from '@/platform/testing';
 import {getIntlShape} from '@/utils/intl';
+import {delay} from '@/utils/promises';
 
 import {type ConnectionOptions, newConnection} from './connection';
 import {DataChannel} from './data_channel';
@@ -129,6 +130,19 @@ test('a lost line shows as bad sound, and what is pressed meanwhile reaches the 
   connection.mute();
   await eventually(() => expect(unmuted(server)).toEqual([false]));
   expect(onQuality).toHaveBeenLastCalledWith(4.5);
+});
+
+test('who mutes on a line that has died without a word shows as muted once there is a new one', async () => {
+  const {serverUrl, server} = await signedInServer();
+  const {connection} = await join(serverUrl);
+  await connection.unmute();
+  await eventually(() => expect(unmuted(server)).toEqual([true]));
+  server.ignoreFrames();
+  connection.mute();
+  await delay(50);
+  server.reset();
+  server.dropSockets();
+  await eventually(() => expect(unmuted(server)).toEqual([false]));
 });
 
 test('whoever cannot be heard is told so, and shown as muted', async () => {

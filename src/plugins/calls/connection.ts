@@ -104,6 +104,7 @@ class Connection implements CallConnection {
 
   private isClosed = false;
   private unsent: Message[] = [];
+  private isMicrophoneOpen = false;
   private readonly setups = newestRun();
   private hasSound = false;
   private soundTimer?: Timer;
@@ -118,8 +119,9 @@ class Connection implements CallConnection {
       onOpen: () => this.microphoneOpened(),
       onSpeak: () => this.monitor?.clearCache(),
       onMicrophone: (isOpen) => {
+        this.isMicrophoneOpen = isOpen;
         options.onMicrophone(isOpen);
-        this.tell(isOpen ? 'unmute' : 'mute');
+        this.tellMicrophone();
       },
     });
     this.connected = new Promise((resolve, reject) => {
@@ -262,9 +264,16 @@ class Connection implements CallConnection {
     this.options.onQuality(BEST_SCORE);
     this.socket?.send('reconnect', {channelID: this.options.channelId, ...ids});
     this.unsent.splice(0).forEach((message) => this.tell(...message));
+    // The last line may have died without a word, and what was sent on it with it.
+    this.tellMicrophone();
   }
 
-  /** Sends a message now, or when the socket is open again. Otherwise others might still hear a muted user. */
+  /** Others see it beside the user's name. */
+  private tellMicrophone() {
+    this.socket?.send(this.isMicrophoneOpen ? 'unmute' : 'mute');
+  }
+
+  /** Sends a message now, or when the socket is open again. */
   private tell(...message: Message) {
     if (!this.socket?.send(...message)) {
       this.unsent.push(message);

@@ -30,8 +30,8 @@ export function ownMetadata({reactions: _reactions, emojis: _emojis, files: _fil
 
 /** Reactions, files and custom emoji have tables of their own. A post that names no reactions keeps the stored ones. */
 export function prepareMetadataRows(database: Database, posts: readonly RawPost[]) {
-  const reactions = posts.flatMap(({id, metadata}) =>
-    Array.isArray(metadata?.reactions) ? {post_id: id, reactions: metadata.reactions} : [],
+  const reactions = posts.flatMap(({id, metadata, update_at}) =>
+    Array.isArray(metadata?.reactions) ? {post_id: id, reactions: metadata.reactions, asOf: update_at} : [],
   );
   const emojis = posts.flatMap(({metadata}) => recordsIn(metadata?.emojis, CUSTOM_EMOJI));
   const files = posts.flatMap(filesOf);

@@ -1,6 +1,6 @@
 import {QX_TABLES} from '@/constants/database';
 import type {ReactionModel} from '@/database/models/reaction';
-import {oneOf} from '@/database/records/conditions';
+import {noneOf, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {Editable} from '@/database/records/model';
 import type {RawReaction} from '@/types/reaction';
@@ -13,7 +13,8 @@ import {ServerDataOperatorBase} from './server_base';
 
 const {REACTION} = QX_TABLES.SERVER;
 
-type ReactionsOfPost = {post_id: string; reactions: readonly RawReaction[]};
+/** `asOf` is the time of the post's version that has these reactions. */
+type ReactionsOfPost = {post_id: string; reactions: readonly RawReaction[]; asOf?: number};
 
 const REACTIONS: RecordRules<typeof REACTION, RawReaction> = {
   tableName: REACTION,
@@ -35,7 +36,10 @@ export class ReactionHandler extends ServerDataOperatorBase {
   }
 }
 
-/** Unless `skipSync` is set, a post loses the stored reactions that its list does not hold. */
+/**
+ * Unless `skipSync` is set, a post loses the stored reactions that its list does not hold. Those that are newer than the
+ * list stay: their events came before this answer.
+ */
 export async function prepareReactions(database: Database, lists: readonly ReactionsOfPost[], skipSync = false) {
   if (lists.length === 0) {
     return [];
@@ -43,8 +47,14 @@ export async function prepareReactions(database: Database, lists: readonly React
   const reactions = lists.flatMap((list) =>
     recordsIn(list.reactions, REACTION).map((reaction) => ({...reaction, post_id: list.post_id})),
   );
-  const ofThesePosts = database.table(REACTION).where({postId: oneOf(lists.map((list) => list.post_id))});
-  return prepareRecords(database, REACTIONS, reactions, skipSync ? undefined : ofThesePosts);
+  if (skipSync) {
+    return prepareRecords(database, REACTIONS, reactions);
+  }
+  const times = new Map(lists.map(({post_id, asOf = Infinity}) => [post_id, asOf]));
+  const stored = database.table(REACTION).where({postId: oneOf([...times.keys()])});
+  const newer = (await stored.fetch()).filter(({postId, createAt}) => createAt > (times.get(postId) ?? Infinity));
+  const others = stored.where({id: noneOf(newer.map(({id}) => id))});
+  return prepareRecords(database, REACTIONS, reactions, others);
 }
 
 function transformReactionRecord(row: Editable<ReactionModel>, reaction: RawReaction) {

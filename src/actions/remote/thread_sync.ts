@@ -7,6 +7,7 @@ import {
   processReceivedThreads,
   updateTeamThreadsSync,
 } from '@/actions/local/thread';
+import {inTurnOf, NO_CHANNEL} from '@/actions/turns';
 import type {Client} from '@/client/rest';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import type {ThreadsPageOptions} from '@/client/rest/thread';
@@ -233,6 +234,7 @@ function earliestOf(threads: readonly RawThread[]): number | undefined {
   return times.length > 0 ? Math.min(...times) : undefined;
 }
 
+/** In turn with the events of threads: one that came meanwhile would be undone by the older answer. */
 function storeThreads(name: string, serverUrl: string, fetch: (database: Database) => Promise<Fetched[]>) {
   const work = async ({database, operator}: ServerDatabase) => {
     const fetched = await fetch(database);
@@ -251,7 +253,7 @@ function storeThreads(name: string, serverUrl: string, fetch: (database: Databas
     await operator.batchRecords(models, name);
     return {models, threads: teams.flatMap(({threads}) => threads)};
   };
-  return remoteAction(name, serverUrl, work, {logoutCheck: 'off'});
+  return inTurnOf(serverUrl, [NO_CHANNEL], () => remoteAction(name, serverUrl, work, {logoutCheck: 'off'}));
 }
 
 function runPendingSync(serverUrl: string) {

@@ -1,6 +1,7 @@
 import {connectedServer} from '@test/connected_server';
 import {eventually} from '@test/eventually';
 
+import {fetchTeamsThreads, syncTeamThreads} from '@/actions/remote/thread_sync';
 import {getThreadById} from '@/database/queries/thread';
 import {setCurrentThreadId} from '@/managers/reading';
 import {delay} from '@/utils/promises';
@@ -63,4 +64,24 @@ test('a reply is unread unless its thread is open', async () => {
     await handled();
     expect(await getThreadById(database, id)).toMatchObject({replyCount: unreadReplies || 1, unreadReplies});
   }
+});
+
+test.each([
+  ['of one team', (serverUrl: string) => syncTeamThreads(serverUrl, 'team')],
+  ['of several teams', (serverUrl: string) => fetchTeamsThreads(serverUrl, [{id: 'team'}])],
+])('a thread that is read elsewhere while the threads %s are fetched stays read', async (_, fetch) => {
+  const {server, serverUrl, database, handled} = await connectedServer({config: {CollapsedThreads: 'always_on'}});
+  const {id} = server.as('alice').post('channel', 'Lunch?');
+  server.as('bob').reply(id, 'At noon');
+  await handled();
+  const release = server.delayAnswer('/threads?');
+  const fetching = fetch(serverUrl);
+  await server.waitForRequest('/threads?');
+  await delay(50);
+  server.as('alice').request('PUT', `/api/v4/users/me/teams/team/threads/${id}/read/${server.state.clock.now()}`);
+  const handling = handled();
+  await delay(50);
+  release();
+  await Promise.all([fetching, handling]);
+  expect(await getThreadById(database, id)).toMatchObject({unreadReplies: 0});
 });

@@ -8,7 +8,6 @@ import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
 import {updateCanJoinTeams} from '@/actions/remote/team';
 import {fetchTeamsThreads, syncTeamThreads} from '@/actions/remote/thread_sync';
 import {updateAllUsersSince} from '@/actions/remote/user';
-import {inTurnOf, NO_CHANNEL} from '@/actions/turns';
 import {repeatSettingsSince} from '@/actions/websocket/handler';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {LOOKUPS_AT_ONCE} from '@/constants/network';
@@ -118,10 +117,7 @@ async function processFinalInitializationTasks(
 
   if (initialTeamId) {
     if (isCRTEnabled) {
-      // In turn with the events of threads: one that arrives now would be undone by the older answer.
-      await inTurnOf(serverUrl, [NO_CHANNEL], async () => {
-        results.push(await syncTeamThreads(serverUrl, initialTeamId, {groupLabel}));
-      });
+      results.push(await syncTeamThreads(serverUrl, initialTeamId, {groupLabel}));
     }
     const teams = [...onlyTeam(teamData, initialTeamId).teams, ...otherTeams];
     startDetached(

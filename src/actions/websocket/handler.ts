@@ -104,12 +104,16 @@ export function repeatable(handle: EventHandler): EventHandler {
   };
 }
 
-/** Call this after a synchronisation that began at `time`: its older answer may have undone what was set since. */
+/**
+ * Call this after a synchronisation that began at `time`: its older answer may have undone what was set since. If a newer
+ * one has stored its answers, these tell also what was changed later, in a gap of the events.
+ */
 export function repeatSettingsSince(serverUrl: string, time: number): Promise<void> {
   return inTurnOf(serverUrl, [NO_CHANNEL], async () => {
-    // The older events stay, for a synchronisation that began earlier and still waits.
-    for (const {repeat} of settingEvents.get(serverUrl).recent.filter(({at}) => at >= time)) {
-      await repeat();
+    for (const {at, repeat} of [...settingEvents.get(serverUrl).recent]) {
+      if (at >= time && !isOvertaken(serverUrl, at)) {
+        await repeat();
+      }
     }
   });
 }

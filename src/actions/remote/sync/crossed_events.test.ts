@@ -9,6 +9,7 @@ import {listenTo} from '@test/listening';
 import {storeCategories} from '@/actions/local/category';
 import {switchToChannel} from '@/actions/local/channel_switch';
 import {withManagedChannel} from '@/actions/local/managed_category';
+import {repeatSettingsSince} from '@/actions/websocket/handler';
 import {SECOND} from '@/constants/durations';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
@@ -167,6 +168,18 @@ test('a channel that is muted while a synchronisation waits stays muted, also wh
   await synchronising;
 
   await eventually(async () => expect(await isMutedHere(database)).toBe(true));
+});
+
+test('a channel that was muted, and no longer is since a gap, stays so when an older synchronisation ends', async () => {
+  const {serverUrl, database, server, handled} = await connectedServer();
+  const startedAt = preciseNow();
+  const member = server.state.channelMembers.get('channel', 'user');
+  server.as('alice').request('PUT', '/api/v4/channels/channel/members/user/notify_props', {mark_unread: 'mention'});
+  await handled();
+  Object.assign(member?.notify_props ?? {}, {mark_unread: 'all'});
+  await handleReconnect(serverUrl);
+  await repeatSettingsSince(serverUrl, startedAt);
+  expect(await isMutedHere(database)).toBe(false);
 });
 
 async function isMutedHere(database: Database) {

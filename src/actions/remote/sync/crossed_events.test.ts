@@ -182,6 +182,23 @@ test('a channel that was muted, and no longer is since a gap, stays so when an o
   expect(await isMutedHere(database)).toBe(false);
 });
 
+test('whoever is added to a group while their groups are fetched stays in it', async () => {
+  const {serverUrl, database, server, handled} = await connectedServer({
+    prepare: (practice) => practice.addGroup({id: 'old', name: 'old', members: ['alice']}),
+  });
+  const release = server.delayAnswer('/users/user/groups');
+  await handleReconnect(serverUrl);
+  await server.waitForRequest('/users/user/groups');
+  await pause(50);
+  server.addGroup({id: 'new', name: 'new', members: ['alice']});
+  await pause(50);
+  release();
+  await handled();
+  await eventually(async () =>
+    expect((await database.table('GroupMembership').fetchIds()).sort()).toEqual(['new-user', 'old-user']),
+  );
+});
+
 async function isMutedHere(database: Database) {
   return isMuted((await queryMyChannelSettingsByIds(database, ['channel']).fetchFirst())?.notifyProps);
 }

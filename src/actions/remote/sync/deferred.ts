@@ -8,6 +8,7 @@ import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
 import {updateCanJoinTeams} from '@/actions/remote/team';
 import {fetchTeamsThreads, syncTeamThreads} from '@/actions/remote/thread_sync';
 import {updateAllUsersSince} from '@/actions/remote/user';
+import {inTurnOf, NO_CHANNEL} from '@/actions/turns';
 import {repeatSettingsSince} from '@/actions/websocket/handler';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {LOOKUPS_AT_ONCE} from '@/constants/network';
@@ -126,7 +127,8 @@ async function processFinalInitializationTasks(
     );
   }
   const threads = isCRTEnabled ? fetchTeamsThreads(serverUrl, otherTeams, groupLabel) : undefined;
-  await fetchGroupsForMember(serverUrl, user.id, groupLabel);
+  // In turn with the events of groups, which the older answer would undo.
+  await inTurnOf(serverUrl, [NO_CHANNEL], () => fetchGroupsForMember(serverUrl, user.id, groupLabel));
   // The first synchronisation has fetched the scheduled posts already: see `fetchShortcuts`.
   if (initialTeamId && since) {
     await fetchScheduledPosts(serverUrl, initialTeamId, {

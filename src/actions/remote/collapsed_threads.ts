@@ -6,12 +6,14 @@ import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {isActiveServer} from '@/database/queries/servers';
 import type {Database} from '@/database/records/database';
 import {events} from '@/platform/events';
+import {preciseNow} from '@/platform/time';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {logError} from '@/utils/log';
 
 import {fillChannelPane} from './channel_switch';
 import {saveOwnPreference} from './preference';
+import {refetchCrossedPreferences} from './sync/crossed_events';
 import {handleReconnect} from './sync/reconnect';
 import {truncateCrtRelatedTables} from './sync/truncate';
 
@@ -45,6 +47,7 @@ export async function storeAndFollowCRT(serverUrl: string, database: Database, s
 
 /** Deletes what was stored under the other setting of collapsed threads, and fetches it anew. */
 export async function handleCRTToggled(serverUrl: string): Promise<void> {
+  const startedAt = preciseNow();
   try {
     const isShown = await isActiveServer(serverUrl);
     await truncateCrtRelatedTables(serverUrl);
@@ -53,6 +56,8 @@ export async function handleCRTToggled(serverUrl: string): Promise<void> {
       socketClients.get(serverUrl)?.startAfresh();
     }
     EphemeralStore.setEnablingCRT(serverUrl, false);
+    // Until now, events of preferences were dropped.
+    startDetached(refetchCrossedPreferences(serverUrl, startedAt), 'Fetching the preferences that changed meanwhile');
     events.emit(Events.CRT_TOGGLED, isShown);
     // On a tablet, the list of threads may have been open beside the channel list.
     await fillChannelPane(serverUrl);

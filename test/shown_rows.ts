@@ -1,11 +1,22 @@
 import {queryAllChannels, queryAllMyChannelsForTeam, queryMyChannelsOf} from '@/database/queries/channel';
+import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {queryMyTeams} from '@/database/queries/team';
+import {queryThreads} from '@/database/queries/thread';
 import {getCurrentUser} from '@/database/queries/user';
 import {oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 
 /** The tables of which every row shows somewhere. */
-const WHOLE_TABLES = ['Category', 'Config', 'MyTeam', 'Preference', 'Team', 'TeamMembership'] as const;
+const WHOLE_TABLES = [
+  'Category',
+  'Config',
+  'GroupMembership',
+  'MyTeam',
+  'Preference',
+  'ScheduledPost',
+  'Team',
+  'TeamMembership',
+] as const;
 
 /** The tables of which only the rows of the user, of their roles and of the channels in their list show. */
 const OTHER_TABLES = ['Channel', 'ChannelInfo', 'MyChannel', 'MyChannelSettings', 'Role', 'System', 'User'] as const;
@@ -53,14 +64,23 @@ export async function shownRows(database: Database): Promise<string[]> {
     const listedIds = links.map(({channelId}) => channelId).filter((each) => inTeam.has(each) && shownIds.has(each));
     return `Category ${id}: ${listedIds.join()}`;
   });
-  return (await Promise.all([...wholes, ...others, ...places])).flat().sort();
+  const unread = (await getIsCRTEnabled(database))
+    ? await queryThreads(database, {includeDmGm: true, onlyUnreads: true}).fetch()
+    : [];
+  const threads = unread.map(
+    ({id, replyCount, unreadReplies, unreadMentions}) =>
+      `Thread ${id}: ${[replyCount, unreadReplies, unreadMentions].join()}`,
+  );
+  return [...(await Promise.all([...wholes, ...others, ...places])), ...threads].flat().sort();
 }
 
 function lines(table: string, row: {id: string}): string[] {
   const {id, ...values}: Record<string, unknown> = JSON.parse(JSON.stringify(row));
-  // The device chooses the id of a preference. And a channel that was read keeps the number of what came since.
+  // The device chooses the id of a preference. A channel that was read keeps the number of what came since, and one that
+  // was marked as unread from a reply on has none to count while threads are collapsed.
   const key = table === 'Preference' ? [values.category, values.name] : id;
-  const shown = values.isUnread === false ? {...values, messageCount: 0} : values;
+  const isRead = values.isUnread === false || values.messageCount === 0;
+  const shown = isRead ? {...values, isUnread: false, messageCount: 0} : values;
   return Object.entries(shown).flatMap(([column, value]) =>
     NOT_COMPARED.has(column) ? [] : `${table} ${String(key)} ${column}: ${JSON.stringify(value)}`,
   );

@@ -3,6 +3,7 @@ import type {CategoryType, RawCategory} from '@/types/category';
 import {toJson} from '../http/json';
 import {channelsOf, isConversation} from './access';
 import {publish} from './events';
+import {newId} from './ids';
 import type {ChatState} from './state';
 
 const STANDARD: {type: CategoryType; display_name: string; sorting: RawCategory['sorting']}[] = [
@@ -52,6 +53,27 @@ export function saveCategories(
   const saved = categoriesOf(state, userId, teamId).filter((category) => changed.some(({id}) => id === category.id));
   publish(state, 'sidebar_category_updated', {updatedCategories: toJson(saved)}, {user_id: userId, team_id: teamId});
   return saved;
+}
+
+/** The app can do none of these three, and only hears of them. A new category stands below the favourites. */
+export function createCategory(state: ChatState, userId: string, teamId: string, display_name: string): void {
+  const [favorites, ...others] = categoriesOf(state, userId, teamId);
+  const category: RawCategory = {...favorites, id: newId(), type: 'custom', display_name, channel_ids: []};
+  state.categories.set(userId, teamId, [favorites, category, ...others]);
+  const created = categoriesOf(state, userId, teamId)[1];
+  publish(state, 'sidebar_category_created', {category: toJson(created)}, {user_id: userId, team_id: teamId});
+}
+
+export function deleteCategory(state: ChatState, userId: string, teamId: string, category_id: string): void {
+  const others = categoriesOf(state, userId, teamId).filter(({id}) => id !== category_id);
+  state.categories.set(userId, teamId, others);
+  publish(state, 'sidebar_category_deleted', {category_id}, {user_id: userId, team_id: teamId});
+}
+
+export function orderCategories(state: ChatState, userId: string, teamId: string, order: string[]): void {
+  const categories = categoriesOf(state, userId, teamId).sort((a, b) => order.indexOf(a.id) - order.indexOf(b.id));
+  state.categories.set(userId, teamId, categories);
+  publish(state, 'sidebar_category_order_updated', {order}, {user_id: userId, team_id: teamId});
 }
 
 function standardCategories(userId: string, teamId: string): RawCategory[] {

@@ -1,5 +1,6 @@
 import type {RawScheduledPost} from '@/types/scheduled_post';
 
+import {toJson} from '../http/json';
 import {isLive} from './collections';
 import {type EventName, publish} from './events';
 import {createPost} from './post';
@@ -12,7 +13,7 @@ export function announceScheduledPost(
   post: RawScheduledPost,
   omitConnectionId = '',
 ): void {
-  publish(state, name, {scheduledPost: JSON.stringify(post)}, {user_id: post.user_id, omitConnectionId});
+  publish(state, name, {scheduledPost: toJson(post)}, {user_id: post.user_id, omitConnectionId});
 }
 
 export function sendDuePosts(state: ChatState): void {

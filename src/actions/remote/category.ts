@@ -83,11 +83,14 @@ function moveChannel(
       return {error: isFavorite ? 'No favorites category' : 'target category not found'};
     }
 
-    const left = takeOut(await source.toCategoryWithChannels(), channelId);
-    const entered = putFirst(await target.toCategoryWithChannels(), channelId);
-    const changed = isFavorite ? [left, entered] : [entered, left];
-    await client.updateChannelCategories('me', teamId, changed);
-    orThrow(await storeCategories(serverUrl, changed, {prepareRecordsOnly: false}));
+    const moved = async () => {
+      const left = takeOut(await source.toCategoryWithChannels(), channelId);
+      const entered = putFirst(await target.toCategoryWithChannels(), channelId);
+      return isFavorite ? [left, entered] : [entered, left];
+    };
+    await client.updateChannelCategories('me', teamId, await moved());
+    // Another device may have sorted the categories meanwhile.
+    orThrow(await storeCategories(serverUrl, await moved(), {prepareRecordsOnly: false}));
 
     if (showSnackBar) {
       showFavoriteChannelSnackbar(isFavorite, () => toggleFavoriteChannel(serverUrl, channelId));

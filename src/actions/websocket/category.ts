@@ -4,9 +4,7 @@ import {fetchCategories} from '@/actions/remote/category';
 import {queryCategoriesById} from '@/database/queries/category';
 import type {RawCategory} from '@/types/category';
 import type {WebSocketMessage} from '@/types/websocket';
-import {startDetached} from '@/utils/detached';
 import {safeParseJSONStringArray} from '@/utils/json';
-import {logError} from '@/utils/log';
 
 import {parseField} from './parse_field';
 
@@ -14,9 +12,9 @@ export async function handleCategoryCreatedEvent(serverUrl: string, event: WebSo
   const category = parseField<RawCategory>(event, 'category');
   if (category) {
     await storeCategories(serverUrl, [category], {prepareRecordsOnly: false});
-  } else if (event.data.category) {
-    logError('Category WS: handleCategoryCreatedEvent');
-    refetchCategories(serverUrl, event);
+  }
+  if (event.data.category) {
+    await refetchCategories(serverUrl, event);
   }
 }
 
@@ -25,24 +23,22 @@ export async function handleCategoryUpdatedEvent(serverUrl: string, event: WebSo
   if (Array.isArray(categories)) {
     await storeCategories(serverUrl, categories, {prepareRecordsOnly: false});
   } else if (event.data.updatedCategories) {
-    logError('Category WS: handleCategoryUpdatedEvent');
-    refetchCategories(serverUrl, event, {prune: true});
+    await refetchCategories(serverUrl, event, {prune: true});
   }
 }
 
-/** The event does not tell which categories the channels have moved to, so all are fetched. */
 export async function handleCategoryDeletedEvent(serverUrl: string, event: WebSocketMessage<{category_id?: string}>) {
   if (event.data.category_id) {
     await deleteCategory(serverUrl, event.data.category_id);
   }
-  refetchCategories(serverUrl, event);
+  await refetchCategories(serverUrl, event);
 }
 
 /** Categories that the order does not name, like the managed ones, keep their place. */
 export async function handleCategoryOrderUpdatedEvent(serverUrl: string, event: WebSocketMessage) {
   const name = 'handleCategoryOrderUpdatedEvent';
   const order = safeParseJSONStringArray(event.data.order);
-  const result = await localAction(
+  await localAction(
     name,
     serverUrl,
     async ({database, operator}) => {
@@ -57,13 +53,15 @@ export async function handleCategoryOrderUpdatedEvent(serverUrl: string, event: 
     },
     {logText: `Category WS: ${name}`},
   );
-  if ('error' in result) {
-    refetchCategories(serverUrl, event);
-  }
+  await refetchCategories(serverUrl, event);
 }
 
-function refetchCategories(serverUrl: string, {broadcast}: WebSocketMessage, {prune = false} = {}) {
+/**
+ * These events do not tell which numbers the server gives to the places of the other categories, or where the channels
+ * of a deleted one have gone. Later events wait meanwhile: the answer may be older.
+ */
+async function refetchCategories(serverUrl: string, {broadcast}: WebSocketMessage, {prune = false} = {}) {
   if (broadcast.team_id) {
-    startDetached(fetchCategories(serverUrl, broadcast.team_id, {prune}), 'fetchCategories');
+    await fetchCategories(serverUrl, broadcast.team_id, {prune});
   }
 }

@@ -11,7 +11,9 @@ import {
   setPlugin,
   togglePermission,
 } from '@chat_server/state/administration';
+import {categoriesOf, createCategory, deleteCategory, orderCategories} from '@chat_server/state/category';
 import {addToChannel} from '@chat_server/state/member';
+import {preferenceOf} from '@chat_server/state/preference';
 import {addToTeam, updateTeam} from '@chat_server/state/team';
 import {presentThread} from '@chat_server/state/thread';
 import {updateUser} from '@chat_server/state/user';
@@ -22,16 +24,28 @@ import {shownRows} from '@test/shown_rows';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 
 import {switchToChannel} from '@/actions/local/channel_switch';
+import {toggleFavoriteChannel} from '@/actions/remote/category';
 import {joinChannel, leaveChannel} from '@/actions/remote/channel_join';
 import {markChannelAsRead, markPostAsUnread} from '@/actions/remote/channel_unread';
+import {saveCollapsedThreads} from '@/actions/remote/collapsed_threads';
+import {updateMe} from '@/actions/remote/current_user';
+import {toggleMuteChannel} from '@/actions/remote/my_channel_settings';
+import {saveNotifyProps} from '@/actions/remote/notify_props';
 import {fetchPostsForChannel} from '@/actions/remote/post';
 import {deletePost, togglePinPost} from '@/actions/remote/post_change';
 import {createPost, type NewPost} from '@/actions/remote/post_create';
+import {savePost, setDirectChannelVisible} from '@/actions/remote/preference';
 import {toggleReaction} from '@/actions/remote/reaction';
+import {createScheduledPost, deleteScheduledPost} from '@/actions/remote/scheduled_post';
 import {handleTeamChange} from '@/actions/remote/team_switch';
-import {markThreadAsRead, updateThreadFollowing} from '@/actions/remote/thread';
+import {
+  markThreadAsRead,
+  markThreadAsUnread,
+  updateTeamThreadsAsRead,
+  updateThreadFollowing,
+} from '@/actions/remote/thread';
 import {NetworkManager} from '@/client/network_manager';
-import {HOUR} from '@/constants/durations';
+import {DAY, HOUR} from '@/constants/durations';
 import {Events} from '@/constants/events';
 import {AGENTS_PLUGIN_ID, TACTORAS_PLUGIN_ID} from '@/constants/plugins';
 import {setServerCredentials} from '@/database/credentials';
@@ -49,6 +63,7 @@ import {NavigationStore} from '@/managers/navigation/store';
 import {beginReading, getChannelBeingRead} from '@/managers/reading';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import {testDevice} from '@/platform/testing';
+import type {RawCategory} from '@/types/category';
 import type {RawPost} from '@/types/post';
 import {delay} from '@/utils/promises';
 import {forgetServer} from '@/utils/server_memory';
@@ -150,6 +165,51 @@ const ADMINISTRATION: Deeds = {
   threads: ({server}) => toggleSetting(server, 'CollapsedThreads', ['always_on', 'disabled']),
 };
 
+/** What the user sets on another device. Many a deed takes back what it did the last time. */
+const SETTINGS: Deeds = {
+  addCategory: ({server: {state}, teamId, text}) => createCategory(state, 'user', teamId, text),
+  collapse({server: {state}, alice, teamId}) {
+    const [category] = categoriesOf(state, 'user', teamId).slice(1);
+    return putCategories(alice, teamId, [{...category, collapsed: !category.collapsed}]);
+  },
+  customStatus: ({alice, text}) => alice.request('PUT', '/api/v4/users/me/status/custom', {emoji: 'smile', text}),
+  deleteCategory({server: {state}, teamId}) {
+    const own = categoriesOf(state, 'user', teamId).find(({type}) => type === 'custom');
+    return own && deleteCategory(state, 'user', teamId, own.id);
+  },
+  group: ({server, text}) => server.addGroup({name: text, members: ['alice']}),
+  groupConversation: ({server, bob, text}) => bob.post(server.addConversation('bob', 'alice', 'carol').id, text),
+  hide: ({server, alice}) => putPreference(alice, 'direct_channel_show', 'other', String(isHidden(server, 'other'))),
+  move({server: {state}, alice, teamId, channelId}) {
+    const [category] = categoriesOf(state, 'user', teamId).filter(({channel_ids}) => !channel_ids.includes(channelId));
+    return putCategories(alice, teamId, [{...category, channel_ids: [channelId, ...category.channel_ids]}]);
+  },
+  mute: ({server: {state}, alice}) =>
+    alice.request('PUT', '/api/v4/channels/town-square/members/me/notify_props', {
+      mark_unread:
+        state.channelMembers.get('town-square', 'user')?.notify_props.mark_unread === 'all' ? 'mention' : 'all',
+    }),
+  nickname: ({alice, text}) => alice.request('PUT', '/api/v4/users/me/patch', {nickname: text}),
+  orderCategories: ({server: {state}, teamId}) => {
+    const ids = categoriesOf(state, 'user', teamId).map(({id}) => id);
+    return orderCategories(state, 'user', teamId, [ids[0], ...ids.slice(1).reverse()]);
+  },
+  readThreads: ({alice, teamId}) => alice.request('PUT', `/api/v4/users/me/teams/${teamId}/threads/read`),
+  save: ({alice, post}) => putPreference(alice, 'flagged_post', post.id, 'true'),
+  schedule: ({alice, channelId, text}) => alice.request('POST', '/api/v4/posts/schedule', later(channelId, text)),
+  threads: ({alice, text}) =>
+    putPreference(alice, 'display_settings', 'collapsed_reply_threads', text.endsWith('1') ? 'off' : 'on'),
+  threadUnread: ({alice, post}) => alice.request('POST', `${threadRoute(post)}/set_unread/${post.id}`),
+  unsave: ({server: {state}, alice}) =>
+    alice.request(
+      'POST',
+      '/api/v4/users/me/preferences/delete',
+      state.preferences.valuesOf('user').filter(({category}) => category === 'flagged_post'),
+    ),
+  unschedule: ({server: {state}, alice}) =>
+    alice.request('DELETE', `/api/v4/posts/schedule/${state.scheduledPosts.all().at(0)?.id}`),
+};
+
 /** What the user does on this device. */
 const OWN_DEEDS: Deeds = {
   close: () => show('channel_list'),
@@ -164,6 +224,25 @@ const OWN_DEEDS: Deeds = {
   readThread: ({serverUrl, post}) => markThreadAsRead(serverUrl, 'team', rootOf(post)),
   reply: ({serverUrl, post, text}) =>
     write(serverUrl, {channel_id: post.channel_id, root_id: rootOf(post), message: text}),
+};
+
+/** What the user sets on this device. Nobody changes the same thing on two devices within a second. */
+const OWN_SETTINGS: Deeds = {
+  favorite: ({serverUrl, channelId}) => toggleFavoriteChannel(serverUrl, channelId),
+  hide: ({serverUrl, server}) =>
+    setDirectChannelVisible(serverUrl, server.addConversation('alice', 'carol').id, isHidden(server, 'carol')),
+  mute: ({serverUrl}) => toggleMuteChannel(serverUrl, 'distant'),
+  nickname: ({serverUrl, text}) => updateMe(serverUrl, {nickname: text}),
+  notifications: ({serverUrl, text}) => saveNotifyProps(serverUrl, {mention_keys: text}),
+  readThreads: ({serverUrl, teamId}) => updateTeamThreadsAsRead(serverUrl, teamId),
+  save: ({serverUrl, post}) => savePost(serverUrl, post.id, true),
+  schedule: ({serverUrl, channelId, text}) => createScheduledPost(serverUrl, later(channelId, text)),
+  threads: ({serverUrl, text}) => saveCollapsedThreads(serverUrl, !text.endsWith('1')),
+  threadUnread: ({serverUrl, post}) => markThreadAsUnread(serverUrl, 'team', rootOf(post), post.id),
+  unfollow: ({serverUrl, post}) => updateThreadFollowing(serverUrl, 'team', rootOf(post), false),
+  unsave: ({serverUrl, post}) => savePost(serverUrl, post.id, false),
+  unschedule: ({serverUrl, server: {state}}) =>
+    deleteScheduledPost(serverUrl, state.scheduledPosts.all().at(0)?.id ?? ''),
 };
 
 const ALL_BUT_WEBSOCKET = /^(?!.*websocket)/;
@@ -181,7 +260,7 @@ test.each(seedsOr('1-3,35,106,112,124,155,234,1087,6211,20089,30089,95019'))(
   'the device comes to hold what the server holds (seed %i)',
   async (seed) => {
     const isCollapsed = seed % 3 !== 0;
-    const app = await connectedDevice(isCollapsed);
+    const app = await connectedDevice(isCollapsed ? 'always_on' : 'disabled');
     await live(app, chooser(seed), [DEEDS, seed % 7 === 0 ? BEHIND_PROXY : DEEDS, OWN_DEEDS]);
 
     const {server} = app;
@@ -200,7 +279,7 @@ test.each(seedsOr('9,40,62,90,181,740065'))(
   'the device shows what a new one shows, whatever an administrator changes (seed %i)',
   async (seed) => {
     testDevice.facts.setTablet(seed % 2 === 0);
-    const app = await connectedDevice(seed % 3 !== 0);
+    const app = await connectedDevice(seed % 3 === 0 ? 'disabled' : 'always_on');
     const choose = chooser(seed);
     await live(app, choose, [DEEDS, ADMINISTRATION, ADMINISTRATION, OWN_DEEDS]);
     // These come by events alone: no later synchronisation corrects what the device makes of them.
@@ -208,15 +287,9 @@ test.each(seedsOr('9,40,62,90,181,740065'))(
       await act(app, choose, [ADMINISTRATION], step);
     }
     giveTeam(app.server);
+    await expectLikeNewDevice(app);
 
     const {serverUrl, database} = app;
-    await withNewDevice(app, (newDatabase) =>
-      eventually(async () => {
-        // After several failures, the next synchronisation comes only after minutes.
-        jest.advanceTimersByTime(100);
-        expect(await shownRows(database)).toEqual(await shownRows(newDatabase));
-      }),
-    );
     await eventually(() => expectPlace(app));
     const teamIds = await queryMyTeams(database).fetchIds();
     for (const id of [...teamIds, ...teamIds]) {
@@ -226,14 +299,32 @@ test.each(seedsOr('9,40,62,90,181,740065'))(
   },
 );
 
-async function connectedDevice(isCollapsed: boolean) {
+test.each(seedsOr('2,76,224'))(
+  'the device shows what a new one shows, whatever the user sets on one or the other (seed %i)',
+  async (seed) => {
+    const app = await connectedDevice('default_on', (server) => {
+      server.addUser({id: 'carol', username: 'carol'});
+      server.addChannel({id: 'distant', name: 'distant', team_id: 'other_team'});
+      server.as('bob').reply(server.as('bob').post('distant', '@alice first').id, '@alice second');
+    });
+    const choose = chooser(seed);
+    await live(app, choose, [DEEDS, SETTINGS, SETTINGS, OWN_SETTINGS, OWN_DEEDS]);
+    for (let step = STEPS; step < STEPS + 10; step++) {
+      await act(app, choose, [SETTINGS], step);
+    }
+    await expectLikeNewDevice(app);
+  },
+);
+
+async function connectedDevice(CollapsedThreads: string, prepare?: (server: ChatServer) => void) {
   const app = await signedInServer({
-    config: {CollapsedThreads: isCollapsed ? 'always_on' : 'disabled'},
+    config: {CollapsedThreads},
     prepare: (server) => {
       server.user('bob').roles = 'system_user system_admin';
       server.addTeam({id: 'other_team', display_name: 'Other'});
       CHANNELS.slice(1).forEach((id) => server.addChannel({id, name: id, display_name: id}));
       CHANNELS.forEach((id) => server.as('bob').post(id, 'first'));
+      prepare?.(server);
     },
   });
   // There is no router here that would take the user out of a place that they have lost.
@@ -265,6 +356,32 @@ async function withNewDevice({server}: SignedInServer, work: (database: Database
     await WebsocketManager.invalidateClient(serverUrl);
     forgetServer(serverUrl);
   }
+}
+
+async function expectLikeNewDevice(app: SignedInServer) {
+  await withNewDevice(app, (newDatabase) =>
+    eventually(async () => {
+      // After several failures, the next synchronisation comes only after minutes.
+      jest.advanceTimersByTime(100);
+      expect(await shownRows(app.database)).toEqual(await shownRows(newDatabase));
+    }),
+  );
+}
+
+function putPreference(alice: Actor, category: string, name: string, value: string) {
+  return alice.request('PUT', '/api/v4/users/me/preferences', [{user_id: 'user', category, name, value}]);
+}
+
+function putCategories(alice: Actor, teamId: string, categories: RawCategory[]) {
+  return alice.request('PUT', `/api/v4/users/me/teams/${teamId}/channels/categories`, categories);
+}
+
+function isHidden({state}: ChatServer, userId: string) {
+  return preferenceOf(state, 'user', 'direct_channel_show', userId) === 'false';
+}
+
+function later(channel_id: string, message: string) {
+  return {channel_id, message, scheduled_at: Date.now() + DAY};
 }
 
 /** Whoever has no team sees no list that could be compared. */

@@ -3,6 +3,7 @@ import {Text, type StyleProp, type ViewStyle} from 'react-native';
 import {PressArea, type PressState} from '@/components/press/press_area';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
 import {aroundText} from '@/constants/view';
+import {device} from '@/platform/device';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -13,6 +14,8 @@ export const OPTIONS_HEIGHT = aroundText(62);
 const LABEL = typography('Body', 50, 'SemiBold');
 /** In larger letters, "members" would be wider than one of four tiles on a phone. */
 const LARGEST_LABEL = {fontSize: 15, lineHeight: 20};
+/** A tile for much larger letters has room for a third line, which long German words need. */
+const LABEL_LINES = device.textScale < 1.5 ? 2 : 3;
 
 /** The style of a tile, for other views that stand in a row of `OptionBox`es. */
 export const TILE = {
@@ -66,7 +69,7 @@ export function OptionBox({onPress, isActive = false, isDestructive, containerSt
         return (
           <>
             <VimbraIcon name={icon} size={24} color={color} />
-            <Text numberOfLines={2} style={[styles.label, {color}]} testID={testID && `${testID}.label`}>
+            <Text numberOfLines={LABEL_LINES} style={[styles.label, {color}]} testID={testID && `${testID}.label`}>
               {text}
             </Text>
           </>

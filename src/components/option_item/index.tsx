@@ -207,6 +207,8 @@ function Accessory(props: OptionItemProps) {
   }
 }
 
+const HAS_LARGER_LETTERS = device.textScale > 1;
+
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   row: {
     minHeight: ITEM_HEIGHT,
@@ -217,7 +219,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     outlineOffset: 2,
   },
   // Beside the info, larger letters would leave the label no room for a whole word.
-  withInfo: {flexWrap: device.textScale > 1 ? 'wrap' : 'nowrap', rowGap: 0},
+  withInfo: {flexWrap: HAS_LARGER_LETTERS ? 'wrap' : 'nowrap', rowGap: 0},
   disabled: {opacity: 0.6},
   caption: {flexGrow: 1, flexShrink: 1, flexDirection: 'row', alignItems: 'center'},
   shortCaption: {flexGrow: 0, flexShrink: 0, maxWidth: '60%'},
@@ -229,7 +231,12 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   inlineLabel: {...typography('Body', 200, 'SemiBold'), flexShrink: 0},
   description: {...typography('Body', 75), marginTop: 2, color: dimmedColor(theme)},
   inlineDescription: {...typography('Body', 200), flexShrink: 1, color: theme.centerChannelColor},
-  info: {maxWidth: '50%', flexDirection: 'row', justifyContent: 'flex-end', marginLeft: 'auto'},
+  info: {
+    maxWidth: HAS_LARGER_LETTERS ? '100%' : '50%',
+    flexDirection: 'row',
+    justifyContent: 'flex-end',
+    marginLeft: 'auto',
+  },
   longInfo: {flex: 1, maxWidth: '100%'},
   infoText: {
     ...typography('Body', 100),

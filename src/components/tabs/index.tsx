@@ -2,10 +2,11 @@ import {View} from 'react-native';
 
 import {Badge} from '@/components/labels/badge';
 import {TouchFeedback} from '@/components/press/touch_feedback';
+import {aroundText} from '@/constants/view';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
-import {typography} from '@/theme/typography';
+import {textSize, typography} from '@/theme/typography';
 
 import {FormattedText} from '../formatted_text';
 
@@ -59,7 +60,7 @@ function Tab<Id extends string>({
       testID={`${testID}.${id}.button`}
     >
       <FormattedText {...name} numberOfLines={1} style={[styles.label, isSelected && styles.selectedLabel]} />
-      {count ? <Badge value={count} style={styles.count} testID={`${testID}.${id}.badge`} /> : null}
+      {count ? <Badge allowFontScaling value={count} style={styles.count} testID={`${testID}.${id}.badge`} /> : null}
       {requiresUserAttention && <View style={styles.dot} testID={`${testID}.${id}.dot`} />}
     </TouchFeedback>
   );
@@ -90,12 +91,15 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   selectedLabel: {color: theme.buttonBg},
   count: {
     ...typography('Body', 100, 'SemiBold'),
+    ...textSize(14, 22),
     position: 'relative',
     top: 0,
     left: 0,
     alignSelf: 'center',
-    lineHeight: 22,
+    height: aroundText(22),
+    minWidth: aroundText(26),
     borderWidth: 0,
+    borderRadius: aroundText(11),
     color: changeOpacity(theme.centerChannelColor, 0.8),
     backgroundColor: changeOpacity(theme.centerChannelColor, 0.08),
   },

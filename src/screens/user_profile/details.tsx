@@ -6,6 +6,7 @@ import {CustomStatusExpiry} from '@/components/dates/custom_status_expiry';
 import {CustomStatusEmoji} from '@/components/emoji/custom_status_emoji';
 import {FormattedText} from '@/components/formatted_text';
 import {LINK_PROPS} from '@/components/press/pressable_text';
+import {aroundText} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import {useServer} from '@/database/server_context';
 import {dimmedColor} from '@/theme/colors';
@@ -102,6 +103,8 @@ function UserProfileLabel({id, name, type, value}: CustomAttribute) {
   );
 }
 
+const share = (parts: number) => ({flexGrow: parts, flexShrink: 1, flexBasis: aroundText(55 * parts), minWidth: 0});
+
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   status: {gap: 4},
   statusHeading: {flexDirection: 'row', gap: 3},
@@ -109,8 +112,9 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   caption: {...typography('Body', 75, 'SemiBold'), color: dimmedColor(theme)},
   expiry: {textTransform: 'lowercase'},
   list: {paddingVertical: 12},
-  row: {flexDirection: 'row', gap: 20, paddingVertical: 8},
-  label: {...typography('Body', 200, 'SemiBold'), flex: 2, color: theme.centerChannelColor},
-  value: {...typography('Body', 200), flex: 3, minWidth: 0, color: theme.centerChannelColor},
+  // In large letters, the value stands below its label.
+  row: {flexDirection: 'row', flexWrap: 'wrap', columnGap: 20, paddingVertical: 8},
+  label: {...typography('Body', 200, 'SemiBold'), ...share(2), color: theme.centerChannelColor},
+  value: {...typography('Body', 200), ...share(3), color: theme.centerChannelColor},
   link: {color: theme.linkColor},
 }));

@@ -2,6 +2,7 @@ import {defineMessages, useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 
 import {BotTag, GuestTag, Tag} from '@/components/labels/tag';
+import {aroundText} from '@/constants/view';
 import {useRecord} from '@/database/hooks';
 import type {UserModel} from '@/database/models/user';
 import {useIsTablet} from '@/platform/device';
@@ -90,9 +91,10 @@ function UserProfileTag({isBot, showGuestTag, ...roles}: AdminRoles & {isBot: bo
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   heading: {...typography('Heading', 600), marginBottom: 20, color: theme.centerChannelColor},
-  row: {flexDirection: 'row', alignItems: 'center', gap: 24, marginBottom: 20},
+  row: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 24, rowGap: 12, marginBottom: 20},
   tabletRow: {marginTop: 20},
-  names: {flex: 1, alignItems: 'flex-start', gap: 2},
+  // In large letters, the names stand below the picture.
+  names: {flexGrow: 1, flexShrink: 1, flexBasis: aroundText(160), alignItems: 'flex-start', gap: 2},
   name: {...typography('Heading', 600), maxWidth: '100%', color: theme.centerChannelColor},
   username: {...typography('Body', 200), maxWidth: '100%', color: dimmedColor(theme)},
 }));

@@ -54,7 +54,6 @@ function Participants({call, participants}: {call: CurrentCall; participants: Ca
         {formatMessage({id: 'mobile.calls_participants', defaultMessage: 'Participants'})}
       </Text>
       <Text style={styles.count}>{participants.length}</Text>
-      <View style={styles.gap} />
       {canMuteOthers && (
         <TouchFeedback
           onPress={() => startDetached(hostMuteOthers(call), 'Muting the others in a call')}
@@ -134,7 +133,8 @@ function Sign({icon, color, name}: {icon: IconName; color: string; name: string}
 }
 
 const getStyles = makeStyleSheetFromTheme((theme) => ({
-  titleRow: {flexShrink: 0, flexDirection: 'row', alignItems: 'center', gap: 8, marginBottom: 12},
+  // In large letters, the button stands below the title.
+  titleRow: {flexShrink: 0, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8, marginBottom: 12},
   title: {...typography('Heading', 600), flexShrink: 1, color: theme.centerChannelColor},
   count: {
     ...typography('Body', 75, 'SemiBold'),
@@ -144,8 +144,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     color: changeOpacity(theme.centerChannelColor, 0.8),
     backgroundColor: changeOpacity(theme.centerChannelColor, 0.08),
   },
-  gap: {flex: 1},
-  muteOthers: {flexDirection: 'row', alignItems: 'center', gap: 6},
+  muteOthers: {flexDirection: 'row', alignItems: 'center', gap: 6, marginLeft: 'auto'},
   muteOthersText: {...typography('Body', 100, 'SemiBold'), color: theme.buttonBg},
   row: {
     minHeight: ITEM_HEIGHT,

@@ -26,6 +26,9 @@ const LONGEST_WAIT_MS = 3 * SECOND;
 /** The bar on screen. There is no queue: a new one replaces it. */
 export const SnackBarStore = createStore<SnackBarRequest | undefined>(undefined);
 
+/** Tells how far above the lower edge the composer of a page reaches, for the notices to stand above it. */
+export const composerTops = new Map<string, () => number>();
+
 let requestedAt = 0;
 
 export function showSnackBar(request: SnackBarRequest): void {

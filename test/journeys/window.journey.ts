@@ -370,6 +370,7 @@ test('at a desk a notice stands over the conversation in use, and leaves its tex
   const page = await visit(server, {as: 'alice', size: DESK});
   await callApp(page, 'openChannel', 'channel');
   const copyLinkIn = async (screen: string) => {
+    await composerOf(page, screen).fill('One\nTwo\nThree\nFour');
     const message = page.getByTestId(`${screen}.screen`).getByRole('article', {name: 'Lunch?'});
     await message.hover();
     await message.getByRole('button', {name: 'Message options'}).click();

@@ -10,6 +10,7 @@ import {useObserved} from '@/database/hooks';
 import type {DraftModel} from '@/database/models/draft';
 import {observeDraft} from '@/database/queries/draft';
 import {useServer} from '@/database/server_context';
+import {composerTops} from '@/managers/snack_bar';
 import {beginWriting} from '@/managers/writing';
 import {refuseTyping} from '@/platform/composer_input';
 import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
@@ -91,10 +92,16 @@ function StoredComposer(props: StoredProps) {
 type ComposerProps = StoredProps & {heldText: HeldText};
 
 function Composer({heldText, containerHeight, isChannelScreen, portalName, ...props}: ComposerProps) {
-  const {place, draft} = props;
+  const {place, draft, location} = props;
   const text = useDraftText(heldText);
   useBegunDraft(place, !draft && !text.value);
   const [field] = useState(createField);
+  useEffect(() => {
+    composerTops.set(location, field.top.get);
+    return () => {
+      composerTops.delete(location);
+    };
+  }, [location, field]);
   return (
     <>
       <DraftInput {...props} text={text} setIsFocused={field.isFocused.set} updatePostInputTop={field.top.set} />

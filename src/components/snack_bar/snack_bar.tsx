@@ -10,7 +10,7 @@ import {SNACK_BAR_CONFIG, type SnackBarConfig, type SnackBarMessageType} from '@
 import type {Theme} from '@/constants/themes';
 import {BOTTOM_TAB_HEIGHT, TABLET_SIDEBAR_WIDTH} from '@/constants/view';
 import {usePageOnTop} from '@/managers/navigation/store';
-import type {SnackBarRequest} from '@/managers/snack_bar';
+import {composerTops, type SnackBarRequest} from '@/managers/snack_bar';
 import {useAnnouncement} from '@/platform/announcer';
 import {useIsTablet} from '@/platform/device';
 import {dropSecondPress} from '@/platform/focus';
@@ -86,9 +86,9 @@ const LIFTED: ReadonlySet<string> = new Set([Screens.AGENT_CHAT, Screens.CHANNEL
 function usePlace(): ViewStyle | undefined {
   const page = usePageOnTop() ?? '';
   const insets = useSafeAreaInsets();
-  const bottom = insets.bottom + COMPOSER_ROOM;
+  const above = (screen: string) => Math.max(insets.bottom + COMPOSER_ROOM, composerTops.get(screen)?.() ?? 0);
   if (useIsTablet() && page === Screens.CHANNEL_LIST) {
-    return {left: TABLET_SIDEBAR_WIDTH, bottom: bottom + BOTTOM_TAB_HEIGHT};
+    return {left: TABLET_SIDEBAR_WIDTH, bottom: above(Screens.CHANNEL) + BOTTOM_TAB_HEIGHT};
   }
   if (HOME_TAB_SCREENS.has(page)) {
     return {marginBottom: BOTTOM_TAB_HEIGHT};
@@ -96,7 +96,7 @@ function usePlace(): ViewStyle | undefined {
   if (page === Screens.CALL) {
     return {top: insets.top + CALL_HEADER_ROOM, bottom: 'auto'};
   }
-  return LIFTED.has(page) ? {bottom} : undefined;
+  return LIFTED.has(page) ? {bottom: above(page)} : undefined;
 }
 
 /** With this attribute, `public/index.html` keeps the bar within the page that lies beside the home. */

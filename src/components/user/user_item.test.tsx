@@ -16,6 +16,7 @@ const noStatuses = {EnableCustomUserStatuses: 'false'};
 test.each([
   {text: 'ann', user: {}},
   {text: 'Ann (you) @ann', user: {id: 'user', first_name: 'Ann'}},
+  {text: 'آن \u2068@ann\u2069', user: {first_name: 'آن'}},
   {text: 'ann Deactivated', user: {delete_at: 1}},
   {text: 'annBot', user: {is_bot: true, ...withStatus({})}},
   {text: 'annAgent', user: {is_bot: true}, isAgent: true},

@@ -18,6 +18,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import type {AnyUser} from '@/utils/fields';
 import {nonBreakingString} from '@/utils/text';
+import {isolated, isRightToLeft} from '@/utils/text_direction';
 import {displayUsername, isBot, isDeactivated, isGuest, isShared, markAsOwnName} from '@/utils/user';
 
 import {ProfilePicture} from './profile_picture';
@@ -94,6 +95,9 @@ function Name({user, testID}: {user?: AnyUser; testID: string}) {
 
   const displayName = displayUsername(user, intl.locale);
   const name = user && user.id === currentUserId ? markAsOwnName(intl, displayName) : displayName;
+  const handle = `@${user?.username}`;
+  // Beside an Arabic name, the "@" would stand at the wrong end.
+  const username = isRightToLeft(name) ? isolated(handle) : handle;
   const aside = (text: string, id: string) => (
     <Text style={styles.aside} testID={`${testID}.${id}`}>
       {nonBreakingString(` ${text}`)}
@@ -102,7 +106,7 @@ function Name({user, testID}: {user?: AnyUser; testID: string}) {
   return (
     <Text numberOfLines={1} style={styles.name} testID={`${testID}.display_name`}>
       {nonBreakingString(name)}
-      {user?.username && user.username !== displayName ? aside(`@${user.username}`, 'username') : null}
+      {user?.username && user.username !== displayName ? aside(username, 'username') : null}
       {user &&
         isDeactivated(user) &&
         aside(intl.formatMessage({id: 'mobile.user_list.deactivated', defaultMessage: 'Deactivated'}), 'deactivated')}

@@ -3,6 +3,7 @@ import {Text, View} from 'react-native';
 
 import {EmojiWrapper} from '@/components/emoji';
 import {Tag} from '@/components/labels/tag';
+import {inOwnDirection} from '@/components/markdown/inline/own_direction';
 import {Loading} from '@/components/states/loading';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {useRecord} from '@/database/hooks';
@@ -39,7 +40,7 @@ export function GroupMentionItem({group}: {group: GroupModel}) {
       <VimbraIcon name='account-multiple-outline' style={styles.icon} />
       <Text numberOfLines={1} style={styles.name}>
         {`${displayName} `}
-        <Text style={styles.aside}>{`@${name}`}</Text>
+        <Text {...inOwnDirection(`@${name}`)} style={styles.aside} />
       </Text>
       <Tag message={memberCount > MAX_SHOWN_COUNT ? `${MAX_SHOWN_COUNT}+` : String(memberCount)} />
     </View>

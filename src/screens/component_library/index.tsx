@@ -65,4 +65,4 @@ function keysOf<Key extends string>(record: Record<Key, unknown>) {
   return Object.keys(record).filter((key): key is Key => key in record);
 }
 
-const styles = StyleSheet.create({content: {flexGrow: 1}, panel: {flexGrow: 1, marginTop: 16}});
+const styles = StyleSheet.create({content: {flexGrow: 1, gap: 16, padding: 20}, panel: {flexGrow: 1}});

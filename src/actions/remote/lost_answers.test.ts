@@ -7,7 +7,7 @@ import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 
 import {moveDraftToThread, updateDraftMessage} from '@/actions/local/draft';
 import {removeDraft} from '@/actions/local/draft_text';
-import {DAY, SECOND} from '@/constants/durations';
+import {DAY, MINUTE, SECOND} from '@/constants/durations';
 import {getChannelByName, getMyChannel} from '@/database/queries/channel';
 import {getDraft} from '@/database/queries/draft';
 import {getPostById} from '@/database/queries/post';
@@ -163,6 +163,25 @@ test('an event that shows the scheduled message removes its draft, which nobody 
   expect(await getDraft(database, 'channel')).toBeUndefined();
   await fetchScheduledPosts(serverUrl, 'team');
   expect(server.state.scheduledPosts.all()).toHaveLength(1);
+});
+
+test('a message that an event has shown as scheduled is no failure when the answer never comes', async () => {
+  const {serverUrl, server, database, handled} = await connectedServer();
+  await updateDraftMessage(serverUrl, 'channel', '', 'later');
+  server.delayAnswer(/POST .*schedule$/);
+  stopClock();
+  const post = {channel_id: 'channel', root_id: '', message: 'later', scheduled_at: Date.now() + DAY};
+  const scheduling = scheduleDraft({serverUrl, channelId: 'channel', rootId: ''}, post, {
+    message: 'later',
+    files: [],
+    metadata: null,
+  });
+  await eventually(() => expect(server.state.scheduledPosts.all()).toHaveLength(1));
+  server.emit('scheduled_post_created', {scheduledPost: JSON.stringify(server.state.scheduledPosts.all()[0])});
+  await handled();
+  await jest.advanceTimersByTimeAsync(MINUTE);
+  expect(await scheduling).not.toHaveProperty('error');
+  expect(await getDraft(database, 'channel')).toBeUndefined();
 });
 
 test('a scheduled message stays although the device could note nothing and the app has ended', async () => {

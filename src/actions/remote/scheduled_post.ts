@@ -143,13 +143,11 @@ function scheduleStoredDraft(place: DraftPlace, post: Partial<RawScheduledPost>,
     const askedAt = earlier?.doubt.askedAt ?? serverNow(serverUrl) - SECOND;
     const doubt = {...((moved && doubts.get(id)) ?? {id, post, draft, draftId, askedAt}), isTold: false};
     const noted = await noteDoubt(serverUrl, id, doubt);
-    if ('error' in noted && earlier?.doubt.isTold) {
-      return noted;
-    }
-    const result = await (moved
-      ? updateScheduledPost(serverUrl, moved, moved.scheduled_at)
-      : createScheduledPost(serverUrl, post));
-    if ('error' in result) {
+    const send = () =>
+      moved ? updateScheduledPost(serverUrl, moved, moved.scheduled_at) : createScheduledPost(serverUrl, post);
+    const result = 'error' in noted && earlier?.doubt.isTold ? noted : await send();
+    // An event may have brought the new post while its answer was lost.
+    if ('error' in result && (moved || !(await findMade(database, doubt)))) {
       await noteDoubt(serverUrl, id, {...doubt, isTold: true});
       return result;
     }
@@ -159,7 +157,7 @@ function scheduleStoredDraft(place: DraftPlace, post: Partial<RawScheduledPost>,
       await noteDoubt(serverUrl, id);
       await noteDoubt(serverUrl, earlier?.doubt.id ?? id);
     }
-    return result;
+    return {};
   });
 }
 

@@ -13,17 +13,14 @@ import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {getServerDatabaseAndOperator, type ServerDatabase} from '@/database/manager/open_databases';
 import {getChannelById, getMyChannel} from '@/database/queries/channel';
-import {getPostById} from '@/database/queries/post';
 import {isActiveServer} from '@/database/queries/servers';
 import {getCommonSystemValues, getCurrentChannelId, getCurrentUserId} from '@/database/queries/system';
 import {getMyTeamById} from '@/database/queries/team';
 import {getNthLastChannelFromTeam} from '@/database/queries/team_history';
 import {getCurrentUser} from '@/database/queries/user';
-import type {Database} from '@/database/records/database';
 import {openAnswer} from '@/managers/choice';
 import {navigateToRoot} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
-import {getOpenThreadIds} from '@/managers/reading';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 import {leaveCallIn, userLeftChannelErr, userRemovedFromChannelErr} from '@/plugins/calls/in_call';
@@ -40,7 +37,7 @@ import {fetchMissingDirectChannelsInfo} from './channel_name';
 import {type SwitchOptions, switchToChannelById, switchToLastChannel} from './channel_switch';
 import {addChannelToManagedCategoryIfNeeded} from './managed_category';
 import {fetchRolesIfNeeded} from './role';
-import {inOrderOfLosses} from './team_switch';
+import {hasOpenThread, inOrderOfLosses} from './team_switch';
 import {batchTeamThreadSync} from './thread_sync';
 import {updateUsersNoLongerVisible} from './user';
 
@@ -206,7 +203,7 @@ export function handleKickFromChannel(
     const channel = (await isActiveServer(serverUrl)) ? await getChannelById(database, channelId) : undefined;
     // A phone's current channel is the one that was opened last, and may have been left since.
     const isOpen = isCurrent && (device.isTablet() || NavigationStore.isScreenInStack(Screens.CHANNEL));
-    if (channel && !isTold && (isOpen || (await isThreadOpenIn(database, channelId)))) {
+    if (channel && !isTold && (isOpen || (await hasOpenThread(database, ({id}) => id === channelId)))) {
       events.emit(event, channel.displayName);
     }
     if (channel && isOpen) {
@@ -228,9 +225,4 @@ export function handleKickFromChannel(
   };
   const options = {log: logDebug, logText: 'cannot kick user from channel'};
   return inOrderOfLosses([serverUrl], () => localAction('handleKickFromChannel', serverUrl, kick, options));
-}
-
-async function isThreadOpenIn(database: Database, channelId: string) {
-  const roots = await Promise.all(getOpenThreadIds().map((id) => getPostById(database, id)));
-  return roots.some((root) => root?.channelId === channelId);
 }

@@ -5,7 +5,9 @@ import {removeTeamFromTeamHistory, storePlace} from '@/actions/local/team_histor
 import {Events} from '@/constants/events';
 import {isTeamScreen} from '@/constants/screens';
 import type {ServerDatabase} from '@/database/manager/open_databases';
+import type {ChannelModel} from '@/database/models/channel';
 import {getChannelById, getMyChannel} from '@/database/queries/channel';
+import {getPostById} from '@/database/queries/post';
 import {isActiveServer} from '@/database/queries/servers';
 import {getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
 import {getTeamById} from '@/database/queries/team';
@@ -13,6 +15,7 @@ import {getLastTeam, getNthLastChannelFromTeam} from '@/database/queries/team_hi
 import type {Database} from '@/database/records/database';
 import {beginChoice} from '@/managers/choice';
 import {navigateToRoot} from '@/managers/navigation/navigate';
+import {getOpenThreadIds} from '@/managers/reading';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
 import {leaveCallIn, userRemovedFromChannelErr} from '@/plugins/calls/in_call';
@@ -59,9 +62,9 @@ export function handleTeamChange(serverUrl: string, teamId: string, channelId?: 
 }
 
 /**
- * Moves the user out of a team that they have lost, if it is the current one, and out of a call in it. The caller
- * removes its rows. When several places are lost at once, the caller also names the `next` one, since the history may
- * lead to a lost one.
+ * Moves the user out of a team that they have lost, if it is the current one, and out of a call in it. Tells them if it
+ * is open, or one of its threads. The caller removes its rows. When several places are lost at once, the caller also
+ * names the `next` one, since the history may lead to a lost one.
  */
 export function handleKickFromTeam(
   serverUrl: string,
@@ -72,19 +75,29 @@ export function handleKickFromTeam(
   const isOwnWish = leavingTeams.of(serverUrl, teamId).get();
   const kick = async ({database, operator}: ServerDatabase) => {
     const isCurrent = (await getCurrentTeamId(database)) === teamId;
-    const isTold = isCurrent && !isOwnWish && (await isActiveServer(serverUrl));
+    const isOpen = isCurrent || (await hasOpenThread(database, (channel) => channel.teamId === teamId));
+    const isTold = isOpen && !isOwnWish && (await isActiveServer(serverUrl));
     await leaveCallInTeam(serverUrl, database, teamId, isTold || isOwnWish ? undefined : userRemovedFromChannelErr);
+    if (isTold) {
+      events.emit(Events.LEAVE_TEAM, (await getTeamById(database, teamId))?.displayName);
+    }
     if (!isCurrent) {
       return {};
     }
     if (isTold) {
-      events.emit(Events.LEAVE_TEAM, (await getTeamById(database, teamId))?.displayName);
       await navigateToRoot();
     }
     return moveOffTeam(serverUrl, {database, operator}, teamId, next);
   };
   const options = {log: logDebug, logText: 'Failed to kick user from team'};
   return inOrderOfLosses([serverUrl], () => localAction('handleKickFromTeam', serverUrl, kick, options));
+}
+
+/** Whether a thread is open in such a channel. It closes by itself when that is lost, and the user must learn why. */
+export async function hasOpenThread(database: Database, isLost: (channel: ChannelModel) => boolean): Promise<boolean> {
+  const roots = await Promise.all(getOpenThreadIds().map((id) => getPostById(database, id)));
+  const channels = await Promise.all(roots.map((root) => getChannelById(database, root?.channelId ?? '')));
+  return channels.some((channel) => channel && isLost(channel));
 }
 
 /** Leaves the team on the server, and removes it from this device. */

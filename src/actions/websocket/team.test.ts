@@ -3,6 +3,7 @@ import {addToChannel} from '@chat_server/state/member';
 import {stopClock} from '@test/clock';
 import {connectedServer} from '@test/connected_server';
 import {eventually} from '@test/eventually';
+import {aPost} from '@test/fixtures';
 import {listenTo} from '@test/listening';
 
 import {handleReconnect as synchronise} from '@/actions/remote/sync/reconnect';
@@ -13,6 +14,7 @@ import {SECOND} from '@/constants/durations';
 import {getMyChannel} from '@/database/queries/channel';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getTeamById, queryMyTeamsByIds} from '@/database/queries/team';
+import {enterThread} from '@/managers/reading';
 import {handleReconnect} from '@/managers/websocket/slots';
 import {emptyFunction} from '@/utils/functions';
 import {delay} from '@/utils/promises';
@@ -110,6 +112,25 @@ test.each([
 
   answer();
   await leaving;
+  expect(told).toHaveBeenCalledTimes(notices);
+});
+
+test.each([
+  {name: 'one of its threads', channel: 'far', notices: 1},
+  {name: 'a thread of another', channel: 'channel', notices: 0},
+])('the loss of a team that is not current gives $notices notices while $name is open', async ({channel, notices}) => {
+  const {server, handled} = await connectedServer({
+    prepare: (own) => {
+      prepare(own);
+      own.addChannel({id: 'far', team_id: 'second'});
+    },
+    posts: [aPost({id: 'root', channel_id: channel})],
+  });
+  const told = listenTo('LEAVE_TEAM');
+  const leaveThread = enterThread('root');
+  server.emit('leave_team', {team_id: 'second', user_id: 'user'});
+  await handled();
+  leaveThread();
   expect(told).toHaveBeenCalledTimes(notices);
 });
 

@@ -26,8 +26,11 @@ const LONGEST_WAIT_MS = 3 * SECOND;
 /** The bar on screen. There is no queue: a new one replaces it. */
 export const SnackBarStore = createStore<SnackBarRequest | undefined>(undefined);
 
-/** Tells how far above the lower edge the composer of a page reaches, for the notices to stand above it. */
-export const composerTops = new Map<string, () => number>();
+/**
+ * The open composers, the newest last: one thread can lie on another. `top` tells how far above the lower edge one
+ * reaches, for the notices to stand above it.
+ */
+export const openComposers = new Set<{location: string; top: () => number}>();
 
 let requestedAt = 0;
 

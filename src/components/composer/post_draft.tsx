@@ -10,7 +10,7 @@ import {useObserved} from '@/database/hooks';
 import type {DraftModel} from '@/database/models/draft';
 import {observeDraft} from '@/database/queries/draft';
 import {useServer} from '@/database/server_context';
-import {composerTops} from '@/managers/snack_bar';
+import {openComposers} from '@/managers/snack_bar';
 import {beginWriting} from '@/managers/writing';
 import {refuseTyping} from '@/platform/composer_input';
 import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
@@ -97,9 +97,10 @@ function Composer({heldText, containerHeight, isChannelScreen, portalName, ...pr
   useBegunDraft(place, !draft && !text.value);
   const [field] = useState(createField);
   useEffect(() => {
-    composerTops.set(location, field.top.get);
+    const own = {location, top: field.top.get};
+    openComposers.add(own);
     return () => {
-      composerTops.delete(location);
+      openComposers.delete(own);
     };
   }, [location, field]);
   return (

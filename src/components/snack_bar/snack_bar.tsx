@@ -10,7 +10,7 @@ import {SNACK_BAR_CONFIG, type SnackBarConfig, type SnackBarMessageType} from '@
 import type {Theme} from '@/constants/themes';
 import {BOTTOM_TAB_HEIGHT, TABLET_SIDEBAR_WIDTH} from '@/constants/view';
 import {usePageOnTop} from '@/managers/navigation/store';
-import {composerTops, type SnackBarRequest} from '@/managers/snack_bar';
+import {openComposers, type SnackBarRequest} from '@/managers/snack_bar';
 import {useAnnouncement} from '@/platform/announcer';
 import {useIsTablet} from '@/platform/device';
 import {dropSecondPress} from '@/platform/focus';
@@ -86,7 +86,10 @@ const LIFTED: ReadonlySet<string> = new Set([Screens.AGENT_CHAT, Screens.CHANNEL
 function usePlace(): ViewStyle | undefined {
   const page = usePageOnTop() ?? '';
   const insets = useSafeAreaInsets();
-  const above = (screen: string) => Math.max(insets.bottom + COMPOSER_ROOM, composerTops.get(screen)?.() ?? 0);
+  function above(screen: string) {
+    const composer = [...openComposers].findLast(({location}) => location === screen);
+    return Math.max(insets.bottom + COMPOSER_ROOM, composer?.top() ?? 0);
+  }
   if (useIsTablet() && page === Screens.CHANNEL_LIST) {
     return {left: TABLET_SIDEBAR_WIDTH, bottom: above(Screens.CHANNEL) + BOTTOM_TAB_HEIGHT};
   }

@@ -7,6 +7,7 @@ import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {NavigationStore} from '@/managers/navigation/store';
 import {getCurrentThreadId, getOpenThreadIds, setCurrentThreadId} from '@/managers/reading';
+import {openComposers} from '@/managers/snack_bar';
 import {events} from '@/platform/events';
 import {testDevice} from '@/platform/testing';
 
@@ -47,6 +48,8 @@ test('a reply waits untouched while another thread lies above its own, which is 
 
   await act(async () => screen.rerender(threads('first')));
   expect(getCurrentThreadId()).toBe('first');
+  // A notice would else stand on this thread's text field.
+  expect([...openComposers]).toEqual([expect.objectContaining({location: Screens.THREAD})]);
 
   // As a notice of the first thread does.
   act(() => setCurrentThreadId('first'));

@@ -6,12 +6,16 @@ import {GLOBAL_IDENTIFIERS} from '@/constants/database';
 import {Events} from '@/constants/events';
 import type {AppEvents} from '@/constants/events';
 import {Launch} from '@/constants/launch';
+import {Screens} from '@/constants/screens';
 import {getAllServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
+import {openDatabases} from '@/database/manager/open_databases';
 import {queryGlobalValue} from '@/database/queries/global';
 import {getActiveServer, getAllServers, getServerDisplayName} from '@/database/queries/servers';
 import {IntuneManager} from '@/managers/enrolment/intune_manager';
-import {determineRouteFromLaunchProps, openLaunchRoute} from '@/managers/launch/route';
+import {determineRouteFromLaunchProps, getStartScreen, openLaunchRoute} from '@/managers/launch/route';
+import {navigateToRoot} from '@/managers/navigation/navigate';
+import {NavigationStore} from '@/managers/navigation/store';
 import {appState} from '@/platform/app_state';
 import {device} from '@/platform/device';
 import {events} from '@/platform/events';
@@ -64,6 +68,10 @@ class SessionManagerSingleton {
       const {url: activeUrl, displayName} = (await getActiveServer()) ?? {};
       const leave = async () => {
         await IntuneManager.unenrollServer(serverUrl, {hasSessionExpired: false});
+        if (activeUrl === serverUrl && openDatabases.serverDatabases.size > 1 && isHomeOpen()) {
+          // The next server shows as soon as the messages of this one have gone.
+          await navigateToRoot();
+        }
         await terminateSession(serverUrl, {removeServer, keepsUnsent: isEndedByServer});
         // Without a server, the home of one that was just signed in to would stay empty.
         if (activeUrl === serverUrl || !(await getActiveServer())) {
@@ -128,6 +136,10 @@ export const SessionManager = new SessionManagerSingleton();
 /** Shows the home of the server that is active now, or the form for a new sign-in if there is none. */
 async function leaveLoggedOutServer(serverUrl: string, displayName = '') {
   const nextUrl = await DatabaseManager.activateOpenServer();
+  if (nextUrl && isHomeOpen() && (await getStartScreen(nextUrl)) === Screens.HOME) {
+    // The user may have gone on from there already.
+    return;
+  }
   if (!nextUrl) {
     EphemeralStore.setTheme(getDefaultThemeByAppearance());
   }
@@ -141,6 +153,8 @@ async function leaveLoggedOutServer(serverUrl: string, displayName = '') {
   );
   nextFrame(() => openLaunchRoute(route));
 }
+
+const isHomeOpen = () => NavigationStore.isScreenInStack(Screens.HOME);
 
 async function offerNewSignIn(serverUrl: string) {
   const nextUrl = await DatabaseManager.activateOpenServer();

@@ -5,6 +5,7 @@ import {drawLandscape} from '@chat_server/pictures/drawings';
 import type {ChatServer} from '@chat_server/server';
 
 import {delay} from '@/utils/promises';
+import {isPresent} from '@/utils/type_tests';
 
 import type {Choose} from './chance';
 import {eventually} from './eventually';
@@ -39,9 +40,15 @@ export type Hands = {
   /** Presses what has this name, on the topmost page of that kind if one is given. */
   press(name: string, kind?: Kind): Promise<unknown>;
   goBack(): Promise<unknown>;
-  /** Resolves once the app has seen that the tap has not started it. */
   tapNotice(room: Room, rootId: string): Promise<unknown>;
   followLink(address: string): Promise<unknown>;
+  /** Presses the button of the only alert. */
+  answer(button: string): Promise<unknown>;
+  /** Ends the app and starts it again. If `isOffline`, the network is back once a page shows. */
+  restart(isOffline: boolean): Promise<unknown>;
+  signIn(server: ChatServer): Promise<unknown>;
+  /** Gives a browser's window the other width, and the next time its own again. */
+  turn?(): Promise<unknown>;
   /** Writes into the text field of that page, and sends it. */
   write(text: string, kind: Kind): Promise<unknown>;
   /** The pages that a press can reach, the topmost last. */
@@ -51,9 +58,8 @@ export type Hands = {
 type Place = {
   trail: Trail;
   isWide: boolean;
-  /** What the chosen room's server and team have shown last. */
-  lastOnServer: Page;
-  lastInTeam: Page;
+  /** The last page of the home that was shown and passes the test. */
+  last: (test: (page: Page) => boolean) => Page;
 };
 
 type Move = {
@@ -69,6 +75,8 @@ type Move = {
 const LOOK_MS = 500;
 const SOON = {pauseMs: 100, times: 100};
 const NAMES = ['Attic', 'Bakery', 'Cellar', 'Dairy', 'Forge', 'Garden'];
+const SESSION_END = 'the end of a session';
+const NEW_SESSION = 'a new session';
 const LIST = 'channel_list.screen';
 const CHANNEL = 'channel.screen';
 const THREADS = 'global_threads.screen';
@@ -84,6 +92,10 @@ const isSame = (here: Room, room: Room) => here === room;
 const isOther = (here: Room, room: Room) => here !== room;
 const isOnServer = (here: Room, room: Room) => here.server === room.server;
 const isInTeam = (here: Room, room: Room) => isOnServer(here, room) && here.teamId === room.teamId;
+const isOnServerOf =
+  (room: Room) =>
+  ({room: one}: Page) =>
+    isOnServer(one, room);
 const isPane = ({kind}: Page) => PANES.includes(kind);
 const isTab = ({kind}: Page) => TABS.includes(kind);
 /** Whoever was led here from a tab is on the last of these again. */
@@ -112,14 +124,15 @@ const atHome =
     return [...panes, ...(isThere ? [] : [page]), ...(tab && isTab(tab) ? [tab, page] : [])];
   };
 
-/** A linked message takes the place of an open one. */
-function toPermalink(room: Room, {trail, lastOnServer}: Place): Trail {
-  const beneath = isOnServer(trail[0].room, room) ? trail.filter(({kind}) => kind !== PERMALINK) : [lastOnServer];
+/** A linked message takes the place of one that is on top. */
+function toPermalink(room: Room, {trail, last}: Place): Trail {
+  const others = trail.at(-1)?.kind === PERMALINK ? trail.slice(0, -1) : trail;
+  const beneath = isOnServer(trail[0].room, room) ? others : [last(isOnServerOf(room))];
   return above(PERMALINK)(room, {trail: beneath});
 }
 
 /** A notice closes what lies above the thread if that is open, and else everything. */
-function toNoticedThread(room: Room, {trail, isWide, lastOnServer}: Place): Trail {
+function toNoticedThread(room: Room, {trail, isWide, last}: Place): Trail {
   const openAt = trail.findLastIndex((page) => page.kind === THREAD && page.room === room);
   if (openAt >= 0) {
     return trail.slice(0, openAt + 1);
@@ -127,9 +140,16 @@ function toNoticedThread(room: Room, {trail, isWide, lastOnServer}: Place): Trai
   if (!isWide) {
     return above(THREAD)(room, {trail: [{kind: LIST, room}]});
   }
-  const panes = isOnServer(trail[0].room, room) ? panesOf(trail) : [lastOnServer];
+  const panes = isOnServer(trail[0].room, room) ? panesOf(trail) : [last(isOnServerOf(room))];
   const isTeamShown = isInTeam(panes[panes.length - 1].room, room);
   return above(THREAD)(room, {trail: isTeamShown ? panes : above(THREADS)(room, {trail: panes})});
+}
+
+/** The next start opens the thread that was open, or else the channel. */
+function toLastViewed(_room: Room, {trail, isWide}: Place): Trail {
+  const pane = trail.findLast(isPane);
+  const thread = trail.findLast(({kind}) => kind === THREAD);
+  return isWide ? [pane, thread].filter(isPresent) : [trail[0], thread ?? pane].filter(isPresent);
 }
 
 const press = (nameOf: (room: Room) => string) => (hands: Hands, room: Room, kind: Kind) =>
@@ -151,7 +171,10 @@ const MOVES: Record<string, Move> = {
     on: [LIST],
     to: (here, room) => isOnServer(here, room) && !isInTeam(here, room),
     act: press(({teamId}) => `team_sidebar.team_item.${teamId}`),
-    lead: (_room, {trail, isWide, lastInTeam}) => [...(isWide ? panesOf(trail) : []), lastInTeam],
+    lead: (room, {trail, isWide, last}) => [
+      ...(isWide ? panesOf(trail) : []),
+      last((page) => isInTeam(page.room, room)),
+    ],
   },
   'another server': {
     on: [LIST],
@@ -160,7 +183,7 @@ const MOVES: Record<string, Move> = {
       await hands.press('channel_list.servers.server_icon');
       await hands.press(String(server.state.config.SiteName));
     },
-    lead: (_room, {lastOnServer}) => [lastOnServer],
+    lead: (room, {last}) => [last(isOnServerOf(room))],
   },
   'a message': {on: PANES, to: isSame, act: press(about), lead: above(THREAD)},
   'a message of a collection': {on: COLLECTIONS, to: isSame, act: press(about), lead: above(PERMALINK)},
@@ -207,6 +230,39 @@ const MOVES: Record<string, Move> = {
     act: (hands, room) => hands.followLink(addressOf(room)),
     lead: atHome(CHANNEL),
   },
+  'a new start': {to: isSame, act: (hands) => hands.restart(false), lead: toLastViewed},
+  'a new start without a network': {to: isSame, act: (hands) => hands.restart(true), lead: toLastViewed},
+  'the loss of a channel': {
+    on: [CHANNEL],
+    // Nobody can leave the town square.
+    to: (here, room) => isSame(here, room) && room.server.state.channels.require(room.id).name !== 'town-square',
+    async act(hands, {server, id}) {
+      const alice = server.as('alice');
+      alice.leave(id);
+      await hands.answer('OK');
+      alice.join(id);
+    },
+    lead: (room, {trail, isWide, last}) =>
+      isWide
+        ? [
+            ...panesOf(trail),
+            last((page) => isInTeam(page.room, room) && !(page.kind === CHANNEL && page.room === room)),
+          ]
+        : [trail[0]],
+  },
+  [SESSION_END]: {
+    async act(hands, {server}) {
+      server.endSessions('alice');
+      server.dropSockets();
+      await hands.answer('Not now');
+    },
+    lead: (room, {trail, last}) =>
+      isOnServer(trail[0].room, room) ? [last((page) => !isOnServer(page.room, room))] : trail,
+  },
+  [NEW_SESSION]: {
+    act: (hands, {server}) => hands.signIn(server),
+    lead: (room, {last}) => [last(isOnServerOf(room))],
+  },
   'a notice of a message': {act: (hands, room) => hands.tapNotice(room, ''), lead: atHome(CHANNEL)},
   'a notice of an answer': {act: (hands, room) => hands.tapNotice(room, room.rootId), lead: toNoticedThread},
 };
@@ -243,11 +299,13 @@ export function furnish(north: ChatServer, south: ChatServer): Room[] {
 
 /** Begins at the first room's team. After each step the page is the expected one, and what is written there arrives there. */
 export async function roam(choose: Choose, hands: Hands, rooms: Room[], steps: number): Promise<void> {
-  const {isWide} = hands;
+  let {isWide} = hands;
   // Each server begins with its first team, and each team with its first room.
-  const shown = rooms.map((room): Page => ({kind: isWide ? CHANNEL : LIST, room})).reverse();
-  const lastWhere = (test: (room: Room) => boolean) => shown.findLast((page) => test(page.room)) as Page;
-  let trail: Trail = [lastWhere(() => true)];
+  const atFirst = rooms.map((room): Page => ({kind: isWide ? CHANNEL : LIST, room})).reverse();
+  const shown = [...atFirst];
+  const last: Place['last'] = (test) => shown.findLast(test) as Page;
+  let trail: Trail = [last(() => true)];
+  let signedOutOf: ChatServer | undefined;
   const story: string[] = [];
 
   async function goOn() {
@@ -262,18 +320,37 @@ export async function roam(choose: Choose, hands: Hands, rooms: Room[], steps: n
     const reached = isWide && isPane(here) ? [LIST as Kind, here.kind] : [here.kind];
     const offers = Object.entries(MOVES).flatMap(([name, {on = reached, to = () => true, ...move}]) => {
       const kind = reached.find((one) => on.includes(one));
-      const targets = rooms.filter((room) => to(here.room, room));
+      const isOffered = ({server}: Room) =>
+        name === SESSION_END ? !signedOutOf : (server === signedOutOf) === (name === NEW_SESSION);
+      const targets = rooms.filter((room) => isOffered(room) && to(here.room, room));
       return kind && targets.length > 0 ? [{name, kind, targets, ...move}] : [];
     });
     const {name, kind, targets, act, lead} = choose(offers);
     const room = choose(targets);
     story.push(`${name}: ${room.name}`);
     await act(hands, room, kind);
-    const lastOnServer = lastWhere((one) => isOnServer(one, room));
-    trail = lead(room, {trail, isWide, lastOnServer, lastInTeam: lastWhere((one) => isInTeam(one, room))});
+    if (name === NEW_SESSION) {
+      signedOutOf = undefined;
+      shown.push(...atFirst.filter(isOnServerOf(room)));
+    } else if (name === SESSION_END) {
+      signedOutOf = room.server;
+    }
+    trail = lead(room, {trail, isWide, last});
   }
 
-  async function lookAndWrite(step: number) {
+  /** In the other width, what is on top stays so. The pane beside the list forgets what it has shown before. */
+  async function lookInOtherWidth(step: number) {
+    const before = trail;
+    for (const width of ['the other width', 'the usual width']) {
+      story.push(width);
+      await hands.turn?.();
+      isWide = !isWide;
+      trail = isWide ? before.slice(Math.max(0, before.findLastIndex(isPane))) : before;
+      await lookAndWrite(`${step} in ${width}`);
+    }
+  }
+
+  async function lookAndWrite(step: string) {
     const pages = trail.slice(isWide && trail.at(-1)?.kind === THREAD && isPane(trail[trail.length - 2]) ? -2 : -1);
     const expected = pages.map(({kind, room}) => ({kind, text: expect.stringContaining(SHOWN[kind](room))}));
     await eventually(async () => expect((await hands.look()).slice(-pages.length)).toEqual(expected), SOON);
@@ -291,7 +368,10 @@ export async function roam(choose: Choose, hands: Hands, rooms: Room[], steps: n
     for (let step = 1; step <= steps; step++) {
       await goOn();
       shown.push(isWide ? (trail.findLast(isPane) as Page) : trail[0]);
-      await lookAndWrite(step);
+      await lookAndWrite(String(step));
+      if (hands.turn && trail[trail.length - 1].kind !== LIST && choose([true, false, false, false, false])) {
+        await lookInOtherWidth(step);
+      }
     }
   } catch (error) {
     const due = trail.map(({kind, room}) => `${kind} (${room.name})`);

@@ -1,6 +1,6 @@
 // Somebody follows notices, links, tabs and Back in any order. Each leads where it says, and Back to where they were.
 
-import {signIn} from '@test/browser/app';
+import {signIn, whenPresent} from '@test/browser/app';
 import {DESK} from '@test/browser/browser';
 import {chooser, seedsOr} from '@test/chance';
 import {furnish, type Hands, roam} from '@test/roaming';
@@ -10,8 +10,9 @@ import {composerOf, startServer, visit} from './kit';
 
 const STEPS = 25;
 const SIZES = [{width: 390, height: 844}, DESK];
-/** The app first looks for half a second whether the tap has started it. */
-const TAP_MS = 600;
+/** Nobody presses anything sooner after a tap on a notice. */
+const TAP_MS = 500;
+const STORED_MS = 500;
 
 test.each(seedsOr('1').flatMap((seed) => SIZES.map((size) => ({seed, size, width: size.width}))))(
   'in a window of $width, each step leads where it says, and Back to where one was (seed $seed)',
@@ -25,6 +26,7 @@ test.each(seedsOr('1').flatMap((seed) => SIZES.map((size) => ({seed, size, width
 );
 
 function handsOn(page: Page, isWide: boolean): Hands {
+  const turned = isWide ? SIZES : SIZES.toReversed();
   return {
     isWide,
     async press(name, kind) {
@@ -40,6 +42,21 @@ function handsOn(page: Page, isWide: boolean): Hands {
       await page.waitForTimeout(TAP_MS);
     },
     followLink: (address) => page.evaluate(`testDevice.links.deliver(${JSON.stringify(address)})`),
+    answer: (button) => page.getByRole('alertdialog').getByRole('button', {name: button}).click(),
+    async restart(isOffline) {
+      // The app stores what is open a moment after it shows.
+      await page.waitForTimeout(STORED_MS);
+      await whenPresent(page, 'Boolean(navigator.serviceWorker.controller)');
+      await page.context().setOffline(isOffline);
+      await page.reload();
+      await whenPresent(page, 'Boolean(globalThis.testApp)');
+      await page.context().setOffline(false);
+    },
+    signIn: ({url}) => signIn(page, url, 'alice'),
+    async turn() {
+      await page.setViewportSize(turned[0]);
+      turned.reverse();
+    },
     async write(text, kind) {
       await composerOf(page, kind.replace('.screen', '')).last().click();
       await page.keyboard.type(`${text}\n`);

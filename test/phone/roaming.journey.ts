@@ -1,5 +1,6 @@
 import {setTimeout} from 'node:timers/promises';
 
+import type {ChatServer} from '@chat_server/server';
 import {chooser, seedsOr} from '@test/chance';
 import {eventually} from '@test/eventually';
 import {furnish, type Hands, roam} from '@test/roaming';
@@ -9,8 +10,9 @@ import {pushOf} from './notices';
 import type {View} from './views';
 
 const STEPS = 25;
-/** The app first looks for half a second whether the tap has started it. */
-const TAP_MS = 600;
+/** Nobody presses anything sooner after a tap on a notice. */
+const TAP_MS = 500;
+const STORED_MS = 500;
 
 test.each(seedsOr('1'))('each step leads where it says, and Back to where one was (seed %i)', async (seed) => {
   const [north, south] = [await startServer(), await startServer()];
@@ -22,11 +24,11 @@ test.each(seedsOr('1'))('each step leads where it says, and Back to where one wa
   phone.restart();
   await phone.sees('channel_list.channel_item.channel');
   await eventually(() => expect(phone.notices.kinds.size).toBe(1));
-  await roam(chooser(seed), handsOn(phone), rooms, STEPS);
+  await roam(chooser(seed), handsOn(phone, [north, south]), rooms, STEPS);
   expect(phone.app.alerts).toEqual([]);
 });
 
-function handsOn(phone: Phone): Hands {
+function handsOn(phone: Phone, servers: ChatServer[]): Hands {
   return {
     isWide: false,
     press: (name) => phone.press(name),
@@ -41,6 +43,20 @@ function handsOn(phone: Phone): Hands {
       await setTimeout(TAP_MS);
     },
     followLink: async (address) => phone.app.emit('url', {url: address.replace('http:', 'tavrinelle:')}),
+    async answer(button) {
+      await eventually(() => expect(phone.app.alerts).toHaveLength(1));
+      phone.app.pressInAlert(button);
+    },
+    async restart(isOffline) {
+      // Nobody ends an app that they have not left. It stores what is open a moment after it shows.
+      phone.app.leave();
+      await setTimeout(STORED_MS);
+      await Promise.all(isOffline ? servers.map((server) => server.stop()) : []);
+      phone.restart();
+      await eventually(() => expect(phone.screen()).not.toEqual([]));
+      await Promise.all(isOffline ? servers.map((server) => server.start()) : []);
+    },
+    signIn: (server) => phone.signIn(server, 'alice'),
     async write(text, kind) {
       const composer = kind.replace('screen', 'post_draft');
       await phone.enter(`${composer}.post.input`, text);

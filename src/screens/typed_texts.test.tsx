@@ -16,9 +16,11 @@ import {fireEvent, screen} from '@testing-library/react-native';
 import type {ComponentProps, ReactNode} from 'react';
 
 import {addFilesToDraft} from '@/actions/local/draft';
+import {getDraftText, removeDraft} from '@/actions/local/draft_text';
 import {deleteFailedPost} from '@/actions/remote/given_up_posts';
 import {fetchPostsForChannel, fetchPostThread} from '@/actions/remote/post';
 import {retryFailedPost} from '@/actions/remote/post_create';
+import {deleteScheduledPost, updateScheduledPost} from '@/actions/remote/scheduled_post';
 import {login} from '@/actions/remote/sign_in';
 import {NetworkManager} from '@/client/network_manager';
 import {KeyboardStateProvider} from '@/components/composer/keyboard/provider';
@@ -68,6 +70,7 @@ let database: Database;
 let homes: Map<string, string>;
 let hasDiskFailed: boolean;
 let choose: Choose;
+let schedulings = 0;
 
 /** What the user does, and what happens to them. */
 const DEEDS: Record<string, () => unknown> = {
@@ -83,7 +86,11 @@ const DEEDS: Record<string, () => unknown> = {
     setCallback(Screens.SCHEDULED_POST_OPTIONS, async () => {});
     press('longPress');
     await pass(100);
-    begin(getCallback(Screens.SCHEDULED_POST_OPTIONS)?.({scheduled_at: Date.now() + choose([20 * SECOND, HOUR])}));
+    schedulings++;
+    const scheduling = getCallback(Screens.SCHEDULED_POST_OPTIONS)?.({
+      scheduled_at: Date.now() + choose([20 * SECOND, HOUR]),
+    });
+    begin(Promise.resolve(scheduling).finally(() => schedulings--));
   },
   'sends from the drafts': async () => {
     const unsent = [...(await database.table('Draft').fetch()), ...(await database.table('ScheduledPost').fetch())];
@@ -97,12 +104,55 @@ const DEEDS: Record<string, () => unknown> = {
   'deletes a failed message': async () => {
     const failed = (await database.table('Post').fetch()).find(isPostFailed);
     if (failed && !hasDiskFailed) {
-      const words = [...failed.message.split(/\W+/), ...(await failed.files.fetchIds())];
-      words.forEach((word) => homes.has(word) && homes.set(word, NOBODY));
+      giveUp(`${failed.message} ${(await failed.files.fetchIds()).join(' ')}`);
       begin(deleteFailedPost(serverUrl, failed));
     }
     return failed?.message;
   },
+  'deletes a draft': async () => {
+    const drafts = await database.table('Draft').fetch();
+    if (drafts.length === 0 || hasDiskFailed || schedulings > 0) {
+      return '(none)';
+    }
+    const {channelId, rootId, files} = choose(drafts);
+    const {text} = await getDraftText({serverUrl, channelId, rootId});
+    giveUp(`${text} ${files.map(({id}) => id).join(' ')}`);
+    await removeDraft(serverUrl, channelId, rootId);
+    return text;
+  },
+  'clears the field': async () => {
+    if (hasDiskFailed || schedulings > 0) {
+      return '(not now)';
+    }
+    await pass(100);
+    return write((text) => {
+      giveUp(text);
+      return '';
+    });
+  },
+  'deletes a scheduled message': async () => {
+    const [post] = await database.table('ScheduledPost').fetch();
+    if (!post || hasDiskFailed) {
+      return '(none)';
+    }
+    const {id, message, files} = post;
+    const deleting = deleteScheduledPost(serverUrl, id, post).then((result) => {
+      if (!('error' in result)) {
+        giveUp(`${message} ${files.map((file) => file.id).join(' ')}`);
+      }
+    });
+    begin(deleting);
+    return message;
+  },
+  'moves a scheduled message': async () => {
+    const [post] = await database.table('ScheduledPost').fetch();
+    begin(post && updateScheduledPost(serverUrl, post, Date.now() + choose([20 * SECOND, HOUR])));
+    return post?.message;
+  },
+  'is removed from the channel': () =>
+    server.state.channelMembers.has('town-square', 'user') && server.as('alice').leave('town-square'),
+  'is added again': () =>
+    server.state.channelMembers.has('town-square', 'user') || server.as('alice').join('town-square'),
   'looks at another app': () => {
     testDevice.appState.set('background');
     testDevice.appState.set('active');
@@ -120,6 +170,7 @@ const DEEDS: Record<string, () => unknown> = {
   'makes room on the disk': () => disk.setFull(false),
   'meets a slow server': () => void server.stall(/^POST .*(posts|schedule)$/, {times: 1}),
   'meets a refusal': () => void server.answerWith(choose([400, 403, 500]), MESSAGES, {times: 2}),
+  'meets a limit': () => void server.answerWith(429, MESSAGES, {times: choose([1, 3])}),
   'loses a request': () => void server.drop(MESSAGES, {times: 1}),
   'loses an answer': () => void server.loseAnswer(MESSAGES, {times: choose([1, 2])}),
   'goes offline': () => {
@@ -161,7 +212,7 @@ const DEEDS: Record<string, () => unknown> = {
 };
 const FREQUENT = ['types a word', 'presses Enter', 'opens a channel', 'opens a thread'];
 
-test.each(seedsOr('1-4'))(
+test.each(seedsOr('1-3,25799'))(
   'each word stands in one place (seed %i)',
   async (seed) => {
     choose = chooser(seed);
@@ -198,6 +249,7 @@ async function live(steps: readonly Step[]): Promise<string> {
   }));
   homes = new Map();
   hasDiskFailed = false;
+  schedulings = 0;
   stopClock();
   // React draws when it would for a user, not when a test says so.
   Reflect.set(globalThis, 'IS_REACT_ACT_ENVIRONMENT', false);
@@ -212,7 +264,13 @@ async function live(steps: readonly Step[]): Promise<string> {
     await agree();
   }
   // With the next text that it takes, a disk also gets those that it has refused.
-  const recovery = ['makes room on the disk', 'may write again', 'has a good line again', 'opens a channel'];
+  const recovery = [
+    'is added again',
+    'makes room on the disk',
+    'may write again',
+    'has a good line again',
+    'opens a channel',
+  ];
   for (const name of [...recovery, 'types a word', 'types a word']) {
     await DEEDS[name]();
     await pass(400);
@@ -349,6 +407,10 @@ function homeOf(channelId = '', rootId = ''): string {
   return channelId === 'direct' ? channelId : `${channelId}/${rootId}`;
 }
 
+function giveUp(text: string) {
+  text.split(/\W+/).forEach((word) => homes.has(word) && homes.set(word, NOBODY));
+}
+
 /** Changes the text in one of the open fields. */
 async function write(change: (text: string, word: string) => string, {enter = false} = {}) {
   const fields = screen.queryAllByTestId(/\.post\.input$/);
@@ -360,7 +422,7 @@ async function write(change: (text: string, word: string) => string, {enter = fa
   const [home] = testID.split('.');
   const word = WORDS[homes.size];
   const text = change(value, word);
-  if (text !== value) {
+  if (text !== value && text.includes(word)) {
     homes.set(word, home);
   }
   fireEvent.changeText(field, text);

@@ -14,7 +14,7 @@ export type BlockSetting = {
   imagesMetadata?: PostMetadata['images'];
   /** Sent with the action links in texts, because these do not use `onAction`. */
   inlineMarkdownActions?: Pick<MarkdownProps, 'qxBlocksActionCookie' | 'integrationFormat'>;
-  onAction: (action: BlockAction) => Promise<void>;
+  onAction: (action: BlockAction) => Promise<unknown>;
 };
 
 export const QxBlocksRenderContext = createContext<BlockSetting | undefined>(undefined);

@@ -41,6 +41,7 @@ export function InteractiveMessages({postProps, postId, channelId, location, ima
     if (!('error' in result) && result.data.goto_location && isStillHere()) {
       await handleGotoLocation(serverUrl, intl, result.data.goto_location);
     }
+    return result;
   });
 
   const setting = useMemo(() => {

@@ -96,7 +96,7 @@ function BindingMenu({binding: {label = '', bindings}, post, location}: Props & 
       onSelect={async (value) => {
         const entry = entries.find((one) => one.location === value);
         const showAnswer = entry && (await run(entry));
-        await showAnswer?.();
+        return showAnswer?.();
       }}
       testID={`app_binding.${label}`}
     />

@@ -1,7 +1,7 @@
 import {useIntl} from 'react-intl';
 
 import {useServerUrl} from '@/database/server_context';
-import type {AppBinding, AppContext} from '@/types/app';
+import type {AppBinding, AppCallResult, AppContext} from '@/types/app';
 
 import {handleBindingClick, routeCallReply} from './calls';
 
@@ -12,10 +12,13 @@ import {handleBindingClick, routeCallReply} from './calls';
 export function useAppBinding(place: AppContext, rootId = place.root_id) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
-  return async (binding: AppBinding): Promise<() => Promise<void>> => {
+  return async (binding: AppBinding): Promise<() => Promise<AppCallResult>> => {
     const context = {...place, app_id: binding.app_id, location: binding.location};
     const result = await handleBindingClick(serverUrl, binding, context, intl);
     const reply = 'error' in result ? result.error : result.data;
-    return () => routeCallReply(serverUrl, reply, context, intl, rootId);
+    return async () => {
+      await routeCallReply(serverUrl, reply, context, intl, rootId);
+      return result;
+    };
   };
 }

@@ -174,12 +174,19 @@ test.each([
   expect(testDevice.links.opened).toEqual([]);
 });
 
-test('a menu sends what was picked and shows it', async () => {
-  const {server} = await show({post: ATTACHED});
+test.each([
+  [true, 200, 'Blue'],
+  [false, 200, 'Blue'],
+  [true, 500, 'Pick'],
+  [false, 500, 'Pick'],
+])('a menu (classic: %s) sends what was picked, and after an answer with %i shows "%s"', async (...row) => {
+  const [isClassic, status, shown] = row;
+  const {server} = await show({post: ATTACHED, isClassic});
+  server.answerWith(status, '/actions/pick', {body: {}});
   fireEvent.press(screen.getByText('Pick'));
   act(() => SettingsStore.getIntegrationsSelectCallback()?.(MENU.options[0]));
   await waitFor(() => expect(server.received.at(-1)?.body).toMatchObject({selected_option: 'blue'}));
-  expect(screen.getByText('Blue')).toBeTruthy();
+  await screen.findByText(shown);
 });
 
 test('a quote shows the beginning of the post and its link, and goes when the post is deleted', async () => {

@@ -52,7 +52,12 @@ function send(xhr: XMLHttpRequest, {url, headers, signal}: FileRequest, form: Fo
     xhr.onerror = () => reject(new TransportError('Network request failed'));
     xhr.onabort = () => reject(new TransportError(CANCELLED));
     signal.addEventListener('abort', () => xhr.abort());
-    xhr.send(form);
+    if (signal.aborted) {
+      // Cancelled during the pause after a refusal.
+      reject(new TransportError(CANCELLED));
+    } else {
+      xhr.send(form);
+    }
   });
 }
 

@@ -104,11 +104,14 @@ test.each<[string, Way]>([
   expect(await byLink(server, 'once')).toEqual({failed: false});
 });
 
-test('a failure after the server has accepted still counts as signed in', async () => {
+test.each([
+  {request: /license/, told: {error: {status_code: 403}}},
+  {request: /users\/me$/, told: {}},
+])('whoever the server has accepted is signed in, also if $request fails', async ({request, told}) => {
   const server = await probedServer();
-  server.answerWith(403, /license/);
+  server.answerByProxy(403, request);
 
-  expect(await byPassword(server)).toMatchObject({failed: false, error: {status_code: 403}});
+  expect(await byPassword(server)).toMatchObject({failed: false, ...told});
   expect(await getActiveServerUrl()).toBe(server.url);
 });
 

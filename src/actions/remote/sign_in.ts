@@ -31,7 +31,7 @@ import type {ClientConfig} from '@/types/config';
 import type {RawUser} from '@/types/user';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
-import {isErrorWithStatusCode} from '@/utils/errors';
+import {isErrorWithStatusCode, isPassingFailure} from '@/utils/errors';
 import {getIntlShape} from '@/utils/intl';
 import {logDebug, logError, logWarning} from '@/utils/log';
 import {parseUrl} from '@/utils/url/parse';
@@ -67,7 +67,11 @@ export function login(serverUrl: string, args: LoginArgs): Promise<SignInResult>
     const user = await client.login(loginId, password, mfaToken, ...(await getDeviceTokens()), ldapOnly);
     await takeCSRFFromCookie(serverUrl, client);
     // A server that demands a second factor refuses everything else until the user has one. Here it can say so.
-    await client.getMe();
+    await client.getMe().catch((error: unknown) => {
+      if (!isPassingFailure(error)) {
+        throw error;
+      }
+    });
     return {user, displayName: serverDisplayName, identifier: config.DiagnosticId};
   });
 }

@@ -93,6 +93,15 @@ test('without a websocket each answer of the server ends the count, also in the 
   expect(await isErased()).toBe(true);
 });
 
+test('an answer that comes before the first connection begins no count', async () => {
+  const {client, socket, pass, start, isErased} = await underTimedPurge(0);
+  socket.next('connecting');
+  await start();
+  await client.getMe();
+  await pass(HOUR);
+  expect(await isErased()).toBe(false);
+});
+
 test('the count goes on while the app is closed', async () => {
   const {socket, pass, start, isErased} = await underTimedPurge(1);
   socket.next('not_connected');

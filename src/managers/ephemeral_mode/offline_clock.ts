@@ -27,6 +27,7 @@ export type OfflinePolicy = {
 export class OfflineClock {
   private timer?: Timer;
   private isStopped = false;
+  private isCounting = false;
   private readonly inTurn = oneByOne();
   private readonly connectionChanges: Subscription;
   private readonly answers: Subscription;
@@ -69,8 +70,14 @@ export class OfflineClock {
     this.answers.unsubscribe();
   }
 
-  /** Begins to count only if the server stays silent: a count that began now would go on while the app is closed. */
+  /**
+   * Ends a count that is running. The next one begins only if the server stays silent: one that began now would go on
+   * while the app is closed.
+   */
   private async startAnew() {
+    if (!this.isCounting) {
+      return;
+    }
     const since = Date.now();
     this.timer?.cancel();
     await forgetOfflineTime(this.serverUrl);
@@ -79,6 +86,7 @@ export class OfflineClock {
 
   private async evaluateServer({mayBegin, since = Date.now()}: {mayBegin: boolean; since?: number}) {
     this.timer?.cancel();
+    this.isCounting = false;
     if (WebsocketManager.isConnected(this.serverUrl)) {
       await forgetOfflineTime(this.serverUrl);
       return;
@@ -87,6 +95,7 @@ export class OfflineClock {
     if (stored === undefined && !mayBegin) {
       return;
     }
+    this.isCounting = true;
     const disconnectedSince = stored ?? since;
     if (stored === undefined) {
       await setDisconnectedSince(this.serverUrl, disconnectedSince);

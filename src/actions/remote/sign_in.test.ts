@@ -13,6 +13,7 @@ import {getActiveServerUrl} from '@/database/queries/servers';
 import {getPushVerificationStatus} from '@/database/queries/system';
 import {getCurrentUser} from '@/database/queries/user';
 import {IntuneManager} from '@/managers/enrolment/intune_manager';
+import {control as sqlite} from '@/platform/sqlite/driver.sim';
 import {testDevice} from '@/platform/testing';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
@@ -91,6 +92,13 @@ test.each<[string, Way]>([
     'a token that cannot be stored',
     (server) => {
       testDevice.secureStorage.failNextWrite('rejects');
+      return byPassword(server);
+    },
+  ],
+  [
+    'a server that cannot be listed',
+    (server) => {
+      sqlite.failNextWrite();
       return byPassword(server);
     },
   ],

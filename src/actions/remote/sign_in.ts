@@ -19,7 +19,7 @@ import {
   searchUrl,
 } from '@/database/manager/open_databases';
 import {getDeviceToken, getVoIPDeviceToken} from '@/database/queries/global';
-import {getServerByIdentifier} from '@/database/queries/servers';
+import {getServer, getServerByIdentifier} from '@/database/queries/servers';
 import {getCurrentUserId} from '@/database/queries/system';
 import {IntuneManager} from '@/managers/enrolment/intune_manager';
 import {wipeServerArtifacts} from '@/managers/ephemeral_mode/wipe';
@@ -221,8 +221,8 @@ async function storeSession(serverUrl: string, {user, displayName, identifier}: 
   await forgetSessionEnds(serverUrl);
   await DatabaseManager.createServerDatabase({config: {dbName: serverUrl, serverUrl, identifier, displayName}});
   await deleteDataOfOthers(serverUrl, user.id);
-  if (!(await getServerCredentials(serverUrl))) {
-    throw Object.assign(new Error('The token could not be stored'), {intl: FAILED});
+  if (!(await getServerCredentials(serverUrl)) || !(await getServer(serverUrl))) {
+    throw Object.assign(new Error('The token or the list of servers could not be stored'), {intl: FAILED});
   }
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const changes = [

@@ -1,7 +1,9 @@
 import {socketClients} from '@/client/websocket/registry';
 import {Events} from '@/constants/events';
+import {getServerCredentials} from '@/database/credentials';
 import {findServerDatabase} from '@/database/manager/open_databases';
 import {getCurrentUserId} from '@/database/queries/system';
+import type {Database} from '@/database/records/database';
 import {events} from '@/platform/events';
 import {isErrorWithUrl, isUnauthorized} from '@/utils/errors';
 import {createServerStore} from '@/utils/store';
@@ -14,11 +16,16 @@ export const ownLogouts = createServerStore(false);
 /** Signs out locally when a request's failure says that the server has ended the session. Never throws. */
 export async function forceLogoutIfNecessary(serverUrl: string, error: unknown): Promise<{logout: boolean}> {
   const database = findServerDatabase(serverUrl);
-  const logout = Boolean(database && isSessionRefusal(error) && (await getCurrentUserId(database)));
+  const logout = Boolean(database && isSessionRefusal(error) && (await hasSession(serverUrl, database)));
   if (logout && !ownLogouts.of(serverUrl).get()) {
     logoutLocally(serverUrl, {isEndedByServer: true});
   }
   return {logout};
+}
+
+/** A database that lives in memory does not know its user at the start. Then the stored token tells. */
+async function hasSession(serverUrl: string, database: Database): Promise<boolean> {
+  return Boolean((await getCurrentUserId(database)) || (await getServerCredentials(serverUrl)));
 }
 
 /** The part of a logout that needs no server. The session manager hears the event and removes what is stored. */

@@ -7,6 +7,7 @@ import {updateDraftMessage} from '@/actions/local/draft';
 import {storeDeviceToken} from '@/actions/local/global';
 import {setSystemValue} from '@/actions/local/system';
 import {fetchConfigAndLicense} from '@/actions/remote/config';
+import {fetchMe} from '@/actions/remote/current_user';
 import {probeServer} from '@/actions/remote/ping';
 import {fetchMyPreferences} from '@/actions/remote/preference';
 import {logout} from '@/actions/remote/session';
@@ -318,6 +319,15 @@ test('a session that ends during its sign-in leads back to the form, though no w
   await waitFor(() => expect(routes()).toEqual(['/(unauthenticated)/server']));
   expect(await getServer(server.url)).toMatchObject({identifier: '', lastActiveAt: 0});
   expect(await isSignedIn(server.url)).toBe(false);
+});
+
+test('an ended session is also noticed by an app that starts with an empty database', async () => {
+  const {serverUrl, server, database} = await signedInServer();
+  await database.table('System').where({id: 'CURRENT_USER_ID'}).destroyAllPermanently();
+  server.endSessions('alice');
+  await fetchMe(serverUrl);
+  expect(await answerAlert('OK')).toMatchObject({title: 'Session Expired'});
+  await waitFor(async () => expect(await isSignedIn(serverUrl)).toBe(false));
 });
 
 test('a server whose session ends while its gates are passed is not shown', async () => {

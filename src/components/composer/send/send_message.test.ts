@@ -23,17 +23,24 @@ import {observeSendSettings} from './settings';
 
 const UPLOADED = aFile({post_id: ''});
 const LOST = aFile({id: '', name: 'lost.txt', failed: true});
-const MEMBERS_TO_ASK_ABOUT = {membersCount: 50, enableConfirmNotificationsToChannel: true, useChannelMentions: true};
+const ASKED_ABOUT = {enableConfirmNotificationsToChannel: true, useChannelMentions: true};
 
 /** Alice prepares to send a draft or a scheduled post, whose files may be on the server or lost on the way. */
-async function prepare(text: string, {files = [], isScheduled = false}: {files?: FileInfo[]; isScheduled?: boolean}) {
+async function prepare(
+  text: string,
+  {
+    files = [],
+    isScheduled = false,
+    membersCount = 50,
+  }: {files?: FileInfo[]; isScheduled?: boolean; membersCount?: number},
+) {
   const app = await signedInServer();
   const {serverUrl, database, server} = app;
   server.state.files.save({id: 'file', info: {...UPLOADED, id: 'file'}, bytes: Buffer.from(''), publicKey: ''});
   if (isScheduled) {
     await createScheduledPost(serverUrl, {channel_id: 'channel', message: text, scheduled_at: Date.now() + DAY});
   }
-  const settings = {...(await firstValueFrom(observeSendSettings(database, 'channel'))), ...MEMBERS_TO_ASK_ABOUT};
+  const settings = {...(await firstValueFrom(observeSendSettings(database, 'channel'))), ...ASKED_ABOUT, membersCount};
   const place = {serverUrl, channelId: 'channel', rootId: ''};
   await updateDraftMessage(serverUrl, 'channel', '', isScheduled ? '' : text);
   const scheduledPost = await queryScheduledPost(database, 'channel').fetchFirst();
@@ -64,6 +71,13 @@ test.each([
   const sent = () => server.state.postsInChannel.of('channel').find(({message}) => message === text);
   await eventually(() => expect(sent()?.file_ids).toEqual(fileIds));
   await eventually(async () => expect(await getDraft(database, 'channel')).toBeUndefined());
+});
+
+test('"@all" is asked about also before the members of its channel were counted', async () => {
+  const {server, send} = await prepare('Lunch, @all?', {membersCount: 0});
+  Array.from({length: 5}, (_, number) => server.as(server.addUser({username: `u${number}`}).id).join('channel'));
+  await Promise.all([send(), answerAlert('Cancel')]);
+  expect(server.requests).not.toContain('POST /api/v4/posts');
 });
 
 test('a scheduled post that looks like a command goes out early as a message, with its files', async () => {

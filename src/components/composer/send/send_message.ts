@@ -2,6 +2,7 @@ import type {IntlShape} from 'react-intl';
 
 import type {DraftPlace} from '@/actions/local/draft_change';
 import {getDraftText, handOnText, restoreDraft, type UnsentMessage} from '@/actions/local/draft_text';
+import {fetchChannelStats} from '@/actions/remote/channel';
 import {executeCommand, runNoted} from '@/actions/remote/command';
 import {type NewPost, nextPendingId, sendUnsentPost, storeUnsentPost} from '@/actions/remote/post_create';
 import {handleReactionToLatestPost} from '@/actions/remote/reaction';
@@ -22,7 +23,7 @@ import type {RawPost} from '@/types/post';
 import {startDetached} from '@/utils/detached';
 import {getErrorMessage} from '@/utils/errors';
 import {getMentionPicks, withMentionPicks} from '@/utils/marked_text';
-import {scheduledPostFromPost} from '@/utils/raw_posts';
+import {hasSpecialMentions, scheduledPostFromPost} from '@/utils/raw_posts';
 
 import {alertAttachmentFail, alertChannelWideMention, alertSlashCommandFailed} from './alerts';
 import {persistentNotificationsConfirmation} from './persistent_notifications';
@@ -64,7 +65,9 @@ export async function sendMessage(send: Send): Promise<void> {
   const {place, draft, settings, intl, rootId, text} = send;
   // A scheduled post that is sent early goes out as the server would post it: never as a command or reaction.
   const isScheduled = Boolean(send.schedulingInfo ?? send.scheduledPost);
-  const plan = planSend({...settings, text, files: draft.files, isScheduled});
+  const isCountDue = settings.membersCount === 0 && hasSpecialMentions(text);
+  const membersCount = isCountDue ? await countMembers(place) : settings.membersCount;
+  const plan = planSend({...settings, membersCount, text, files: draft.files, isScheduled});
   if (plan.kind === 'reaction') {
     handOnCommand(send, async () => {
       const {serverUrl, channelId} = place;
@@ -88,9 +91,15 @@ export async function sendMessage(send: Send): Promise<void> {
     return;
   }
   const reach = plan.asksAboutChannel;
-  if (!reach || (await alertChannelWideMention(intl, settings.membersCount, send.timezoneCount, reach))) {
+  if (!reach || (await alertChannelWideMention(intl, membersCount, send.timezoneCount, reach))) {
     await submit(send);
   }
+}
+
+/** For a channel that has just been opened for the first time: its members have not been counted yet. */
+async function countMembers({serverUrl, channelId}: DraftPlace): Promise<number> {
+  const answer = await fetchChannelStats(serverUrl, channelId);
+  return 'error' in answer ? 0 : answer.stats.member_count;
 }
 
 /**

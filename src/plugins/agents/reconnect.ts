@@ -16,6 +16,10 @@ export async function handleAgentsReconnect(serverUrl: string): Promise<void> {
 
 /** `version` is empty for a server without the plugin. */
 export async function handleAgentsVersion(serverUrl: string, version: string): Promise<void> {
+  if (version) {
+    // While the plugin was off, no conversation could be fetched.
+    outdateConversations(serverUrl);
+  }
   await Promise.all([setAgentsVersion(serverUrl, version), fetchAgents(serverUrl)]);
 }
 

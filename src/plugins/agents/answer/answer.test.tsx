@@ -5,6 +5,7 @@ import {renderInApp} from '@test/render';
 import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 
 import {AGENT_POST_TYPES} from '@/constants/agent';
+import {AGENTS_PLUGIN_ID} from '@/constants/plugins';
 import {Screens} from '@/constants/screens';
 import {getPostById} from '@/database/queries/post';
 import {SnackBarStore} from '@/managers/snack_bar';
@@ -90,6 +91,17 @@ describe.each([true, false])('With an agent that keeps conversations: %s', (keep
     await act(() => delay(100));
     expect([countOf('Generating response...'), countOf('Stop Generating')]).toEqual([1, 1]);
   });
+});
+
+test('What could not be loaded while the plugin was being updated shows once it is back', async () => {
+  const {server, serverUrl, id} = await ask('Add a task: sing', {isDirect: true});
+  await shows('Accept all');
+  server.answerWith(404, '/conversations/');
+  await act(() => refetchConversation(serverUrl, String(server.state.posts.require(id).props.conversation_id)));
+  await shows('Failed to load conversation data');
+  server.reset();
+  server.emit('plugin_enabled', {manifest: {id: AGENTS_PLUGIN_ID, version: '2.0.0'}});
+  await eventually(() => expect(countOf('Failed to load conversation data')).toBe(0));
 });
 
 test('A refused decision can be made again', async () => {

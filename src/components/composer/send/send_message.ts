@@ -8,6 +8,7 @@ import {type NewPost, nextPendingId, sendUnsentPost, storeUnsentPost} from '@/ac
 import {handleReactionToLatestPost} from '@/actions/remote/reaction';
 import {claimScheduledPost, forgetClaim, scheduleDraft} from '@/actions/remote/scheduled_post';
 import {setStatus} from '@/actions/remote/status';
+import {SECOND} from '@/constants/durations';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import type {ScheduledPostModel} from '@/database/models/scheduled_post';
@@ -23,12 +24,16 @@ import type {RawPost} from '@/types/post';
 import {startDetached} from '@/utils/detached';
 import {getErrorMessage} from '@/utils/errors';
 import {getMentionPicks, withMentionPicks} from '@/utils/marked_text';
+import {withTimeLimit} from '@/utils/promises';
 import {hasSpecialMentions, scheduledPostFromPost} from '@/utils/raw_posts';
 
 import {alertAttachmentFail, alertChannelWideMention, alertSlashCommandFailed} from './alerts';
 import {persistentNotificationsConfirmation} from './persistent_notifications';
 import {getStatusFromSlashCommand, isUploaded, persistentNotificationsOf, planSend, postFieldsOf} from './plan';
 import type {SendSettings} from './settings';
+
+/** Without a network, the count of a channel's members holds up a message for so long. */
+const COUNTING_MS = 3 * SECOND;
 
 export type SchedulingInfo = {scheduled_at: number};
 
@@ -98,8 +103,8 @@ export async function sendMessage(send: Send): Promise<void> {
 
 /** For a channel that has just been opened for the first time: its members have not been counted yet. */
 async function countMembers({serverUrl, channelId}: DraftPlace): Promise<number> {
-  const answer = await fetchChannelStats(serverUrl, channelId);
-  return 'error' in answer ? 0 : answer.stats.member_count;
+  const answer = await withTimeLimit(fetchChannelStats(serverUrl, channelId), COUNTING_MS).catch(() => undefined);
+  return !answer || 'error' in answer ? 0 : answer.stats.member_count;
 }
 
 /**

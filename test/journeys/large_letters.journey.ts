@@ -41,26 +41,33 @@ async function expectRoomFor(text: Locator) {
   // Waits until what has opened rests.
   await text.click({trial: true});
   expect(await text.page().evaluate(findCollisions)).toEqual([]);
+  expect(await text.evaluate(({scrollWidth, clientWidth}) => scrollWidth - clientWidth)).toBeLessThanOrEqual(0);
 }
 
-test('in letters of twice the size, no German text of a call or a member lies over another', async () => {
+test('in letters of twice the size, no German text of a call or a member is cut or lies over another', async () => {
   const server = await startServer();
   const {state} = server;
   Object.assign(state.users.get('user') ?? {}, {locale: 'de', roles: 'system_user system_admin'});
-  state.clock.at(Date.now() - HOUR, () =>
+  server.addChannel({id: 'channel', admins: ['other']});
+  const {session} = state.clock.at(Date.now() - HOUR, () =>
     joinCall(state, {channelId: 'channel', userId: 'other', sessionId: 'played'}),
   );
+  session.unmuted = true;
   const page = await visit(server, {as: 'alice'});
   await enlargeLetters(page);
   await callApp(page, 'openChannel', 'channel');
   await page.getByTestId('calls.join_call_banner').last().click();
   await page.getByTestId('calls.current_call_bar.open').last().click();
   await expectRoomFor(shown(page, 'Lautsprecher'));
+  await page.getByTestId('call.people').click();
+  await expectRoomFor(shown(page, 'Teil\u00adnehmende'));
 
+  await page.goBack();
   await page.goBack();
   const member = {userId: 'other', channelId: 'channel', location: Screens.MANAGE_CHANNEL_MEMBERS, manageMode: true};
   await callApp(page, 'open', Screens.USER_PROFILE, member);
   await expectRoomFor(shown(page, 'Mitglied verwalten'));
+  await expectRoomFor(shown(page, 'Kanaladministrator'));
 });
 
 test('where an extension writes every page in letters of its own, icons stay icons', async () => {

@@ -50,7 +50,7 @@ function Participants({call, participants}: {call: CurrentCall; participants: Ca
 
   const title = (
     <View style={styles.titleRow}>
-      <Text role='heading' numberOfLines={1} style={styles.title}>
+      <Text role='heading' numberOfLines={2} style={styles.title}>
         {formatMessage({id: 'mobile.calls_participants', defaultMessage: 'Participants'})}
       </Text>
       <Text style={styles.count}>{participants.length}</Text>

@@ -11,6 +11,8 @@ import {
 } from '@/actions/turns';
 import {repeatSettingsSince} from '@/actions/websocket/handler';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
+import {getIsCRTEnabled, processIsCRTEnabled} from '@/database/queries/collapsed_threads';
+import {getConfig} from '@/database/queries/config';
 import {isReadingChannel} from '@/managers/reading';
 import {orSynchronise, synchroniseAgain} from '@/managers/websocket/resync';
 import {preciseNow} from '@/platform/time';
@@ -66,7 +68,14 @@ export function refetchCrossedPreferences(serverUrl: string, startedAt: number):
       return;
     }
     const {preferences} = await orSynchronise(serverUrl, async () => orThrow(await fetchMyPreferences(serverUrl)));
-    const {operator} = getServerDatabaseAndOperator(serverUrl);
-    await operator.handlePreferences({preferences, sync: true, prepareRecordsOnly: false});
+    const {database, operator} = getServerDatabaseAndOperator(serverUrl);
+    const {CollapsedThreads, FeatureFlagCollapsedThreads, Version} = await getConfig(database);
+    const isCRTEnabled = processIsCRTEnabled(preferences, CollapsedThreads, FeatureFlagCollapsedThreads, Version);
+    if (isCRTEnabled === (await getIsCRTEnabled(database))) {
+      await operator.handlePreferences({preferences, sync: true, prepareRecordsOnly: false});
+    } else {
+      // All that depends on collapsed threads has to be fetched anew, and only a synchronisation does that.
+      synchroniseAgain(serverUrl);
+    }
   });
 }

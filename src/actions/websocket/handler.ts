@@ -110,10 +110,10 @@ export function repeatable(handle: EventHandler): EventHandler {
  */
 export function repeatSettingsSince(serverUrl: string, time: number): Promise<void> {
   return inTurnOf(serverUrl, [NO_CHANNEL], async () => {
-    for (const {at, repeat} of [...settingEvents.get(serverUrl).recent]) {
-      if (at >= time && !isOvertaken(serverUrl, at)) {
-        await repeat();
-      }
+    const {recent} = settingEvents.get(serverUrl);
+    // All or none: what is set first must not be repeated without what was set after it.
+    for (const {repeat} of recent.filter(({at}) => at >= time && !isOvertaken(serverUrl, at))) {
+      await repeat();
     }
   });
 }

@@ -199,7 +199,9 @@ const SETTINGS: Deeds = {
   schedule: ({alice, channelId, text}) => alice.request('POST', '/api/v4/posts/schedule', later(channelId, text)),
   threads: ({alice, text}) =>
     putPreference(alice, 'display_settings', 'collapsed_reply_threads', text.endsWith('1') ? 'off' : 'on'),
-  threadUnread: ({alice, post}) => alice.request('POST', `${threadRoute(post)}/set_unread/${post.id}`),
+  threadUnread: ({server: {state}, alice, post}) =>
+    state.channelMembers.has(post.channel_id, 'user') &&
+    alice.request('POST', `${threadRoute(post)}/set_unread/${post.id}`),
   unsave: ({server: {state}, alice}) =>
     alice.request(
       'POST',

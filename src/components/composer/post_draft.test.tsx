@@ -334,6 +334,26 @@ test.each([
   expect([sentType, file_ids]).toEqual(sent);
 });
 
+test('a choice that was changed again just before the message went does not stay for the next one', async () => {
+  const {serverUrl, database, bodiesOf} = await openComposer({config: {EnableBurnOnRead: 'true'}});
+  await type('for all');
+  await screen.findByLabelText('Burn on read');
+  let free = () => {};
+  const busy = new Promise<void>((resolve) => {
+    free = resolve;
+  });
+  const writing = inDraftOrder(serverUrl, 'channel', '', () => busy);
+  for (let press = 0; press < 3; press++) {
+    await act(async () => fireEvent.press(screen.getByLabelText('Burn on read')));
+  }
+  await pressEnter();
+  free();
+  await writing;
+  await waitFor(() => expect(bodiesOf('/posts')).toHaveLength(1));
+  await act(() => delay(50));
+  expect(await getDraft(database, 'channel')).toBeUndefined();
+});
+
 test('a failed command comes back', async () => {
   const {server} = await openComposer();
   server.answerWith(500, /commands/);

@@ -38,15 +38,17 @@ export function useDraftContent(place: DraftPlace, draft: DraftModel | undefined
   const removed = removals.useAll(serverUrl);
   const files = useMemo(() => attached.filter(({clientId = ''}) => !removed.has(clientId)), [attached, removed]);
 
-  function choose(key: string, choice: DraftMetadata, store: () => Promise<ActionResult>) {
-    startDetached(tellingFailure(choices.change(serverUrl, key, choice, store)), 'Storing a choice for a message');
+  /** `storing` has begun already. If it waited for an earlier choice, the message could go first, and the next get it. */
+  function choose(key: string, choice: DraftMetadata, storing: Promise<ActionResult>) {
+    const choosing = choices.change(serverUrl, key, choice, () => storing);
+    startDetached(tellingFailure(choosing), 'Storing a choice for a message');
   }
   return {
     metadata,
     files,
     updatePostPriority: (chosen: PostPriority) =>
-      choose(priorityKey, {priority: chosen}, () => updateDraftPriority(serverUrl, channelId, rootId, chosen)),
+      choose(priorityKey, {priority: chosen}, updateDraftPriority(serverUrl, channelId, rootId, chosen)),
     updatePostBoRStatus: (chosen: BurnOnReadConfig) =>
-      choose(burnKey, {borConfig: chosen}, () => updateDraftBoRConfig(serverUrl, channelId, rootId, chosen)),
+      choose(burnKey, {borConfig: chosen}, updateDraftBoRConfig(serverUrl, channelId, rootId, chosen)),
   };
 }

@@ -1,6 +1,6 @@
 // The server sends these posts by itself, so a lost answer must neither double a message nor lose its text:
-// - Before a draft is scheduled, it is noted on the device (`noteDoubt`). It is removed once a synchronisation brings
-//   the post made of it (`settleDoubt`). Another attempt to schedule it only moves that post.
+// - Before a draft is scheduled, it is noted on the device (`noteDoubt`). It is removed once an event or a
+//   synchronisation brings the post made of it (`settleDoubt`). Another attempt to schedule it only moves that post.
 // - When a post is taken off the schedule to be sent now, its text stays noted on the device (`claimScheduledPost`). It
 //   becomes a draft again if the post has gone and was not sent.
 

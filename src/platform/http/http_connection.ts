@@ -80,6 +80,7 @@ export class HttpConnection implements HttpClient {
       };
       const isRepeatable = (reads || REPEATABLE_METHODS.includes(method)) && !options.noRetry;
       const delays = isRepeatable || options.mayWait ? RETRY_DELAYS : [];
+      const isForNow = ({code}: HttpAnswer) => code === HTTP_TOO_MANY_REQUESTS || (isRepeatable && code >= 500);
       let pauses = 0;
 
       operation.limitTo(this.config.resourceTimeout || RESOURCE_TIMEOUT);
@@ -95,8 +96,7 @@ export class HttpConnection implements HttpClient {
         });
         const pause = pauseBeforeRetry(delay, answer?.code, answer?.headers['retry-after']);
         pauses += pause;
-        const isForNow = answer?.code === HTTP_TOO_MANY_REQUESTS || (isRepeatable && (answer?.code ?? 500) >= 500);
-        if (answer && !(isForNow && pauses < LONGEST_PAUSES)) {
+        if (answer && !(isForNow(answer) && pauses < LONGEST_PAUSES)) {
           return answer;
         }
         await operation.pause(pause);

@@ -7,6 +7,7 @@ import {waitFor} from '@testing-library/react-native';
 import {markChannelAsUnread} from '@/actions/local/channel_unread';
 import {Events} from '@/constants/events';
 import {Navigation} from '@/constants/navigation';
+import {Screens} from '@/constants/screens';
 import {getChannelInfo, getCurrentChannel, getMyChannel} from '@/database/queries/channel';
 import {
   getCommonSystemValues,
@@ -15,6 +16,7 @@ import {
   observeCurrentChannelId,
 } from '@/database/queries/system';
 import {getTeamChannelHistory} from '@/database/queries/team_history';
+import {beginChoice} from '@/managers/choice';
 import {connectRouter} from '@/managers/navigation/root';
 import {getCurrentThreadId, isReadingChannel} from '@/managers/reading';
 import {control} from '@/platform/sqlite/driver.sim';
@@ -53,6 +55,16 @@ test('a channel of another team opens before the server has answered anything', 
     expect((await getChannelInfo(database, 'far'))?.memberCount).toBe(2);
   });
 });
+
+test.each(['channel', Screens.GLOBAL_THREADS, Screens.GLOBAL_DRAFTS, Screens.PARTICIPANT_TACTORAS])(
+  'when "%s" opens by itself, what the user has pressed before still counts',
+  async (entry) => {
+    const {serverUrl} = await signedInServer();
+    const isNewest = beginChoice();
+    await switchToChannelById(serverUrl, entry, {unasked: true});
+    expect(isNewest()).toBe(true);
+  },
+);
 
 test.each([
   {opens: 'after the open one is lost', unasked: true},

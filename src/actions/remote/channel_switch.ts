@@ -54,11 +54,11 @@ export async function switchToChannelById(
   }
   switch (channelId) {
     case Screens.GLOBAL_THREADS:
-      return switchToGlobalThreads(serverUrl, teamId);
+      return switchToGlobalThreads(serverUrl, teamId, options);
     case Screens.GLOBAL_DRAFTS:
-      return switchToGlobalDrafts(serverUrl, teamId);
+      return switchToGlobalDrafts(serverUrl, teamId, undefined, options);
     case Screens.PARTICIPANT_TACTORAS:
-      return switchToGlobalTactoras(serverUrl, teamId);
+      return switchToGlobalTactoras(serverUrl, teamId, options);
     default:
       return openChannel(serverUrl, channelId, options);
   }

@@ -10,7 +10,7 @@ import {perServer} from '@/utils/per_server';
 import {ensureString, isRecord} from '@/utils/type_tests';
 
 /** The type of a method, whose looser check lets each handler declare the data of its own event. */
-export type EventHandler = {handle(serverUrl: string, event: WebSocketMessage): unknown}['handle'];
+export type EventHandler = {handle(serverUrl: string, event: WebSocketMessage, arrivedAt?: number): unknown}['handle'];
 
 export type EventRow = readonly [event: string, handlers: readonly EventHandler[]];
 
@@ -60,7 +60,7 @@ export function inChannelOrder(handle: EventHandler): EventHandler {
     }
     try {
       await orSynchronise(serverUrl, () =>
-        inTurnOf(serverUrl, channelIds, () => (isReplaced() ? undefined : handle(serverUrl, event))),
+        inTurnOf(serverUrl, channelIds, () => (isReplaced() ? undefined : handle(serverUrl, event, arrivedAt))),
       );
     } finally {
       pile.waiting -= 1;
@@ -95,9 +95,9 @@ export function resumeEvents(serverUrl: string): void {
 
 /** For an event that holds all of what the user has set, such as a muted channel: see `repeatSettingsSince`. */
 export function repeatable(handle: EventHandler): EventHandler {
-  return (serverUrl, event) => {
+  return (serverUrl, event, arrivedAt = preciseNow()) => {
     const {recent} = settingEvents.get(serverUrl);
-    recent.push({at: preciseNow(), repeat: () => handle(serverUrl, event)});
+    recent.push({at: arrivedAt, repeat: () => handle(serverUrl, event)});
     // Keeps only the latest events: the next synchronisation may be days away.
     recent.splice(0, recent.length - LONGEST_PILE);
     return handle(serverUrl, event);

@@ -301,7 +301,7 @@ test.each(seedsOr('9,40,62,90,181,740065'))(
   },
 );
 
-test.each(seedsOr('2,76,224,439'))(
+test.each(seedsOr('2,76,224,439,1019'))(
   'the device shows what a new one shows, whatever the user sets on one or the other (seed %i)',
   async (seed) => {
     const app = await connectedDevice('default_on', (server) => {

@@ -334,7 +334,7 @@ test.each([
   expect([sentType, file_ids]).toEqual(sent);
 });
 
-test('a choice that was changed again just before the message went does not stay for the next one', async () => {
+test('choices that were still to be stored when a message went do not count for the next one', async () => {
   const {serverUrl, database, bodiesOf} = await openComposer({config: {EnableBurnOnRead: 'true'}});
   await type('for all');
   await screen.findByLabelText('Burn on read');
@@ -347,11 +347,15 @@ test('a choice that was changed again just before the message went does not stay
     await act(async () => fireEvent.press(screen.getByLabelText('Burn on read')));
   }
   await pressEnter();
+  await type('and this');
+  await pressEnter();
   free();
   await writing;
   await waitFor(() => expect(bodiesOf('/posts')).toHaveLength(1));
-  await act(() => delay(50));
-  expect(await getDraft(database, 'channel')).toBeUndefined();
+  await waitFor(async () => expect((await getDraft(database, 'channel'))?.message).toBe('and this'));
+  await pressEnter();
+  await waitFor(() => expect(bodiesOf('/posts')).toHaveLength(2));
+  expect((bodiesOf('/posts') as RawPost[]).map(({type: sent}) => sent)).toEqual([PostTypes.BURN_ON_READ, '']);
 });
 
 test('a failed command comes back', async () => {

@@ -189,8 +189,9 @@ async function submit(send: Send) {
       storing.then((copy) => copy && sendStored(send, copy)),
       'Sending a message',
     );
-    // Files show until the draft has been removed. Wait for that, or they could be sent twice.
-    if (send.draft.files.length > 0) {
+    // Files and choices count until the draft has been removed. Without the wait, the next message could get them, too.
+    const {files: attached, metadata} = send.draft;
+    if (attached.length > 0 || metadata?.priority || metadata?.borConfig?.enabled) {
       await storing;
     }
   }

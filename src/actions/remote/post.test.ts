@@ -29,6 +29,7 @@ import {
 import {fetchPostAuthors} from './post_authors';
 import {createPost} from './post_create';
 import {fetchPostsForUnreadChannels} from './posts_of_channels';
+import {handleReconnect} from './sync/reconnect';
 
 const numbered = (count: number) =>
   Array.from({length: count}, (_, n) => aPost({id: `p${n}`, message: `p${n}`, user_id: 'other', create_at: 1000 + n}));
@@ -259,6 +260,15 @@ test('fetchPostAuthors asks only for the people who are not stored', async () =>
   await fetchPostAuthors(serverUrl, [aPost({user_id: carol.id}), aPost({message: '@here @alice @bob @Dave hi'})]);
   expect(new Set(server.received.map(({body}) => body))).toEqual(new Set([[carol.id], ['dave']]));
   expect(await queryUsersByUsername(database, ['carol', 'dave']).fetchCount()).toBe(2);
+});
+
+test('a person whose name was written before they had an account is fetched after the next synchronisation', async () => {
+  const {server, serverUrl, database} = await signedInServer();
+  await fetchPostAuthors(serverUrl, [aPost({message: '@dave joins on Monday'})]);
+  server.addUser({username: 'dave'});
+  await handleReconnect(serverUrl);
+  await fetchPostAuthors(serverUrl, [aPost({message: 'Hello @dave'})]);
+  expect(await queryUsersByUsername(database, ['dave']).fetchCount()).toBe(1);
 });
 
 test('the posts around a link and the pinned ones are stored outside the chunks of their channel', async () => {

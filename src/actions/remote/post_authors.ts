@@ -35,6 +35,11 @@ const deletedIds = perServer(() => new Set<string>());
 /** What stands behind an "@" and is nobody's username. */
 const nobodysNames = perServer(() => new Set<string>());
 
+/** After a gap in the events, somebody may have such a name who did not before. */
+export function forgetNobodysNames(serverUrl: string): void {
+  nobodysNames.remove(serverUrl);
+}
+
 type MissingChannels = {channels: RawChannel[]; channelMemberships: RawChannelMembership[]};
 
 /** Stores the users who wrote the posts or are mentioned in them, unless they are known. */

@@ -9,6 +9,7 @@ import {fetchClassificationBanner} from '@/actions/remote/classification';
 import {autoUpdateTimezone, refetchCurrentUser} from '@/actions/remote/current_user';
 import {forgetUnknownEmojis} from '@/actions/remote/custom_emoji';
 import {fetchGivenUpPosts} from '@/actions/remote/given_up_posts';
+import {forgetNobodysNames} from '@/actions/remote/post_authors';
 import {openAllUnreadChannels} from '@/actions/remote/preference';
 import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
 import {hasUnreportedReads, reportReadChannels} from '@/actions/remote/unreported_reads';
@@ -59,6 +60,7 @@ export async function handleReconnect(serverUrl: string, groupLabel = 'WebSocket
   resumeEvents(serverUrl);
   unfollowAllRuns(serverUrl);
   forgetUnknownEmojis(serverUrl);
+  forgetNobodysNames(serverUrl);
   try {
     await SessionAttributesManager.refreshManifest(serverUrl);
     await whileTeamLoads(serverUrl, () => doReconnect(serverUrl, server, groupLabel));

@@ -77,17 +77,20 @@ test.each(seedsOr('1-4'))('an answer shows as on a device that has just loaded i
   await act(() => delay(200));
   server.reset();
   const answer = state.answers.require(id);
-  await act(async () => {
-    for (let quiet = 0; quiet < 10; quiet++) {
-      await delay(50);
-      if (answer.decide) {
-        decideTools(answer, answer.stage, []);
-        quiet = 0;
-      }
+  // However slow the machine is: until the agent says nothing more, and the screen has followed.
+  let last = '';
+  for (let quiet = 0; quiet < 10; quiet++) {
+    await act(() => delay(50));
+    const now = JSON.stringify([answer.turns, textsIn(screen.toJSON())]);
+    if (answer.decide) {
+      decideTools(answer, answer.stage, []);
+      quiet = 0;
+    } else if (now !== last) {
+      quiet = 0;
     }
-    await handled();
-    await delay(300);
-  });
+    last = now;
+  }
+  await act(handled);
   const live = textsIn(screen.toJSON());
   await act(catchUp);
   await act(() => delay(300));

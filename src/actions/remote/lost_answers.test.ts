@@ -130,18 +130,23 @@ test.each([
   {name: 'replaced', next: (serverUrl: string) => updateDraftMessage(serverUrl, 'channel', '', 'sooner')},
 ])('a message whose scheduling was told as failed does not go out later once it is $name', async ({next}) => {
   const {serverUrl, server} = await connectedServer();
-  await updateDraftMessage(serverUrl, 'channel', '', 'later');
   server.loseAnswer(/POST .*schedule$/, {times: 1});
-  const post = {channel_id: 'channel', root_id: '', message: 'later', scheduled_at: Date.now() + DAY};
-  await scheduleDraft({serverUrl, channelId: 'channel', rootId: ''}, post, {
-    message: 'later',
-    files: [],
-    metadata: null,
-  });
+  await scheduleLater(serverUrl);
   await next(serverUrl);
   await fetchScheduledPosts(serverUrl, 'team');
   expect(server.state.scheduledPosts.all()).toEqual([]);
 });
+
+/** Schedules the draft "later" for tomorrow. */
+async function scheduleLater(serverUrl: string) {
+  await updateDraftMessage(serverUrl, 'channel', '', 'later');
+  const post = {channel_id: 'channel', root_id: '', message: 'later', scheduled_at: Date.now() + DAY};
+  return scheduleDraft({serverUrl, channelId: 'channel', rootId: ''}, post, {
+    message: 'later',
+    files: [],
+    metadata: null,
+  });
+}
 
 function sendNow(serverUrl: string) {
   const place = {serverUrl, channelId: 'channel', rootId: ''};
@@ -150,14 +155,8 @@ function sendNow(serverUrl: string) {
 
 test('an event that shows the scheduled message removes its draft, which nobody can then delete as a duplicate', async () => {
   const {serverUrl, server, database, handled} = await connectedServer();
-  await updateDraftMessage(serverUrl, 'channel', '', 'later');
   server.loseAnswer(/POST .*schedule$/, {times: 1});
-  const post = {channel_id: 'channel', root_id: '', message: 'later', scheduled_at: Date.now() + DAY};
-  await scheduleDraft({serverUrl, channelId: 'channel', rootId: ''}, post, {
-    message: 'later',
-    files: [],
-    metadata: null,
-  });
+  await scheduleLater(serverUrl);
   server.emit('scheduled_post_created', {scheduledPost: JSON.stringify(server.state.scheduledPosts.all()[0])});
   await handled();
   expect(await getDraft(database, 'channel')).toBeUndefined();
@@ -167,15 +166,9 @@ test('an event that shows the scheduled message removes its draft, which nobody 
 
 test('a message that an event has shown as scheduled is no failure when the answer never comes', async () => {
   const {serverUrl, server, database, handled} = await connectedServer();
-  await updateDraftMessage(serverUrl, 'channel', '', 'later');
   server.delayAnswer(/POST .*schedule$/);
   stopClock();
-  const post = {channel_id: 'channel', root_id: '', message: 'later', scheduled_at: Date.now() + DAY};
-  const scheduling = scheduleDraft({serverUrl, channelId: 'channel', rootId: ''}, post, {
-    message: 'later',
-    files: [],
-    metadata: null,
-  });
+  const scheduling = scheduleLater(serverUrl);
   await eventually(() => expect(server.state.scheduledPosts.all()).toHaveLength(1));
   server.emit('scheduled_post_created', {scheduledPost: JSON.stringify(server.state.scheduledPosts.all()[0])});
   await handled();
@@ -186,11 +179,8 @@ test('a message that an event has shown as scheduled is no failure when the answ
 
 test('a scheduled message stays although the device could note nothing and the app has ended', async () => {
   const {serverUrl, server, database} = await connectedServer();
-  await updateDraftMessage(serverUrl, 'channel', '', 'later');
-  const draft = {message: 'later', files: [], metadata: null};
-  const post = {channel_id: 'channel', root_id: '', message: 'later', scheduled_at: Date.now() + DAY};
   server.loseAnswer(/POST .*schedule$/, {times: 1});
-  await scheduleDraft({serverUrl, channelId: 'channel', rootId: ''}, post, draft);
+  await scheduleLater(serverUrl);
   // Each write that follows may be the one that fails.
   for (let after = 0; after < 6; after++) {
     disk.setFull(true, {after});
@@ -205,11 +195,8 @@ test('a scheduled message stays although the device could note nothing and the a
 
 test('a scheduled message stays when another device has sent one that begins alike', async () => {
   const {serverUrl, server} = await connectedServer();
-  const post = {channel_id: 'channel', root_id: '', message: 'later'};
-  await updateDraftMessage(serverUrl, 'channel', '', 'later');
   server.loseAnswer(/POST .*schedule$/, {times: 1});
-  const draft = {message: 'later', files: [], metadata: null};
-  await scheduleDraft({serverUrl, channelId: 'channel', rootId: ''}, {...post, scheduled_at: Date.now() + DAY}, draft);
+  await scheduleLater(serverUrl);
   server.as('alice').post('channel', 'later this week');
   await fetchPostsForChannel(serverUrl, 'channel');
   await fetchScheduledPosts(serverUrl, 'team');

@@ -6,12 +6,12 @@ import {switchToGlobalDrafts, switchToGlobalTactoras, switchToGlobalThreads} fro
 import {fetchChannelBindings} from '@/actions/slots';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {Events} from '@/constants/events';
-import {Screens} from '@/constants/screens';
+import {isTeamScreen, Screens} from '@/constants/screens';
 import {getChannelByName} from '@/database/queries/channel';
 import {isActiveServer} from '@/database/queries/servers';
 import {getCurrentChannelId, getCurrentTeamId} from '@/database/queries/system';
 import {getTeamByName} from '@/database/queries/team';
-import {getNthLastChannelFromTeam} from '@/database/queries/team_history';
+import {getNthLastChannelFromTeam, getTeamChannelHistory} from '@/database/queries/team_history';
 import {openAnswer} from '@/managers/choice';
 import {isReadingChannel, whenOpened} from '@/managers/reading';
 import {tellingFailure} from '@/managers/snack_bar';
@@ -69,13 +69,20 @@ export function switchToLastChannel(serverUrl: string): Promise<ActionResult> {
   return openFromHistory(serverUrl, 0, {unasked: true});
 }
 
-/** A tablet always shows something beside the channel list. */
+/** A tablet always shows something beside the channel list. A screen of the team that was open there stays by itself. */
 export function fillChannelPane(serverUrl: string): Promise<ActionResult> {
   return localAction(
     'fillChannelPane',
     serverUrl,
-    async ({database}) =>
-      device.isTablet() && !(await getCurrentChannelId(database)) ? switchToLastChannel(serverUrl) : {},
+    async ({database}) => {
+      if (!device.isTablet() || (await getCurrentChannelId(database))) {
+        return {};
+      }
+      const teamId = await getCurrentTeamId(database);
+      const [last] = await getTeamChannelHistory(database, teamId);
+      const isThere = isTeamScreen(last) && last === (await getNthLastChannelFromTeam(database, teamId));
+      return isThere ? {} : switchToLastChannel(serverUrl);
+    },
     {log: false},
   );
 }

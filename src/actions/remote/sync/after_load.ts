@@ -14,7 +14,7 @@ import {device} from '@/platform/device';
 import {logDebug} from '@/utils/log';
 
 import {onlyTeam} from './data';
-import {getOpenArchivedChannelId} from './deletion';
+import {getOpenArchivedChannelIds} from './deletion';
 import type {SyncResult} from './fetch';
 import {getCurrentTeamAndChannel, type TeamAndChannel} from './landing';
 import {processEntryModels} from './models';
@@ -48,7 +48,7 @@ export async function handleEntryAfterLoadNavigation(
         now,
         isTablet: device.isTablet(),
         isChannelInStack: [Screens.CHANNEL, Screens.THREAD].some((screen) => NavigationStore.isScreenInStack(screen)),
-        isReadingArchive: (await getOpenArchivedChannelId(database)) !== undefined,
+        isReadingArchive: (await getOpenArchivedChannelIds(database)).includes(now.channelId),
       });
       const next = {teamId: fetched.initialTeamId, channelId: fetched.initialChannelId};
       if (move === 'leaveTeam') {

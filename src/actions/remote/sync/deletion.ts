@@ -3,11 +3,14 @@ import {prepareDeleteChannels} from '@/actions/local/channel_deletion';
 import {removeUserFromTeam} from '@/actions/local/team';
 import {handleKickFromChannel} from '@/actions/remote/channel_join';
 import {handleKickFromTeam} from '@/actions/remote/team_switch';
-import {getCurrentChannel, queryAllChannels, queryChannelsById} from '@/database/queries/channel';
+import {queryAllChannels, queryChannelsById} from '@/database/queries/channel';
 import {canViewArchivedChannels} from '@/database/queries/config';
+import {queryPostsById} from '@/database/queries/post';
 import {getArchivedChannelIdsWithScheduledPosts} from '@/database/queries/scheduled_post';
+import {getCurrentChannelId} from '@/database/queries/system';
 import {queryMyTeams} from '@/database/queries/team';
 import type {Database} from '@/database/records/database';
+import {getOpenThreadIds} from '@/managers/reading';
 
 import {type ChannelData, joinedTeams, type TeamData} from './data';
 
@@ -31,10 +34,15 @@ export async function getStoredIds(database: Database): Promise<StoredIds> {
   return {teamIds, channelIds};
 }
 
-/** A synchronisation fetches no archived channels, but the one that the user is reading stays. */
-export async function getOpenArchivedChannelId(database: Database): Promise<string | undefined> {
-  const channel = await getCurrentChannel(database);
-  return channel?.deleteAt && (await canViewArchivedChannels(database)) ? channel.id : undefined;
+/** A synchronisation fetches no archived channels, but those stay that the user is reading, or a thread of them. */
+export async function getOpenArchivedChannelIds(database: Database): Promise<string[]> {
+  if (!(await canViewArchivedChannels(database))) {
+    return [];
+  }
+  const roots = await queryPostsById(database, getOpenThreadIds()).fetch();
+  const openIds = [await getCurrentChannelId(database), ...roots.map(({channelId}) => channelId)];
+  const channels = await queryChannelsById(database, openIds).fetch();
+  return channels.filter(({deleteAt}) => deleteAt > 0).map(({id}) => id);
 }
 
 /** Deletes the teams and channels that the server no longer lists for the user. An empty channel list deletes none. */
@@ -65,7 +73,7 @@ async function getUnlistedChannels(database: Database, {storedBefore, chData: {c
   }
   const keptIds = new Set([
     ...channels.map(({id}) => id),
-    await getOpenArchivedChannelId(database),
+    ...(await getOpenArchivedChannelIds(database)),
     ...(await getArchivedChannelIdsWithScheduledPosts(database)),
   ]);
   const unlistedIds = storedBefore.channelIds.filter((id) => !keptIds.has(id));

@@ -45,7 +45,7 @@ import {queryMyTeams} from '@/database/queries/team';
 import {getThreadById} from '@/database/queries/thread';
 import {getUserById} from '@/database/queries/user';
 import {NavigationStore} from '@/managers/navigation/store';
-import {beginReading} from '@/managers/reading';
+import {beginReading, enterThread} from '@/managers/reading';
 import {setGateClosed} from '@/managers/security/cover';
 import {noteEverythingStored, noteSyncBegins, synchroniseAgain} from '@/managers/websocket/resync';
 import * as slots from '@/managers/websocket/slots';
@@ -571,6 +571,18 @@ test('the archived channel that the user is reading stays open and stored', asyn
   await synchronise(app);
   expect((await getCurrentTeamAndChannel(app.database)).channelId).toBe('channel');
   expect(await getChannelById(app.database, 'channel')).toBeDefined();
+});
+
+test('a thread of an archived channel stays open, whichever channel was opened last', async () => {
+  const app = await signedInServer({posts: [aPost({id: 'root'})]});
+  app.server.addChannel({id: 'channel', delete_at: 5});
+  await app.operator.handleChannel({channels: [aChannel({delete_at: 5})], prepareRecordsOnly: false});
+  const alert = listenTo(Events.LEAVE_CHANNEL);
+  const leave = enterThread('root');
+  await synchronise(app);
+  leave();
+  expect(await getPostById(app.database, 'root')).toBeDefined();
+  expect(alert).not.toHaveBeenCalled();
 });
 
 test('what is unsent in a channel that was archived meanwhile waits there for its return', async () => {

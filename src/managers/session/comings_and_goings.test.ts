@@ -100,6 +100,6 @@ test.each(seedsOr('4,7,10'))(
       }
       expect(signedIn.length > 0 ? signedIn : ['']).toContain(await getActiveServerUrl());
     };
-    await eventually(look, {times: 1000}).finally(() => SessionManager.cleanup());
+    await eventually(look).finally(() => SessionManager.cleanup());
   },
 );

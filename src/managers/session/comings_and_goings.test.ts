@@ -84,8 +84,8 @@ test.each(seedsOr('4,7,10'))(
     testDevice.network.set({isConnected: true});
     testDevice.appState.set('active');
     await Promise.all(underWay);
-  // An idle app hears of an ended session only with its next request.
-  servers.forEach((server) => server.dropSockets());
+    // An idle app hears of an ended session only with its next request.
+    servers.forEach((server) => server.dropSockets());
 
     const look = async () => {
       const signedIn = [];

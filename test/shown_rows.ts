@@ -76,8 +76,8 @@ export async function shownRows(database: Database): Promise<string[]> {
 
 function lines(table: string, row: {id: string}): string[] {
   const {id, ...values}: Record<string, unknown> = JSON.parse(JSON.stringify(row));
-  // The device chooses the id of a preference. A channel that was read keeps the number of what came since, and one that
-  // was marked as unread from a reply on has none to count while threads are collapsed.
+  // The device chooses the id of a preference. A channel that was read keeps the number of what came since, and one
+  // that was marked as unread from a reply on has none to count while threads are collapsed.
   const key = table === 'Preference' ? [values.category, values.name] : id;
   const isRead = values.isUnread === false || values.messageCount === 0;
   const shown = isRead ? {...values, isUnread: false, messageCount: 0} : values;

@@ -185,9 +185,9 @@ export async function loseChannel(serverUrl: string, channelId: string, options?
 }
 
 /**
- * Moves the user out of a channel that they have lost, if it is the current one, and out of its call. Tells them if they
- * have it or one of its threads open, which closes by itself. The caller removes its rows. When several places are lost at
- * once, the caller also names the `next` channel, since the history may lead to a lost one.
+ * Moves the user out of a channel that they have lost, if it is the current one, and out of its call. Tells them if
+ * they have it or one of its threads open, which closes by itself. The caller removes its rows. When several places are
+ * lost at once, the caller also names the `next` channel, since the history may lead to a lost one.
  */
 export function handleKickFromChannel(
   serverUrl: string,

@@ -69,7 +69,9 @@ export function switchToLastChannel(serverUrl: string): Promise<ActionResult> {
   return openFromHistory(serverUrl, 0, {unasked: true});
 }
 
-/** A tablet always shows something beside the channel list. A screen of the team that was open there stays by itself. */
+/**
+ * A tablet always shows something beside the channel list. A screen of the team that was open there stays by itself.
+ */
 export function fillChannelPane(serverUrl: string): Promise<ActionResult> {
   return localAction(
     'fillChannelPane',

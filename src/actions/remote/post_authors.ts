@@ -74,8 +74,8 @@ export async function fetchAuthorsOrNone(
 }
 
 /**
- * For stored posts whose authors, or the people whom they mention, were never received, as when the app was closed: no later
- * page names them.
+ * For stored posts whose authors, or the people whom they mention, were never received, as when the app was closed: no
+ * later page names them.
  */
 export function fetchMissedAuthors(serverUrl: string, channelId: string) {
   return remoteAction('fetchMissedAuthors', serverUrl, async ({database, operator}) => {

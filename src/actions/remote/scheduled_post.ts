@@ -196,8 +196,8 @@ function noteDoubt(serverUrl: string, id: string, doubt?: DraftInDoubt): Promise
 }
 
 /**
- * Removes the draft if the server has the post. If the user was told of a failure and has sent or deleted the text since, the
- * post is deleted. False when that must be tried again after the next synchronisation.
+ * Removes the draft if the server has the post. If the user was told of a failure and has sent or deleted the text
+ * since, the post is deleted. False when that must be tried again after the next synchronisation.
  */
 async function settleDoubt(serverUrl: string, database: Database, doubt: DraftInDoubt) {
   const {post, draft, draftId, isTold} = doubt;
@@ -251,7 +251,9 @@ export function fetchScheduledPosts(
   );
 }
 
-/** For an event: whoever sees a scheduled post in the list must not also find its draft, and delete it as a duplicate. */
+/**
+ * For an event: whoever sees a scheduled post in the list must not also find its draft, and delete it as a duplicate.
+ */
 export function followUpEvent(serverUrl: string) {
   return localAction('followUpEvent', serverUrl, async ({database}) => {
     await inTurn(() => followUp(serverUrl, database));

@@ -71,8 +71,8 @@ export function DraftInput({place, draft, text, settings, newThread, testID, ...
       return undefined;
     }
     if (message.startsWith('/')) {
-      // It would run in a channel that its writer has not seen yet. So it comes into the field for another Enter, once no
-      // text can follow that would run as a part of it.
+      // It would run in a channel that its writer has not seen yet. So it comes into the field for another Enter, once
+      // no text can follow that would run as a part of it.
       const command = {message, files: [], metadata: null};
       return runNoted(place, command, () => firstValueFrom(handsRest$).then(() => false));
     }

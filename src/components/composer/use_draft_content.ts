@@ -20,8 +20,8 @@ const NO_CHOICE: DraftMetadata = {};
 const choices = createChangeable<DraftMetadata>();
 
 /**
- * What a message gets besides its text. Each press counts at once: the message may leave before the draft's row knows of it,
- * and must not go unburnt, or with a file that was removed.
+ * What a message gets besides its text. Each press counts at once: the message may leave before the draft's row knows
+ * of it, and must not go unburnt, or with a file that was removed.
  */
 export function useDraftContent(place: DraftPlace, draft: DraftModel | undefined, picks: readonly MentionPick[]) {
   const {serverUrl, channelId, rootId} = place;
@@ -38,7 +38,9 @@ export function useDraftContent(place: DraftPlace, draft: DraftModel | undefined
   const removed = removals.useAll(serverUrl);
   const files = useMemo(() => attached.filter(({clientId = ''}) => !removed.has(clientId)), [attached, removed]);
 
-  /** `storing` has begun already. If it waited for an earlier choice, the message could go first, and the next get it. */
+  /**
+   * `storing` has begun already. If it waited for an earlier choice, the message could go first, and the next get it.
+   */
   function choose(key: string, choice: DraftMetadata, storing: Promise<ActionResult>) {
     const choosing = choices.change(serverUrl, key, choice, () => storing);
     startDetached(tellingFailure(choosing), 'Storing a choice for a message');

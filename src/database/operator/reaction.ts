@@ -37,8 +37,8 @@ export class ReactionHandler extends ServerDataOperatorBase {
 }
 
 /**
- * Unless `skipSync` is set, a post loses the stored reactions that its list does not hold. Those that are newer than the
- * list stay: their events came before this answer.
+ * Unless `skipSync` is set, a post loses the stored reactions that its list does not hold. Those that are newer than
+ * the list stay: their events came before this answer.
  */
 export async function prepareReactions(database: Database, lists: readonly ReactionsOfPost[], skipSync = false) {
   if (lists.length === 0) {

@@ -44,7 +44,9 @@ export type DraftInDoubt = {
   draft: ClaimedScheduledPost['draft'];
   draftId?: string;
   askedAt: number;
-  /** Whether the user has been told that it failed. If the text has left the draft since, they no longer want the post. */
+  /**
+   * Whether the user has been told that it failed. If the text has left the draft since, they no longer want the post.
+   */
   isTold?: boolean;
 };
 

@@ -1,6 +1,6 @@
 // Somebody signs in and out of two servers, while these end sessions and break off. For some steps there is no network.
-// Whatever overlaps, each server is then signed in with all that belongs to it, or out with nothing left. A failure tells
-// the steps.
+// Whatever overlaps, each server is then signed in with all that belongs to it, or out with nothing left. A failure
+// tells the steps.
 
 import {setTimeout as pause} from 'node:timers/promises';
 

@@ -1,5 +1,5 @@
-// People come, act and go in calls at random, while answers are late and the line breaks. In the end, the device must know
-// of each call what the server knows.
+// People come, act and go in calls at random, while answers are late and the line breaks. In the end, the device must
+// know of each call what the server knows.
 
 import type {ChatServer} from '@chat_server/server';
 import {

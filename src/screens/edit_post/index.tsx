@@ -127,7 +127,8 @@ export function EditPost({postId, canDelete, files = []}: PropsOf<typeof Screens
 
 /**
  * Offers once to copy the changed text when the user loses the channel or its team. A draft would be of no use: nobody
- * sees those of a channel that they are not in. Mostly all pages close then, before the message is gone from the device.
+ * sees those of a channel that they are not in. Mostly all pages close then, before the message is gone from the
+ * device.
  */
 function useOfferOfText(getText: () => string | undefined) {
   const intl = useIntl();

@@ -120,8 +120,8 @@ function useLeavingWithRoot(
 }
 
 /**
- * Tells why the thread closes, unless it has gone with its channel, whose loss is told. A notice would go with the screen,
- * and the user would type on into the channel.
+ * Tells why the thread closes, unless it has gone with its channel, whose loss is told. A notice would go with the
+ * screen, and the user would type on into the channel.
  */
 async function tellWhy(intl: IntlShape, place: DraftPlace, {isDeletedElsewhere}: {isDeletedElsewhere: boolean}) {
   const {database} = getServerDatabaseAndOperator(place.serverUrl);

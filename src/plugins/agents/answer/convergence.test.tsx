@@ -1,5 +1,5 @@
-// The user stops, repeats and decides at random, here and on another device, while answers are late and the line breaks. In
-// the end, an answer must show here as it does on a device that has just loaded it.
+// The user stops, repeats and decides at random, here and on another device, while answers are late and the line
+// breaks. In the end, an answer must show here as it does on a device that has just loaded it.
 
 import {decideTools} from '@chat_server/state/agent';
 import {chooser, seedsOr} from '@test/chance';

@@ -1,9 +1,8 @@
-import {useEffect, useState} from 'react';
+import {useState} from 'react';
 import {View} from 'react-native';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 import {combineLatest, distinctUntilChanged, map} from 'rxjs';
 
-import {removeLastViewedChannelIdAndServer, storeLastViewedChannelIdAndServer} from '@/actions/local/global';
 import {fetchPostsForChannel} from '@/actions/remote/post';
 import {observeChannelBannerIncluded} from '@/components/channel_banner/rule';
 import {useGMasDMNotice} from '@/components/composer/notices/use_gm_as_dm_notice';
@@ -17,6 +16,7 @@ import {observeCurrentChannelId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import {useServer} from '@/database/server_context';
 import {useCurrentScreen} from '@/managers/navigation/store';
+import {useChannelAtNextStart} from '@/managers/navigation/use_channel_at_next_start';
 import {usePaneScreen} from '@/managers/navigation/use_pane_screen';
 import {useTheme} from '@/theme/provider';
 import {startDetached} from '@/utils/detached';
@@ -47,7 +47,7 @@ export function Channel({isTabletView = false}: {isTabletView?: boolean}) {
   const isLow = height > 0 && height < LOW_SCREEN;
 
   useGMasDMNotice(channelId);
-  useOpenAtNextStart(channelId);
+  useChannelAtNextStart(channelId);
   usePaneScreen(Screens.CHANNEL, isTabletView);
   useAppEvent(Events.POST_DELETED_FOR_CHANNEL, (emptied) => {
     if (emptied.serverUrl === serverUrl && emptied.channelId === channelId) {
@@ -96,15 +96,4 @@ function observeHasBookmarkBar(database: Database, channelId: string) {
     map(([isEnabled, count]) => isEnabled && count > 0),
     distinctUntilChanged(),
   );
-}
-
-/** The next start of the app opens this channel. */
-function useOpenAtNextStart(channelId: string) {
-  useEffect(() => {
-    if (!channelId) {
-      return undefined;
-    }
-    startDetached(storeLastViewedChannelIdAndServer(channelId), 'Noting the open channel');
-    return () => startDetached(removeLastViewedChannelIdAndServer(), 'Noting the closed channel');
-  }, [channelId]);
 }

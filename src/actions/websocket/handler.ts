@@ -58,9 +58,15 @@ export function inChannelOrder(handle: EventHandler): EventHandler {
       pile.isGivenUp = true;
       synchroniseSoon(serverUrl);
     }
+    const run = () => (isReplaced() ? undefined : handle(serverUrl, event, arrivedAt));
+    const channelId = event.data.thread_id ? channelIdOf(event) : '';
     try {
       await orSynchronise(serverUrl, () =>
-        inTurnOf(serverUrl, channelIds, () => (isReplaced() ? undefined : handle(serverUrl, event, arrivedAt))),
+        // The list of threads may be on its way for long. Messages in the thread's channel must not wait for it, too.
+        // This is safe because no turn of a channel waits for one of `NO_CHANNEL`.
+        channelId
+          ? inTurnOf(serverUrl, [NO_CHANNEL], () => inTurnOf(serverUrl, [channelId], run))
+          : inTurnOf(serverUrl, channelIds, run),
       );
     } finally {
       pile.waiting -= 1;

@@ -2,6 +2,7 @@ import {connectedServer} from '@test/connected_server';
 import {eventually} from '@test/eventually';
 
 import {fetchTeamsThreads, syncTeamThreads} from '@/actions/remote/thread_sync';
+import {getPostById} from '@/database/queries/post';
 import {getThreadById} from '@/database/queries/thread';
 import {setCurrentThreadId} from '@/managers/reading';
 import {delay} from '@/utils/promises';
@@ -84,4 +85,19 @@ test.each([
   release();
   await Promise.all([fetching, handling]);
   expect(await getThreadById(database, id)).toMatchObject({unreadReplies: 0});
+});
+
+test('new messages show in the channel of a thread that was read while threads are being fetched', async () => {
+  const {server, serverUrl, database, handled} = await connectedServer({config: {CollapsedThreads: 'always_on'}});
+  const {id} = server.as('alice').post('channel', 'Lunch?');
+  server.as('bob').reply(id, 'At noon');
+  await handled();
+  const release = server.delayAnswer('/threads?');
+  const fetching = fetchTeamsThreads(serverUrl, [{id: 'team'}]);
+  await server.waitForRequest('/threads?');
+  server.as('alice').request('PUT', `/api/v4/users/me/teams/team/threads/${id}/read/${server.state.clock.now()}`);
+  const next = server.as('bob').post('channel', 'Who else?');
+  await eventually(async () => expect(await getPostById(database, next.id)).toBeDefined());
+  release();
+  await fetching;
 });

@@ -10,8 +10,8 @@ import {composerOf, startServer, visit} from './kit';
 
 const STEPS = 25;
 const SIZES = [{width: 390, height: 844}, DESK];
-/** Nobody presses anything sooner after a tap on a notice. */
-const TAP_MS = 500;
+/** The app first looks for half a second whether the tap has started it. */
+const TAP_MS = 600;
 const STORED_MS = 500;
 
 test.each(seedsOr('1').flatMap((seed) => SIZES.map((size) => ({seed, size, width: size.width}))))(

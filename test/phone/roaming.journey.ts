@@ -10,8 +10,8 @@ import {pushOf} from './notices';
 import type {View} from './views';
 
 const STEPS = 25;
-/** Nobody presses anything sooner after a tap on a notice. */
-const TAP_MS = 500;
+/** The app first looks for half a second whether the tap has started it. */
+const TAP_MS = 600;
 const STORED_MS = 500;
 
 test.each(seedsOr('1'))('each step leads where it says, and Back to where one was (seed %i)', async (seed) => {

@@ -1,9 +1,7 @@
 import {type ActionResult, orThrow, remoteAction, requestAction} from '@/actions/frame';
-import {Screens} from '@/constants/screens';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getPostById} from '@/database/queries/post';
 import {beginChoice} from '@/managers/choice';
-import {NavigationStore} from '@/managers/navigation/store';
 import {notifications} from '@/platform/notifications';
 import type {NotificationPayload, NotificationWithData} from '@/types/notification';
 import {isDMorGM} from '@/utils/channel';
@@ -18,8 +16,7 @@ import {checkNotificationMembership, getNotificationTarget, openNotificationTarg
 import {fetchPostsForChannel, fetchPostThread} from './post';
 import {retryFailedPost, sendUnsentPost, storeUnsentPost} from './post_create';
 
-// A tap that starts the app is also reported here. After this time, or once the home is open, the launch has noted the
-// notification as its own.
+// A tap that starts the app is also reported here. After this time, the launch has noted the notification as its own.
 const LAUNCH_WAIT_MS = 500;
 
 /** Pauses between the attempts to send a reply. The device stops the app after half a minute. */
@@ -31,9 +28,7 @@ export async function openNotification(
   {identifier, payload}: NotificationWithData,
 ): Promise<ActionResult> {
   const isNewest = beginChoice();
-  if (!NavigationStore.isScreenInStack(Screens.HOME)) {
-    await delay(LAUNCH_WAIT_MS);
-  }
+  await delay(LAUNCH_WAIT_MS);
   if (!isNewest() || (identifier && identifier === EphemeralStore.getProcessingNotification())) {
     return {};
   }

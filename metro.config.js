@@ -30,7 +30,7 @@ config.server.enhanceMiddleware = (serveApp) => (request, response, next) => {
   return createReadStream(file).pipe(response);
 };
 
-// Metro remembers the values of EXPO_PUBLIC_ variables: without this, a build would carry the settings of the one before.
+// Metro remembers the values of EXPO_PUBLIC_ variables: without this, a build would get those of the one before.
 config.cacheVersion = JSON.stringify(
   Object.entries(process.env)
     .filter(([name]) => name.startsWith('EXPO_PUBLIC_'))

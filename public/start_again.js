@@ -1,6 +1,6 @@
 // Without any one of its first scripts the app never starts. So the page loads once more when one was lost on the way,
 // and says so when that does not help. In the page these scripts have `defer`, as can those that a browser's extension
-// adds; the app tells of those that it asks for. If a page came in place of one, the browser refuses it, or cannot read it.
+// adds; the app tells of those that it asks for. If a page came in place of one, the browser refuses or cannot read it.
 addEventListener('error', (event) => lostScriptOf(event).startsWith(origin) && startAgain(), true);
 addEventListener('scriptlost', startAgain);
 

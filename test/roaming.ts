@@ -1,5 +1,5 @@
-// Somebody follows notices, links, tabs and Back in any order. Here stands what can be pressed on each page, and where it
-// must lead. The browser and the simulated phone have hands of their own for it.
+// Somebody follows notices, links, tabs and Back in any order. Here stands what can be pressed on each page, and where
+// it must lead. The browser and the simulated phone have hands of their own for it.
 
 import {drawLandscape} from '@chat_server/pictures/drawings';
 import type {ChatServer} from '@chat_server/server';
@@ -106,7 +106,9 @@ const above =
   (kind: Kind) =>
   (room: Room, {trail}: {trail: Trail}): Trail => [...trail, {kind, room}];
 
-/** A phone closes the rest. Beside the list, Back returns to the tab from which it came, and to what was there before. */
+/**
+ * A phone closes the rest. Beside the list, Back returns to the tab from which it came, and to what was there before.
+ */
 const atHome =
   (kind: Kind) =>
   (room: Room, {trail, isWide}: Place): Trail => {
@@ -297,7 +299,7 @@ export function furnish(north: ChatServer, south: ChatServer): Room[] {
   return rooms;
 }
 
-/** Begins at the first room's team. After each step the page is the expected one, and what is written there arrives there. */
+/** Begins at the first room's team. After each step the page is the expected one, and gets what is written there. */
 export async function roam(choose: Choose, hands: Hands, rooms: Room[], steps: number): Promise<void> {
   let {isWide} = hands;
   // Each server begins with its first team, and each team with its first room.

@@ -3,7 +3,8 @@ import {createServer, type IncomingHttpHeaders} from 'node:http';
 import type {AddressInfo} from 'node:net';
 
 /**
- * A body that is neither text nor bytes is sent as JSON. "drop" breaks the line, "break" does so inside the body, "stall" is silent.
+ * A body that is neither text nor bytes is sent as JSON. "drop" breaks the line, "break" does so inside the body,
+ * "stall" is silent.
  */
 export type Reply = {status?: number; headers?: Record<string, string>; body?: unknown} | 'break' | 'drop' | 'stall';
 

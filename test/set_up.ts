@@ -12,13 +12,13 @@ configure({asyncUtilTimeout: 20_000});
 // The library's usual clean-up comes later, and would draw on while the test's server and database end.
 afterEach(cleanupAsync);
 
-// A real server and database change what is drawn at any time, as on a device. React need not ask for `act` around that.
+// A real server and database change what is drawn at any time, as on a device. React need not ask for `act` there.
 beforeEach(() => Object.assign(globalThis, {IS_REACT_ACT_ENVIRONMENT: false}));
 
 // React looks at the clock at every step. React Native's preset keeps a record of each look, which filled the memory.
 performance.now = Date.now;
 
-// What else React warns of makes the test fail. The clean-up of a suite's own helpers comes after this one's `afterEach`.
+// What else React warns of makes the test fail. A suite's own helpers clean up after this `afterEach`.
 const warnings: string[] = [];
 const expectNoWarnings = () => expect(warnings.splice(0)).toEqual([]);
 console.error = (...parts: unknown[]) => warnings.push(format(...parts));

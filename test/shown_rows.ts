@@ -59,7 +59,7 @@ export async function shownRows(database: Database): Promise<string[]> {
   const places = categories.map(async ({id, teamId}) => {
     // Nobody has sorted the channels by hand, so the order of these rows shows nowhere.
     const links = await database.table('CategoryChannel').where({categoryId: id}).sortBy('channelId').fetch();
-    // A channel that has moved to another team keeps its old link until the next synchronisation. The sidebar ignores it.
+    // A channel that has moved to another team keeps its old link until the next synchronisation. No sidebar shows it.
     const inTeam = new Set(await queryAllMyChannelsForTeam(database, teamId).fetchIds());
     const listedIds = links.map(({channelId}) => channelId).filter((each) => inTeam.has(each) && shownIds.has(each));
     return `Category ${id}: ${listedIds.join()}`;

@@ -51,8 +51,8 @@ export function createControls() {
       add({match, left: times, decide: () => fateOfAnswer(status, answer)}),
 
     /**
-     * Puts a proxy before the server that answers with a page of its own, so that the server hears nothing. A 302 leads to
-     * the proxy's login.
+     * Puts a proxy before the server that answers with a page of its own, so that the server hears nothing. A 302 leads
+     * to the proxy's login.
      */
     answerByProxy: (status: number, match?: Match, {times = Infinity}: Limit = {}) =>
       add({match, left: times, decide: () => new ProxyPage(status, status === 302 ? {Location: PROXY_LOGIN} : {})}),

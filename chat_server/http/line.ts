@@ -12,8 +12,8 @@ const PACKET_MS = 40;
 export type FarEnd = Duplex & {isHandingOutPage?: boolean};
 
 /**
- * A line that all connections of a server share. Everything takes `ms` in each direction, an end or a break as well, and
- * what is on its way does not hold up what follows. Only `kbit` fit in each second and direction.
+ * A line that all connections of a server share. Everything takes `ms` in each direction, an end or a break as well,
+ * and what is on its way does not hold up what follows. Only `kbit` fit in each second and direction.
  */
 export function createLine(ms: number, kbit: number): (near: Socket) => FarEnd {
   // Timers of one length run out in their order.

@@ -8,9 +8,9 @@ import {mimeTypeOf, plainText, Reply} from './reply';
 import {describeRequest} from './request';
 
 /**
- * Where the browser build comes from: an exported folder, or a running Metro. A careless host answers as many web servers
- * do unless told otherwise: with the page for a missing file, and with nothing about caching. A gateway lets nobody in
- * before a login, for which it has a text of its own. On a line that dies, only the headers of a file arrive.
+ * Where the browser build comes from: an exported folder, or a running Metro. A careless host answers as many web
+ * servers do unless told otherwise: with the page for a missing file, and with nothing about caching. A gateway lets
+ * nobody in before a login, for which it has a text of its own. On a line that dies, only the headers of a file arrive.
  */
 export type PageSource =
   | {folder: string; isCareless?: boolean; gateway?: string; hasDyingLine?: boolean}

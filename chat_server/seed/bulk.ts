@@ -22,7 +22,9 @@ const MESSAGES = [
   '> Measure first\n\nAgreed.',
 ];
 
-/** Fills the first team. All posts lie in the past, a minute apart, and have been read; some have a reply or a reaction. */
+/**
+ * Fills the first team. All posts lie in the past, a minute apart, and have been read; some have a reply or a reaction.
+ */
 export function seedBulk(
   state: ChatState,
   cast: Cast,

@@ -1,4 +1,4 @@
-// Draws the app's icons and small pictures into assets/images and public. Run it after changing a drawing: `npm run pictures`.
+// Draws the app's icons and small pictures into assets/images and public: `npm run pictures` after changing a drawing.
 import {writeFileSync} from 'node:fs';
 
 import {chromium} from 'playwright-core';

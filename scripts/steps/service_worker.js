@@ -100,7 +100,9 @@ async function keepIfUsed(cache, path, before) {
   }
 }
 
-/** Many servers answer with the page for a file that is not there yet, and with half a file while it is being copied. */
+/**
+ * Many servers answer with the page for a file that is not there yet, and with half a file while it is being copied.
+ */
 async function keepIfWhole(cache, path, file) {
   const {size} = await file.clone().blob();
   const isWhole = size === BUILD.files[path];
@@ -127,8 +129,8 @@ async function dropCompiledCode() {
 }
 
 /**
- * Shows the kept page, whose files are all here. The server is asked because it may demand a login first, have something
- * else than the app at this address, or send other headers by now.
+ * Shows the kept page, whose files are all here. The server is asked because it may demand a login first, have
+ * something else than the app at this address, or send other headers by now.
  */
 async function findPage(request) {
   const fetching = fetch(request);

@@ -104,8 +104,8 @@ export const SYSTEM_IDENTIFIERS = nameMirror([
 export type SystemIdentifier = keyof typeof SYSTEM_IDENTIFIERS;
 
 /**
- * The row ids of the app's Global table. ENDING_SESSION and the two that begin with PUSH are prefixes of one row for each
- * server.
+ * The row ids of the app's Global table. ENDING_SESSION and the two that begin with PUSH are prefixes of one row for
+ * each server.
  */
 export const GLOBAL_IDENTIFIERS = nameMirror([
   'CACHE_MIGRATION',

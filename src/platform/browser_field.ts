@@ -22,8 +22,9 @@ export function takesLetters(target: EventTarget | null): boolean {
 }
 
 /**
- * Whether the element is not the app's. Extensions of the browser add some, such as the panel of a dictionary, also amid
- * ours. A page cannot see whether somebody types there: of a field in a shadow tree it knows only the element around that.
+ * Whether the element is not the app's. Extensions of the browser add some, such as the panel of a dictionary, also
+ * amid ours. A page cannot see whether somebody types there: of a field in a shadow tree it knows only the element
+ * around that.
  */
 export function isForeign(target: EventTarget | null): boolean {
   return (

@@ -31,7 +31,9 @@ type DeviceBridge = {
   /** Lets a screen reader go through an inverted list from above. Fails until the system has mounted the list. */
   readTurnedList(tag: number): Promise<void>;
 
-  /** Reports files that are pasted into a text field, or come from the keyboard. Fails until the system has mounted it. */
+  /**
+   * Reports files that are pasted into a text field, or come from the keyboard. Fails until the system has mounted it.
+   */
   watchField(tag: number, sendsByEnter: boolean): Promise<void>;
 
   /** Asks the user for a place and a name, and copies the file there; nothing if they give none. */

@@ -1,5 +1,5 @@
-// Somebody writes while lines break and the disk fills up. In the end each word must stand in one place: in a message, a
-// draft or a scheduled message of the conversation where it was typed.
+// Somebody writes while lines break and the disk fills up. In the end each word must stand in one place: in a message,
+// a draft or a scheduled message of the conversation where it was typed.
 //
 // With SHORTEN=1, a seed that fails tells only the steps that it needs for that.
 

@@ -20,8 +20,8 @@ import type {SharePlace} from './targets';
 const NOT_SENT = defineMessage({id: 'mobile.post.failed_label', defaultMessage: 'Message not sent'});
 
 /**
- * Makes the share an unsent message of its channel, and sends that: `sending` is the first attempt. `{error}` means that
- * the share form has the only copy.
+ * Makes the share an unsent message of its channel, and sends that: `sending` is the first attempt. `{error}` means
+ * that the share form has the only copy.
  */
 export async function sendShare(
   {serverUrl, channelId}: SharePlace,

@@ -1,5 +1,5 @@
-// Messages put together by chance, opened for an edit, changed in one word and saved. All else stays as it was written, and
-// so do the people who are mentioned, whoever joins or is renamed meanwhile.
+// Messages put together by chance, opened for an edit, changed in one word and saved. All else stays as it was written,
+// and so do the people who are mentioned, whoever joins or is renamed meanwhile.
 
 import {chooser, seedsOr} from '@test/chance';
 import {aUser} from '@test/fixtures';

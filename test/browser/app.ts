@@ -4,7 +4,9 @@ import type {Page} from 'playwright-core';
 
 const PASSWORD = 'practice';
 
-/** APP_PAGE names the folder of a test build, or the address of a Metro that was started with EXPO_PUBLIC_TEST_DEVICE=1. */
+/**
+ * APP_PAGE names the folder of a test build, or the address of a Metro that was started with EXPO_PUBLIC_TEST_DEVICE=1.
+ */
 export function pageSource(): PageSource {
   const page = process.env.APP_PAGE ?? 'build/test_page';
   return page.startsWith('http') ? {metroUrl: page} : {folder: page};

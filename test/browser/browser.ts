@@ -35,7 +35,9 @@ export type Browser = {
   profile: string;
   /** Errors that were thrown on any of its pages and not caught. */
   uncaught: Error[];
-  /** Whether its process has died, or its page hangs in no script of the app. The crash of a single page does not count. */
+  /**
+   * Whether its process has died, or its page hangs in no script of the app. The crash of a single page does not count.
+   */
   hasFailed(): Promise<boolean>;
   close(): Promise<void>;
 };

@@ -1,8 +1,8 @@
 export type Control = {name: string; x: number; y: number};
 
 /**
- * Runs in the page. Gives the controls that a press can reach, and what is wrong no matter what the page shows. While the
- * page still moves, some of that can be so for a moment.
+ * Runs in the page. Gives the controls that a press can reach, and what is wrong no matter what the page shows. While
+ * the page still moves, some of that can be so for a moment.
  */
 export function lookAround(): {controls: Control[]; faults: string[]} {
   const CONTROLS = 'button, a, input, textarea, [tabindex="0"], [role="option"]';

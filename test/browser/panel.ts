@@ -3,8 +3,8 @@ import type {Page} from 'playwright-core';
 const HOSTS = ['<div></div>', '<div tabindex="0" aria-hidden="true"></div>'];
 
 /**
- * Where the field of a browser's extension, such as a dictionary, can lie. Of one in a shadow tree or a frame, the page sees
- * only the element around it.
+ * Where the field of a browser's extension, such as a dictionary, can lie. Of one in a shadow tree or a frame, the page
+ * sees only the element around it.
  */
 export const PANELS: {host: string; tree?: ShadowRootMode}[] = [
   ...HOSTS.flatMap((host) => [{host}, {host, tree: 'open' as const}, {host, tree: 'closed' as const}]),

@@ -1,6 +1,6 @@
 /**
- * Does to a page, from its start on, what a browser does that translates it: each text is replaced after a while by one in
- * two elements of the browser's own. The words stay as they are, so that a journey finds them.
+ * Does to a page, from its start on, what a browser does that translates it: each text is replaced after a while by one
+ * in two elements of the browser's own. The words stay as they are, so that a journey finds them.
  */
 export const TRANSLATOR = `
   const UNTRANSLATED = '[translate=no], [contenteditable], font, head, script, style, textarea';

@@ -1,5 +1,5 @@
-// Somebody writes while others act. Whatever happens at whatever moment, a sentence goes where it was begun or nowhere, and
-// none of its keys presses anything. Some have read without a network until then.
+// Somebody writes while others act. Whatever happens at whatever moment, a sentence goes where it was begun or nowhere,
+// and none of its keys presses anything. Some have read without a network until then.
 
 import type {ChatServer} from '@chat_server/server';
 import {togglePermission} from '@chat_server/state/administration';

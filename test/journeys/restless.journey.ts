@@ -1,6 +1,6 @@
-// Somebody presses whatever is in reach, types and turns the window, while others act and the line breaks. For some steps
-// there is no network at all. Wherever that leads, the page stays whole, Escape leads home, and news arrive there. A failure
-// tells the steps. Its seed takes them again, unless something comes at another moment.
+// Somebody presses whatever is in reach, types and turns the window, while others act and the line breaks. For some
+// steps there is no network at all. Wherever that leads, the page stays whole, Escape leads home, and news arrive
+// there. A failure tells the steps. Its seed takes them again, unless something comes at another moment.
 
 import {createHash} from 'node:crypto';
 

@@ -420,7 +420,9 @@ test('the second half of a double click reaches nothing that the first has broug
   const page = await visit(server, {as: 'alice', size: DESK});
   await callApp(page, 'openChannel', 'channel');
   const session = await page.context().newCDPSession(page);
-  /** Each further click comes 200 ms after the last one by the browser's clock, however long the page takes meanwhile. */
+  /**
+   * Each further click comes 200 ms after the last one by the browser's clock, however long the page takes meanwhile.
+   */
   async function clicksOn(target: Locator) {
     const {x, y, width, height} = await boxOf(target);
     let timestamp = Date.now() / 1000;

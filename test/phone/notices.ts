@@ -115,8 +115,8 @@ export function createNotices(startAlone: () => void) {
   }
 
   /**
-   * Does as ExpoPresentationDelegate.kt. The sound of a notice that is not shown is played whatever the user has set. The
-   * system refuses notices beyond a certain number.
+   * Does as ExpoPresentationDelegate.kt. The sound of a notice that is not shown is played whatever the user has set.
+   * The system refuses notices beyond a certain number.
    */
   function present(request: Request, behaviour?: Behaviours) {
     const {title, body, subtitle, categoryIdentifier, data} = request.content;

@@ -22,8 +22,8 @@ const bundle = new Script(readFileSync(String(process.env.PHONE_SCRIPT), 'utf8')
 export type App = ReturnType<typeof startApp>;
 
 /**
- * How the app was started. Its window keeps the newest `link`, as scripts/android/project.cjs has it do. `isAlone` means that
- * the system has started its script for a push, with nothing on screen.
+ * How the app was started. Its window keeps the newest `link`, as scripts/android/project.cjs has it do. `isAlone`
+ * means that the system has started its script for a push, with nothing on screen.
  */
 export type Launch = {link?: string; isAlone?: boolean};
 

@@ -6,8 +6,8 @@ const FRAME_MS = 16;
 type Field = {text: string; cursor: number; toldCursor: number; hasFocus: boolean; events: number; drawn?: unknown};
 
 /**
- * The text fields as ReactTextInputManager.kt, ReactEditText.kt and Android's SpannableStringBuilder have them. In each frame
- * the commands of scripts come first, then what React has drawn (MountItemDispatcher.kt).
+ * The text fields as ReactTextInputManager.kt, ReactEditText.kt and Android's SpannableStringBuilder have them. In each
+ * frame the commands of scripts come first, then what React has drawn (MountItemDispatcher.kt).
  */
 export function createTextFields({later}: Engine, emit: (view: View, type: string, payload: object) => unknown) {
   const fields = new Map<number, Field>();

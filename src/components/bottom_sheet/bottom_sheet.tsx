@@ -39,9 +39,9 @@ const SPRING = {damping: 50, mass: 0.3, stiffness: 121.6, overshootClamping: tru
 /** The sheet's body is the dialog and has the name, so the library's container around it gets none. */
 const UNNAMED = {accessible: false, accessibilityRole: null, accessibilityLabel: null};
 /**
- * A panel has three snap points too, because content asks for the third one when it wants to be seen whole. That one lies
- * slightly below the top: the library ignores a position of exactly 0 when its container has just changed its height, and
- * the panel would stay empty.
+ * A panel has three snap points too, because content asks for the third one when it wants to be seen whole. That one
+ * lies slightly below the top: the library ignores a position of exactly 0 when its container has just changed its
+ * height, and the panel would stay empty.
  */
 const PANEL_POINTS = [1, 2, '99.99%'];
 const AT_ONCE = {duration: 0};

@@ -6,7 +6,9 @@ import {SheetTitle} from './title';
 
 type Props<Row> = ComponentProps<typeof BottomSheetFlatList<Row>> & {title?: string};
 
-/** The whole content of a sheet that `fits` its `list`. It may have thousands of rows: only those in sight are drawn. */
+/**
+ * The whole content of a sheet that `fits` its `list`. It may have thousands of rows: only those in sight are drawn.
+ */
 export function SheetList<Row>({title, ...list}: Props<Row>) {
   return (
     <BottomSheetFlatList

@@ -15,8 +15,8 @@ const MARGIN = 12;
 const GAP = 4;
 
 /**
- * With a mouse and a wide window, a sheet opens as a panel beside what was pressed, as high as its content. A sheet that
- * opens again names its earlier place.
+ * With a mouse and a wide window, a sheet opens as a panel beside what was pressed, as high as its content. A sheet
+ * that opens again names its earlier place.
  */
 export function usePanel(pageHeight: number, earlierPlace?: PressedPlace) {
   const window = useWindowDimensions();

@@ -39,7 +39,7 @@ export function useDraftContent(place: DraftPlace, draft: DraftModel | undefined
   const files = useMemo(() => attached.filter(({clientId = ''}) => !removed.has(clientId)), [attached, removed]);
 
   /**
-   * `storing` has begun already. If it waited for an earlier choice, the message could go first, and the next get it.
+   * `storing` runs already. Behind an earlier choice, it could come after the message has gone, and count for the next.
    */
   function choose(key: string, choice: DraftMetadata, storing: Promise<ActionResult>) {
     const choosing = choices.change(serverUrl, key, choice, () => storing);

@@ -20,8 +20,8 @@ export type DraftText = TextSetters & {
 };
 
 /**
- * The text of the place, or `undefined` until it has been read. `place` may change only when a thread begins with the first
- * message of this composer, which then keeps its text.
+ * The text of the place, or `undefined` until it has been read. `place` may change only when a thread begins with the
+ * first message of this composer, which then keeps its text.
  */
 export function useHeldText(place: DraftPlace): HeldText | undefined {
   const [held, setHeld] = useState<HeldText>();

@@ -1,5 +1,5 @@
-// Messages put together by chance. Whatever stands side by side, each word that was written shows, each address is a link to
-// what stands there, and a message twice as long takes about twice as long.
+// Messages put together by chance. Whatever stands side by side, each word that was written shows, each address is a
+// link to what stands there, and a message twice as long takes about twice as long.
 
 import {type Choose, chooser, seedsOr} from '@test/chance';
 

@@ -7,7 +7,9 @@ import {keyExtractor} from './use_post_rows';
 
 const FIRST_ROWS_MS = 500;
 
-/** Brings the post for which the list was opened to the middle of the view, and once more after others have joined it. */
+/**
+ * Brings the post for which the list was opened to the middle of the view, and once more after others have joined it.
+ */
 export function useScrollToPost(
   list: ListMover,
   rows: readonly PostListItem[],

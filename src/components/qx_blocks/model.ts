@@ -1,4 +1,6 @@
-/** All formats of interactive messages are translated into this tree. An empty string or `false` is the same as none. */
+/**
+ * All formats of interactive messages are translated into this tree. An empty string or `false` is the same as none.
+ */
 export type QxBlock =
   | QxText
   | QxDivider

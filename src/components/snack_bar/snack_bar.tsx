@@ -80,8 +80,8 @@ export function SnackBar({onDismiss, ...request}: SnackBarRequest & {onDismiss: 
 const LIFTED: ReadonlySet<string> = new Set([Screens.AGENT_CHAT, Screens.CHANNEL, Screens.GALLERY, Screens.THREAD]);
 
 /**
- * The bar stands in the middle of the page in use, above its text field, its footer or the tabs. In a call it lies below
- * the header, where it never covers the buttons.
+ * The bar stands in the middle of the page in use, above its text field, its footer or the tabs. In a call it lies
+ * below the header, where it never covers the buttons.
  */
 function usePlace(): ViewStyle | undefined {
   const page = usePageOnTop() ?? '';

@@ -30,7 +30,9 @@ type Props = Pick<TouchFeedbackProps, 'accessibilityLabel' | 'role' | 'testID'> 
 const GAP = 12;
 const TOGGLE_WIDTH = 44;
 
-/** A row with actions behind its right edge. A swipe shows them, and for mouse and keyboard a button on the row does. */
+/**
+ * A row with actions behind its right edge. A swipe shows them, and for mouse and keyboard a button on the row does.
+ */
 export function SwipeRow({name, actions, isOpen, onOpenChange, onPress, onOptions, style, children, ...props}: Props) {
   const intl = useIntl();
   const theme = useTheme();

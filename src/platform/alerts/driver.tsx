@@ -5,8 +5,8 @@ import {appState} from '../app_state';
 
 export const driver: AlertsDriver = {
   /**
-   * React Native drops an alert that opens behind another app, and never tells so: all later ones would wait for it. So it
-   * opens anew at each return, in place of the one that may have stayed.
+   * React Native drops an alert that opens behind another app, and never tells so: all later ones would wait for it. So
+   * it opens anew at each return, in place of the one that may have stayed.
    */
   showAlert({title, message, buttons, cancelable}, onClosed) {
     let newest: object;

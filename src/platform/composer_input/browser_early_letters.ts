@@ -1,10 +1,10 @@
 // Keys stay where the focus is: in a field, and in all that extensions of the browser add to the page (`takesLetters`).
 // Letters move in two cases only:
 //
-// - The focus is nowhere, or on something of the app in which nobody types, such as a message or a button. Then they go to
-//   the composer that is open.
-// - A press has opened a thread, a channel or a page with a field, and has said so (`catchTyping`, `holdTyping`). Then they
-//   wait for that in a hidden field. `fateOf` says what becomes of them.
+// - The focus is nowhere, or on something of the app in which nobody types, such as a message or a button. Then they go
+//   to the composer that is open.
+// - A press has opened a thread, a channel or a page with a field, and has said so (`catchTyping`, `holdTyping`). Then
+//   they wait for that in a hidden field. `fateOf` says what becomes of them.
 
 import {startDetached} from '@/utils/detached';
 

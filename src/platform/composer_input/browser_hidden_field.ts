@@ -6,8 +6,8 @@ export const SCREEN_READER_FOLLOWS_MS = 1000;
 const LAST_BREAK = /\n$/;
 
 /**
- * Takes letters and pasted files while the composer that they are meant for is not there yet. `opener` is what was pressed: a
- * screen reader says its name.
+ * Takes letters and pasted files while the composer that they are meant for is not there yet. `opener` is what was
+ * pressed: a screen reader says its name.
  */
 export function openHiddenField(opener: Element | null, onEscape: () => void) {
   // An editable element, so that input methods work in it too.

@@ -37,7 +37,9 @@ function composerAround(element: Element | null): DropTarget | undefined {
   return another ? undefined : composer;
 }
 
-/** Gives this composer all keys, pasted text and dropped files, until the returned function is called or another opens. */
+/**
+ * Gives this composer all keys, pasted text and dropped files, until the returned function is called or another opens.
+ */
 export function openComposer(composer: OpenComposer): () => void {
   const isSame = latest?.field === composer.field && latest.placeId === composer.placeId;
   uncoveredAt = isSame ? Date.now() : 0;

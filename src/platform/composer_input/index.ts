@@ -18,8 +18,8 @@ export interface ComposerInputProps {
   /** Called for Enter in a browser. On a phone, a hardware keyboard's Enter goes to `keyboard.onKeyCommand`. */
   onEnter?: () => void;
   /**
-   * Sends what was typed, and ended with Enter, before the field was there. Answers `undefined` if that has to wait in the
-   * field for another Enter.
+   * Sends what was typed, and ended with Enter, before the field was there. Answers `undefined` if that has to wait in
+   * the field for another Enter.
    */
   sendEarly?: (message: string) => Promise<unknown> | undefined;
   /** If given, Enter breaks the line, and Ctrl+Enter calls this in a browser. */
@@ -81,8 +81,8 @@ export interface ComposerInputDriver {
    */
   catchTyping: (placeId?: string, options?: {keep?: (text: string) => unknown; sendsEarly?: boolean}) => void;
   /**
-   * Holds what is typed until `catchTyping` names its place, or the returned function drops it. Calls `onLeave` when the
-   * user goes to a field to write there.
+   * Holds what is typed until `catchTyping` names its place, or the returned function drops it. Calls `onLeave` when
+   * the user goes to a field to write there.
    */
   holdTyping: (onLeave: () => void) => () => void;
   /** Says that a thread or channel has no composer, until the returned function is called. */

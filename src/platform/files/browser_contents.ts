@@ -1,6 +1,7 @@
 /**
- * The contents of picked and downloaded files, which lie in the page's own file system, and a list of what they are called.
- * Only there does a deletion take the bytes away at once: a database keeps them, often until the app is opened again.
+ * The contents of picked and downloaded files, which lie in the page's own file system, and a list of what they are
+ * called. Only there does a deletion take the bytes away at once: a database keeps them, often until the app is opened
+ * again.
  */
 
 import {uuidV4} from '@/platform/crypto';
@@ -62,8 +63,8 @@ export async function openContents(): Promise<Array<[Blob, string]>> {
 }
 
 /**
- * Gives the stored content with its name, or nothing where the browser cannot write this way: Safari can from version 26 on.
- * It takes a stream, because Chromium makes no large blob on a device with little room left.
+ * Gives the stored content with its name, or nothing where the browser cannot write this way: Safari can from version
+ * 26 on. It takes a stream, because Chromium makes no large blob on a device with little room left.
  */
 export async function storeContent({body, headers}: Response): Promise<[Blob, string] | undefined> {
   if (!('createWritable' in FileSystemFileHandle.prototype)) {

@@ -33,8 +33,8 @@ interface Files {
   appendText(path: string, text: string): Promise<void>;
 
   /**
-   * Copies a picked or pasted file into a new folder below `folder`, under its name, and gives the copy's path. With `moves`,
-   * a file that is the app's own is moved there.
+   * Copies a picked or pasted file into a new folder below `folder`, under its name, and gives the copy's path. With
+   * `moves`, a file that is the app's own is moved there.
    */
   keepCopy(uri: string, name: string, folder: string, options?: {moves: boolean}): Promise<string>;
 

@@ -8,8 +8,8 @@ import {CANCELLED, isTimedOut} from './transport_error';
 export const RETRY_DELAYS = [500, 1000, 2000];
 
 /**
- * Many requests fail together. If they also came back together, they would fail again. Behind a limit, most of them need
- * some seconds until it is their turn.
+ * Many requests fail together. If they also came back together, they would fail again. Behind a limit, most of them
+ * need some seconds until it is their turn.
  */
 export function pauseBeforeRetry(delayMs: number, status?: number, retryAfter?: string | null): number {
   const wanted = Number(retryAfter) || Number(status === HTTP_TOO_MANY_REQUESTS);

@@ -25,7 +25,8 @@ export const driver: HttpDriver = {
   async download(request) {
     const {url, headers, signal, localPath, onProgress} = request;
     // Not `XMLHttpRequest`, which would leave the file in the browser's cache.
-    // Over HTTP/2, a file of usual priority would hold up the answers to whatever is asked for later, such as a message's.
+    // Over HTTP/2, a file of usual priority would hold up the answers to whatever is asked for later, such as a
+    // message's.
     const response = await driver.fetch(url, {headers, signal, credentials: 'omit', priority: 'low'});
     if (!response.ok) {
       throw refusedDownload(response.status);

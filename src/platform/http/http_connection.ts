@@ -37,9 +37,9 @@ const CONNECTIVITY_CHECK_INTERVAL = 500;
 const LONGEST_PAUSES = 15_000;
 
 /**
- * How long each of the first attempts to read something waits for an answer. After a gap in the network, an old connection
- * often stays silent for ever, while a new one is answered at once. A server that has just been slow gets more time: it does
- * not notice that nobody waits any more, and with everything asked twice it may never catch up.
+ * How long each of the first attempts to read something waits for an answer. After a gap in the network, an old
+ * connection often stays silent for ever, while a new one is answered at once. A server that has just been slow gets
+ * more time: it does not notice that nobody waits any more, and with everything asked twice it may never catch up.
  */
 const PATIENCE = [8_000, 16_000];
 
@@ -60,7 +60,9 @@ const REPEATABLE_METHODS: HttpMethod[] = ['get', 'put', 'delete'];
 export class HttpConnection implements HttpClient {
   private readonly running = new Set<Operation>();
   private isInvalidated = false;
-  /** How long the latest answer to a reading request took. Others can take half a minute, such as a text by an agent. */
+  /**
+   * How long the latest answer to a reading request took. Others can take half a minute, such as a text by an agent.
+   */
   private latency = 0;
 
   constructor(

@@ -31,7 +31,9 @@ export class Operation {
     return this.after(ms, () => this.stop(TIMED_OUT));
   }
 
-  /** A signal for one of several attempts: it ends with the operation, or after `patience` unless it is released before. */
+  /**
+   * A signal for one of several attempts: it ends with the operation, or after `patience` unless it is released before.
+   */
   startAttempt(patience: number | undefined, onSilence: () => void): {signal: AbortSignal; release: () => void} {
     if (patience === undefined) {
       return {signal: this.signal, release() {}};

@@ -1,6 +1,6 @@
 /**
- * What a browser's `img` must not load by itself is fetched once, without cookies, and shown from memory. Once it was shown,
- * the device keeps it as well.
+ * What a browser's `img` must not load by itself is fetched once, without cookies, and shown from memory. Once it was
+ * shown, the device keeps it as well.
  */
 
 import {DAY, MINUTE, SECOND} from '@/constants/durations';
@@ -41,8 +41,8 @@ const PATIENCE_MS = 3000;
 /** Files and emoji stay as they are, and an address with the time of the last update changes with its picture. */
 const UNCHANGING = /\/api\/v4\/(files|emoji)\/|[?&]_=\d/;
 /**
- * A browser has six connections to a host. On a slow line, pictures and films would hold them all for so long that sending a
- * message fails. Uploads take two.
+ * A browser has six connections to a host. On a slow line, pictures and films would hold them all for so long that
+ * sending a message fails. Uploads take two.
  */
 const inTurn = fewInTurn(3, 2 * MINUTE);
 /** A host can be slow, and on a narrow line a picture waits behind others. But none may hold a connection for good. */
@@ -102,8 +102,8 @@ export function keepShown(request: PictureFetch): void {
 }
 
 /**
- * A crash of the device can leave a kept file spoiled, which is fetched anew the next time. What came broken from its host,
- * or in a format that no browser draws, would come the same way again.
+ * A crash of the device can leave a kept file spoiled, which is fetched anew the next time. What came broken from its
+ * host, or in a format that no browser draws, would come the same way again.
  */
 export function dropBroken(request: PictureFetch, address: unknown): void {
   const {uri, cachePath} = request;
@@ -201,7 +201,8 @@ export function takeTurn<T>(uri: string, begin: () => Promise<T>, isWanted?: () 
 
 async function download({uri, headers, isSvg}: PictureFetch, silenceMs: number): Promise<Blob> {
   const content = await unlessSilent(silenceMs, async (signal, noteProgress) => {
-    // Over HTTP/2, a picture of usual priority would hold up the answers to whatever is asked for later, such as a message's.
+    // Over HTTP/2, a picture of usual priority would hold up the answers to whatever is asked for later, such as a
+    // message's.
     const answer = await askInTime(() => plainFetch(uri, {headers, priority: 'low', signal}), noteProgress);
     if (!answer.ok) {
       throw new Error(`A picture was refused with status ${answer.status}`);

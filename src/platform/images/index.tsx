@@ -47,8 +47,8 @@ interface PictureCache {
   /** Never throws. */
   prefetch(picture: PictureAddress): void;
   /**
-   * Deletes what the device keeps of a server; Android, of all servers. Cached pictures lie outside a server's folder, so a
-   * sign-out must clear them itself. Safe to repeat, also in a later run of the app.
+   * Deletes what the device keeps of a server; Android, of all servers. Cached pictures lie outside a server's folder,
+   * so a sign-out must clear them itself. Safe to repeat, also in a later run of the app.
    */
   clear(cachePath: string): Promise<void>;
 }

@@ -7,7 +7,9 @@ import {isField} from '../browser_field';
 /** Added to `bottomOffset`, because a browser's field is only the line of text within a padded frame. */
 const MORE_ROOM = 32;
 
-/** Keeps the focused field in view when the keyboard takes the room, with what stands below it: its error, its button. */
+/**
+ * Keeps the focused field in view when the keyboard takes the room, with what stands below it: its error, its button.
+ */
 export function KeyboardAwareScrollView({bottomOffset = 0, ref, ...props}: KeyboardAwareScrollViewProps) {
   const view = useRef<ScrollView>(null);
   useImperativeHandle(ref, () => view.current!, []);

@@ -62,7 +62,9 @@ export interface ListMover {
   scrollToIndex: (to: RowJump) => void;
   /** A worklet, so the UI thread may call it too. The offset may be negative. */
   scrollToOffset: (to: OffsetJump) => void;
-  /** The ref of a view that lies over the list. Only a browser needs it, to scroll the list by a wheel over that view. */
+  /**
+   * The ref of a view that lies over the list. Only a browser needs it, to scroll the list by a wheel over that view.
+   */
   coverRef?: RefCallback<View>;
 }
 

@@ -145,7 +145,9 @@ async function makeVideoStill(request: VideoStillRequest) {
   }
 }
 
-/** Many cameras write a video's index at its end. Nothing of what lies between is needed for a still, only its length. */
+/**
+ * Many cameras write a video's index at its end. Nothing of what lies between is needed for a still, only its length.
+ */
 async function withEnd(beginning: Blob, size: number, {source, headers}: VideoStillRequest) {
   const endAt = Math.max(beginning.size, size - STILL_BYTES);
   const answer = await plainFetch(source, {headers: {...headers, Range: `bytes=${endAt}-${size - 1}`}});

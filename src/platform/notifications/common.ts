@@ -24,13 +24,17 @@ export const subscriptions = {
 
 let lastId = 0;
 
-/** Ids are stored, so that a later run can cancel a notice. If they started from 1 again, it would cancel another one. */
+/**
+ * Ids are stored, so that a later run can cancel a notice. If they started from 1 again, it would cancel another one.
+ */
 export function nextNoticeId(): number {
   lastId = Math.max(lastId + 1, Date.now());
   return lastId;
 }
 
-/** A push may name its server by id alone, or not at all. The ids of channels and threads are unique enough without it. */
+/**
+ * A push may name its server by id alone, or not at all. The ids of channels and threads are unique enough without it.
+ */
 export function isInScope(
   {payload = {}, sentAt = 0}: RawNotification,
   {serverUrl, serverId, channelId, threadId, until = Infinity}: NoticeScope,

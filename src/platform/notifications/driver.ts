@@ -23,8 +23,8 @@ const FOREGROUND_TIME_LIMIT = 2500;
 const BACKGROUND_TIME_LIMIT = 25_000;
 
 /**
- * While 50 notices of an app are shown, on some versions 25, the system drops every further one, even that of a call. So
- * the oldest messages make room.
+ * While 50 notices of an app are shown, on some versions 25, the system drops every further one, even that of a call.
+ * So the oldest messages make room.
  */
 const MOST_MESSAGES = 20;
 
@@ -223,7 +223,9 @@ function removeDelivered(choose: (notices: RawNotification[]) => RawNotification
   lastRemoval = Promise.allSettled([lastRemoval, removal]);
 }
 
-/** An urgent message rings again and again under the same identifier. Each time, its notice can be opened and answered. */
+/**
+ * An urgent message rings again and again under the same identifier. Each time, its notice can be opened and answered.
+ */
 function toTapped(notification: Expo.Notification): RawNotification {
   return {...toRaw(notification), identifier: `${notification.request.identifier} ${notification.date}`};
 }

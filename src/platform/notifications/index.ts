@@ -16,8 +16,8 @@ export type RawNotification = {
 export type LocalNotice = {title: string; body: string; payload: Record<string, string>; fireDate?: number};
 
 /**
- * All notices of a server, those of one channel, or those of one thread, if they were sent `until` then. A push may name
- * its server by id alone.
+ * All notices of a server, those of one channel, or those of one thread, if they were sent `until` then. A push may
+ * name its server by id alone.
  */
 export type NoticeScope = {
   serverUrl: string;
@@ -73,8 +73,8 @@ export interface Notifications {
   cancel(id: number): void;
 
   /**
-   * How pushes are shown from now on, also while the app is ended. Those of other servers are dropped, and the ones that are
-   * shown already are removed.
+   * How pushes are shown from now on, also while the app is ended. Those of other servers are dropped, and the ones
+   * that are shown already are removed.
    */
   describe(servers: NoticeLook[], texts: NoticeTexts): Promise<void>;
 

@@ -6,7 +6,9 @@ type OnZoom = (factor: number, at?: Point) => void;
 const KEY_FACTOR = 1.25;
 const KEY_STEP = 60;
 const PAGE_SHARE = 0.85;
-/** How far a wheel with Ctrl turns to double the size. A pinch on a touch pad comes as the same event, in finer steps. */
+/**
+ * How far a wheel with Ctrl turns to double the size. A pinch on a touch pad comes as the same event, in finer steps.
+ */
 const DOUBLING = 200;
 
 /** Listens to two fingers, the wheel with Ctrl, and keys. Points are in the view. Returns a function that ends it. */

@@ -154,7 +154,7 @@ function stateOf(paths: {names: string[]; params: Target['params']}[]): Navigati
   return {routes, index: routes.length - 1};
 }
 
-/** The router's own `dismissTo` works in one stack: from a modal it lays a second screen on the first, and it leaves tabs alone. */
+/** The router's own `dismissTo` works in one stack: from a modal it opens a second screen, and it leaves tabs alone. */
 function dismissTo(container: Container, to: Target) {
   const [, group, name, tab] = to.pathname.split('/');
   const groups = rootStack(container)?.routes ?? [];

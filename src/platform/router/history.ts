@@ -10,8 +10,8 @@ const SPARE_ENTRIES = 10;
  * Lets the browser's Back do what a phone's back key does: close the dialog, sheet, screen or tab that is on top.
  * The router's own history would know nothing of dialogs, and would lead to screens that have lost their data.
  *
- * So the app has some entries that are all alike. Arriving on a lower one is a press of the key. The next click puts new
- * entries above it, and not the press itself: browsers skip those that a page adds in answer to Back.
+ * So the app has some entries that are all alike. Arriving on a lower one is a press of the key. The next click puts
+ * new entries above it, and not the press itself: browsers skip those that a page adds in answer to Back.
  */
 export function makeBackTheBackKey(): void {
   const push = history.pushState.bind(history);

@@ -15,8 +15,8 @@ export interface RouterPort {
   replace(to: Target, above?: Target): void;
   back(): void;
   /**
-   * Closes all that lies above the route, in whatever group, and gives it these parameters. Of several with its name it is
-   * the one that has the same ids, or else the uppermost.
+   * Closes all that lies above the route, in whatever group, and gives it these parameters. Of several with its name it
+   * is the one that has the same ids, or else the uppermost.
    */
   dismissTo(to: Target): void;
   dismissAll(): void;

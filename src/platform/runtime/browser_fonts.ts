@@ -10,8 +10,8 @@ const EMOJI = [
   'U+3297-3299, U+FE0F, U+1F000-1FAFF, U+E0020-E007F',
 ].join();
 /**
- * For texts that name no font. `browser_views/text.tsx` asks for it. Linux gives its own font for "Emoji", in which blanks
- * and digits are as wide as an emoji.
+ * For texts that name no font. `browser_views/text.tsx` asks for it. Linux gives its own font for "Emoji", in which
+ * blanks and digits are as wide as an emoji.
  */
 const FAMILY_OF_BARE_EMOJI = 'BareEmoji';
 const EMOJI_FILE: number = require('../../../assets/fonts/emoji.woff2');

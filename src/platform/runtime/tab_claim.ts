@@ -36,7 +36,9 @@ export async function claimApp({takeOver, signal = AbortSignal.timeout(CLAIM_WAI
   return !isLost && (isStorageFree || hold(STORAGE, {steal: true}));
 }
 
-/** Keeps a lock for the life of the page, and answers whether it got it. It fails where the browser refuses all storage. */
+/**
+ * Keeps a lock for the life of the page, and answers whether it got it. It fails where the browser refuses all storage.
+ */
 function hold(name: string, options: LockOptions, onStolen?: () => void): Promise<boolean> {
   return new Promise((resolve, reject) => {
     let isHeld = false;

@@ -106,7 +106,9 @@ async function start() {
   return {sqlite, places};
 }
 
-/** After a reload, the thread of the page before finishes its work of up to two seconds, and keeps the files until then. */
+/**
+ * After a reload, the thread of the page before finishes its work of up to two seconds, and keeps the files until then.
+ */
 async function takePlaces(module: object): Promise<Places> {
   const until = Date.now() + LONGEST_WAIT_MS;
   const tried: Places[] = [];

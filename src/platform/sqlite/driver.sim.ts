@@ -18,7 +18,7 @@ let canDelete = true;
 export const control = {
   exists: (path: string) => files.has(path),
 
-  /** Damages a closed database: its header, so that the opening fails with code 26, or its rows, so that reads fail with 11. */
+  /** Damages a closed database: its header, so that opening fails with 26, or its rows, so that reads fail with 11. */
   spoil(path: string, part: 'header' | 'rows') {
     const contents = files.get(path);
     if (!contents) {

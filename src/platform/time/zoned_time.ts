@@ -20,7 +20,9 @@ export function minutesEastOfUtc(zone: string, atMs: number): number | undefined
 /** The texts for all minutes of a day, by language and kind of clock. */
 const clocks = new Map<string, string[]>();
 
-/** Gives the same as `inZone` and `clock`, but formats each minute of the day only once. Every row of a list needs one. */
+/**
+ * Gives the same as `inZone` and `clock`, but formats each minute of the day only once. Every row of a list needs one.
+ */
 export function clockAt(epochMs: number, zone: string, military: boolean, locale: string): string {
   const minutesEast =
     minutesEastOfUtc(zone, epochMs) ??

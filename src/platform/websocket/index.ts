@@ -37,7 +37,9 @@ export type WebsocketDriver = {
 
 export {ReadyState} from './socket';
 
-/** Each call makes a socket of its own: two servers may name one address, and neither may take over the other's line. */
+/**
+ * Each call makes a socket of its own: two servers may name one address, and neither may take over the other's line.
+ */
 export const sockets = {
   /** The caller signs in by sending a message. */
   createUnsigned(url: string, options: SocketOptions): NativeSocket {

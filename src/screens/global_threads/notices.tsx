@@ -30,7 +30,9 @@ export function EmptyState({isUnreads}: {isUnreads: boolean}) {
   return <EmptyView drawing={<ThreadsIllustration />} title={formatMessage(title)} text={formatMessage(text)} />;
 }
 
-/** Keeps its height while loading: a list that changes its length reports its end again, and would retry without pause. */
+/**
+ * Keeps its height while loading: a list that changes its length reports its end again, and would retry without pause.
+ */
 export function ListFooter({isLoading, isAtEnd}: {isLoading: boolean; isAtEnd: boolean}) {
   const styles = getStyles(useTheme());
   return <View style={styles.footer}>{isAtEnd ? <EndOfList /> : isLoading && <Loading />}</View>;

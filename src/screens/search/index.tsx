@@ -90,8 +90,8 @@ function SearchScreen({currentTeamId}: {currentTeamId: string}) {
     hasChosenTeam.current ||= hasBegun;
   });
 
-  // The search follows the user to another team, unless it is about all teams. Results follow only a user who has chosen
-  // that team. Whoever was led there, perhaps by one of the results, finds them as they were.
+  // The search follows the user to another team, unless it is about all teams. Results follow only a user who has
+  // chosen that team. Whoever was led there, perhaps by one of the results, finds them as they were.
   useDidUpdate(() => {
     const follows = hasChosenTeam.current || !hasResults;
     hasChosenTeam.current = false;

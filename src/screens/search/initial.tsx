@@ -47,7 +47,9 @@ type Props = {
   onRecentPress: (term: string) => void;
 };
 
-/** What shows before a search. A press leaves the focus in the box, or the rows would move away from under the mouse. */
+/**
+ * What shows before a search. A press leaves the focus in the box, or the rows would move away from under the mouse.
+ */
 export function Initial({teamId, onTeamPick, onOptionPress, onRecentPress}: Props) {
   const styles = getStyles(useTheme());
   const hasTeam = teamId !== Team.ALL_TEAMS_ID;

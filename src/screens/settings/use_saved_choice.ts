@@ -16,8 +16,8 @@ export function useBeingSaved<Choice extends object>(screen: ScreenName, stored:
 
 /**
  * What a page shows that saves when it is left: the stored values, with those over them that are still being saved, and
- * the user's changes. Only changes that differ are saved, so an untouched field never takes back what another device has
- * set meanwhile.
+ * the user's changes. Only changes that differ are saved, so an untouched field never takes back what another device
+ * has set meanwhile.
  */
 export function useSavedChoice<Choice extends object>(
   screen: ScreenName,

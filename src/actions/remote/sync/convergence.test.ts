@@ -1,6 +1,6 @@
-// Others act at random, and so does the user of this device, while answers are late or lost and the connection breaks and
-// comes back. In the end, device and server must hold the same. Where an administrator changes things, too, the device must
-// show what a new one shows.
+// Others act at random, and so does the user of this device, while answers are late or lost and the connection breaks
+// and comes back. In the end, device and server must hold the same. Where an administrator changes things, too, the
+// device must show what a new one shows.
 
 import type {ChatServer} from '@chat_server/server';
 import {
@@ -249,7 +249,9 @@ const OWN_SETTINGS: Deeds = {
 
 const ALL_BUT_WEBSOCKET = /^(?!.*websocket)/;
 
-/** Something before the server answers the next requests with pages of its own. What is deleted then must not seem so. */
+/**
+ * Something before the server answers the next requests with pages of its own. What is deleted then must not seem so.
+ */
 const BEHIND_PROXY: Deeds = {
   delete: ({serverUrl, post}) => deletePost(serverUrl, post),
   login: ({server}) => server.answerByProxy(302, ALL_BUT_WEBSOCKET, {times: 20}),

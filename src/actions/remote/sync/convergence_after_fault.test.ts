@@ -1,5 +1,5 @@
-// One request of a synchronisation, of an event or of an opening fails, once or as often as the device repeats it. After the
-// next synchronisation the device must hold what it holds when nothing fails.
+// One request of a synchronisation, of an event or of an opening fails, once or as often as the device repeats it.
+// After the next synchronisation the device must hold what it holds when nothing fails.
 
 import type {ChatServer} from '@chat_server/server';
 import {changeLicense, togglePermission} from '@chat_server/state/administration';
@@ -124,8 +124,8 @@ function playCalmly(moment: Moment) {
 }
 
 /**
- * Gives the requests of that moment and how long they took, and what the device holds after the next synchronisation, or
- * without one.
+ * Gives the requests of that moment and how long they took, and what the device holds after the next synchronisation,
+ * or without one.
  */
 async function play(moment: Moment, trouble: Trouble = () => () => {}, {isLast = false} = {}) {
   jest.useFakeTimers({advanceTimers: 5, doNotFake: ['nextTick', 'queueMicrotask', 'setImmediate'], now: START});

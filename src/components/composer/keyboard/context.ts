@@ -64,7 +64,9 @@ export function movePicker(context: KeyboardStateContext, height: number, durati
   }
 }
 
-/** Notes where the user has scrolled to. Scrolling that only makes up for a moving keyboard or picker does not count. */
+/**
+ * Notes where the user has scrolled to. Scrolling that only makes up for a moving keyboard or picker does not count.
+ */
 export function recordScroll(context: KeyboardStateContext, offset: number): void {
   'worklet';
   const isMoving =

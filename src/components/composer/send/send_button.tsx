@@ -25,7 +25,9 @@ type Props = {
   testID: string;
 };
 
-/** Sends at a press, and offers to schedule at a long press. A hint explains the long press once, or whenever a mouse rests here. */
+/**
+ * Sends at a press, and offers to schedule at a long one. A hint explains that once, and whenever a mouse rests here.
+ */
 export function SendButton({disabled, sendMessage, showScheduledPostOptions, testID}: Props) {
   const intl = useIntl();
   const theme = useTheme();

@@ -23,7 +23,9 @@ type Sending = {
   noMentionsError: boolean;
 };
 
-/** Marks what is being sent or scheduled. Scheduling can outlast its composer, and the next one must not send the text. */
+/**
+ * Marks what is being sent or scheduled. Scheduling can outlast its composer, and the next one must not send the text.
+ */
 const sendings = createServerStore(false);
 
 export function useHandleSendMessage(sender: Sender): Sending {

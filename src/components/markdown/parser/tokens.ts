@@ -16,10 +16,14 @@ const MAX_BLOCK_DEPTH = 32;
 const INLINE_LATEX = /(?<![\w$])\$([^\s$`][^\n$`]*)(?<![\s\\])\$(?![\w$])/y;
 /** Matches what follows the address in `![text](address =200x100 "title")`. Width or height may be missing. */
 const IMAGE_SIZE_ENDING = /\s+=(?=x?\d)(\d{0,5}(?:x\d{0,5})?)(?:\s+(?:"[^"]*"|'[^']*'))?\s*\)/y;
-/** Matches what may stand behind the opening fence of a block of code: a language, and settings as in `js {1,3} title="x"`. */
+/**
+ * Matches what may follow the opening fence of a block of code: a language, and settings as in `js {1,3} title="x"`.
+ */
 const LANGUAGE = /^([\p{L}\d+#_-]{1,20})((?:\s+(?:\{[^}:]*\}|[\w-]+=(?:"[^"]*"|[^\s"]+)))*)$/u;
 const SCHEME = /(?<![a-z\d\\])(?:https?|ftp|tavrinelle)$/i;
-/** Matches the name of a user, and what else may belong to an address. An escaped bracket belongs to the text around it. */
+/**
+ * Matches the name of a user, and what else may belong to an address. An escaped bracket belongs to the text around it.
+ */
 const ADDRESS = /((?:[^\s@/?#()[\]<>]{1,50}@)?)((?:(?!\\[[\]])[^\s\u200b"`]){1,9999})/y;
 /**
  * Matches an address and what follows it without a space: emoji, or words of a script that has no spaces, as in
@@ -139,7 +143,9 @@ function webAddress(state: StateInline, isOnlyAsked: boolean): boolean {
   return true;
 }
 
-/** The length of the user, host, port and path that begin at the position, without what ends a sentence or its italics. */
+/**
+ * The length of the user, host, port and path that begin at the position, without what ends a sentence or its italics.
+ */
 function addressLength(text: string, position: number, delimiters: StateInline['delimiters'] = []): number {
   const [user, rest] = matchAt(ADDRESS, text, position)?.slice(1) ?? ['', ''];
   const isInside = (sign: string) =>

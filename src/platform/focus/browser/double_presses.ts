@@ -71,8 +71,8 @@ export function dropStrayPresses(signal: AbortSignal): void {
 }
 
 /**
- * Whether the first half of a double click has brought another control beneath the mouse. Chips that are removed in a row
- * are alike, and each click there is meant.
+ * Whether the first half of a double click has brought another control beneath the mouse. Chips that are removed in a
+ * row are alike, and each click there is meant.
  */
 function isUnlike(control: Element | null, met: Element | null): boolean {
   return control !== met && (met?.isConnected === true || control?.className !== met?.className);

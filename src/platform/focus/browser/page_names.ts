@@ -34,7 +34,8 @@ function pointToTitle() {
   }
   holder.ariaActiveDescendantElement = title;
   if (isField(holder)) {
-    // The title must pass for a field, too, or Orca takes the next letters as commands. But no Tab or press may lead there.
+    // The title must pass for a field, too, or Orca takes the next letters as commands. But no Tab or press may lead
+    // there.
     title.contentEditable = 'true';
     title.tabIndex = -1;
     title.style.pointerEvents = 'none';

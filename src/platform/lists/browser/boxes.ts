@@ -7,8 +7,8 @@ export type DrawnRows = {keys: ReadonlySet<string>; heights: ReadonlyMap<string,
 type Box = {index: number; gapHeight?: number};
 
 /**
- * How rows and gaps follow each other, counted from the newest end. Undrawn neighbours share a box: with one each, every
- * step of a scroll would lay out all rows that were ever loaded.
+ * How rows and gaps follow each other, counted from the newest end. Undrawn neighbours share a box: with one each,
+ * every step of a scroll would lay out all rows that were ever loaded.
  */
 export class Arrangement {
   readonly boxes: Box[] = [];

@@ -17,8 +17,8 @@ export class PositionKeeper {
   constructor(private readonly viewport: Viewport) {}
 
   /**
-   * Takes the rows as they are drawn now. Within `followWithin` of the newest end, the list follows a new row, also when
-   * it has only just jumped there.
+   * Takes the rows as they are drawn now. Within `followWithin` of the newest end, the list follows a new row, also
+   * when it has only just jumped there.
    */
   update(keys: string[], followWithin: number): void {
     const {viewport, before} = this;

@@ -40,7 +40,9 @@ export function RecycledCell({ref, index = 0, style, ...props}: Props) {
   return <View {...props} {...mark} id={id} ref={view} style={[style, styles.row]} />;
 }
 
-/** Tells screen readers the visible order of the rows. In the document, a row stays in its place when the list moves it. */
+/**
+ * Tells screen readers the visible order of the rows. In the document, a row stays in its place when the list moves it.
+ */
 function setSpokenOrder(list: HTMLElement | null | undefined) {
   const cells = [...(list?.children ?? [])].filter((cell) => cell instanceof HTMLElement);
   const inOrder = cells.sort((one, other) => Number(one.dataset.recycled) - Number(other.dataset.recycled));

@@ -35,8 +35,8 @@ export default function Text({numberOfLines = 0, selectable, onPress, ...props}:
 }
 
 /**
- * When a browser translates the page, it puts elements of its own in the place of all texts. React can then still change
- * and remove the only text of an element, but none that stands beside others.
+ * When a browser translates the page, it puts elements of its own in the place of all texts. React can then still
+ * change and remove the only text of an element, but none that stands beside others.
  */
 function apart(children: ReactNode): ReactNode {
   if (isValidElement<{children?: ReactNode}>(children) && children.type === Fragment) {

@@ -36,8 +36,8 @@ type Props = PageProps & {
 };
 
 /**
- * Only the current page has a player. A video that cannot be played from the server is tried again once downloaded. When
- * the server returns, what has failed is tried again, but only if nothing plays: that would be interrupted.
+ * Only the current page has a player. A video that cannot be played from the server is tried again once downloaded.
+ * When the server returns, what has failed is tried again, but only if nothing plays: that would be interrupted.
  */
 export function VideoPage({isCurrent, startsAtOnce, hasBars, times, ...page}: Props) {
   const {item, toggleBars} = page;

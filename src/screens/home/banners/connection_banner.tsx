@@ -19,8 +19,8 @@ const messages = defineMessages({
 const notices = {...outageMessages, ...messages};
 
 /**
- * Replaces its children while there is a notice about the connection. It also speaks for the headers of the screens that
- * cover it, where the same notice can stand several times.
+ * Replaces its children while there is a notice about the connection. It also speaks for the headers of the screens
+ * that cover it, where the same notice can stand several times.
  */
 export function ConnectionBanner({children}: {children: ReactNode}) {
   const intl = useIntl();

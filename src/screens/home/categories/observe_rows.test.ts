@@ -10,7 +10,9 @@ import type {ChannelType} from '@/types/channel';
 import {observeFlattenedCategories} from './observe_rows';
 import type {FlattenedItem} from './rows';
 
-/** Its id is its name, and for a direct conversation also the partner's id. It has been viewed, unless `lastViewedAt` is 0. */
+/**
+ * Its id is its name, and for a direct conversation also the partner's id. Unless `lastViewedAt` is 0, it was viewed.
+ */
 type Channel = {
   id: string;
   type?: ChannelType;

@@ -38,7 +38,9 @@ const messages = defineMessages({
   },
 });
 
-/** Finds out whether the user may sign in there. Nothing when the attempt was given up, or a device gate has said no. */
+/**
+ * Finds out whether the user may sign in there. Nothing when the attempt was given up, or a device gate has said no.
+ */
 export async function connectToServer(
   typed: ServerDraft,
   attempt: Attempt,

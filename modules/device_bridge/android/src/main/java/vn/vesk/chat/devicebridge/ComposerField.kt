@@ -13,7 +13,9 @@ private val FILES = arrayOf("image/*", "video/*", "audio/*", "application/*")
 /** What keyboards have put in. Their files can be read only as long as this is kept, and it is small. */
 private val received = mutableListOf<ContentInfoCompat>()
 
-/** Reports the addresses of files that are pasted, or come from the keyboard, as its pictures do. Texts go into the field. */
+/**
+ * Reports the addresses of files that are pasted or come from the keyboard, like its pictures. Texts go into the field.
+ */
 internal fun EditText.takeFiles(report: (List<String>) -> Unit) {
   ViewCompat.setOnReceiveContentListener(this, FILES) { _, content ->
     val parts = content.partition { isFileOfOtherApp(it) }

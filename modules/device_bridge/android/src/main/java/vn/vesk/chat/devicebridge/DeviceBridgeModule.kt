@@ -55,7 +55,7 @@ class DeviceBridgeModule : Module() {
     // The system may have made a new window, which allows screenshots.
     OnActivityEntersForeground { if (isCaptureBlocked) applyCaptureBlock() }
 
-    // Expo's module for this also watches for screenshots, and from Android 14 on the system tells the user so each time.
+    // Expo's module for this also watches for screenshots, which Android tells the user each time from version 14 on.
     Function("blockCapture") { isBlocked: Boolean ->
       isCaptureBlocked = isBlocked
       applyCaptureBlock()

@@ -7,14 +7,17 @@ import {delay} from '@/utils/promises';
 
 import {useChannelAtNextStart} from './use_channel_at_next_start';
 
-test('a channel opens at the next start also if it has moved from beside the list to a page of its own', async () => {
+test.each([
+  {closesFirst: 'older', name: 'it moves from beside the list to a page of its own'},
+  {closesFirst: 'newer', name: 'its page has stayed beneath a picture while it also stood beside the list'},
+])('a channel opens at the next start also if $name', async ({closesFirst}) => {
   await signedInServer();
   const stored = async () => (await getLastViewedChannelIdAndServer())?.channel_id;
-  const pane = renderHook(() => useChannelAtNextStart('channel'));
-  const page = renderHook(() => useChannelAtNextStart('channel'));
-  pane.unmount();
+  const views = ['older', 'newer'].map((age) => ({age, ...renderHook(() => useChannelAtNextStart('channel'))}));
+  const [first, last] = closesFirst === 'older' ? views : views.toReversed();
+  first.unmount();
   await delay(50);
   expect(await stored()).toBe('channel');
-  page.unmount();
+  last.unmount();
   await eventually(async () => expect(await stored()).toBeUndefined());
 });

@@ -3,8 +3,8 @@ import {useEffect} from 'react';
 import {removeLastViewedChannelIdAndServer, storeLastViewedChannelIdAndServer} from '@/actions/local/global';
 import {startDetached} from '@/utils/detached';
 
-/** The view that was opened last. A window that changes its width closes the old one after it. */
-let newest = {};
+/** What the open views show, the newest last. While a window changes its width, a channel can have two. */
+const shown: {id: string}[] = [];
 
 /** The next start of the app opens this channel, or this screen that has taken a channel's place. */
 export function useChannelAtNextStart(id: string): void {
@@ -12,13 +12,20 @@ export function useChannelAtNextStart(id: string): void {
     if (!id) {
       return undefined;
     }
-    const own = {};
-    newest = own;
-    startDetached(storeLastViewedChannelIdAndServer(id), 'Noting what is open');
+    const own = {id};
+    shown.push(own);
+    noteNewest();
     return () => {
-      if (newest === own) {
-        startDetached(removeLastViewedChannelIdAndServer(), 'Noting what was closed');
-      }
+      shown.splice(shown.indexOf(own), 1);
+      noteNewest();
     };
   }, [id]);
+}
+
+function noteNewest() {
+  const newest = shown.at(-1);
+  startDetached(
+    newest ? storeLastViewedChannelIdAndServer(newest.id) : removeLastViewedChannelIdAndServer(),
+    'Noting what is open',
+  );
 }

@@ -1,11 +1,15 @@
 import {SECOND} from '@/constants/durations';
 import {HTTP_TOO_MANY_REQUESTS} from '@/constants/network';
+import {emptyFunction} from '@/utils/functions';
+import {delay} from '@/utils/promises';
 
 import {Operation} from './operation';
 import {CANCELLED, isTimedOut} from './transport_error';
 
 /** A pause before each further attempt after a failure that may pass. */
 export const RETRY_DELAYS = [500, 1000, 2000];
+
+const LONGEST_PAUSE_MS = 10 * SECOND;
 
 /**
  * Many requests fail together. If they also came back together, they would fail again. Behind a limit, most of them
@@ -14,6 +18,24 @@ export const RETRY_DELAYS = [500, 1000, 2000];
 export function pauseBeforeRetry(delayMs: number, status?: number, retryAfter?: string | null): number {
   const wanted = Number(retryAfter) || Number(status === HTTP_TOO_MANY_REQUESTS);
   return (delayMs + SECOND * wanted) * (1 + Math.random());
+}
+
+/** Asks whoever limits requests again after a pause, unless it wants to be left alone for long. */
+export async function unlessLimited<Answer extends {status: number; headers?: Headers}>(
+  ask: () => Promise<Answer>,
+  noteProgress: () => void = emptyFunction,
+): Promise<Answer> {
+  for (const delayMs of RETRY_DELAYS) {
+    const answer = await ask();
+    const pause = pauseBeforeRetry(delayMs, answer.status, answer.headers?.get('retry-after'));
+    if (answer.status !== HTTP_TOO_MANY_REQUESTS || pause >= LONGEST_PAUSE_MS) {
+      return answer;
+    }
+    noteProgress();
+    await delay(pause);
+    noteProgress();
+  }
+  return ask();
 }
 
 /**

@@ -4,10 +4,9 @@ import {files} from '@/platform/files';
 import {folderOf, plainPath} from '@/platform/files/paths';
 import {network} from '@/platform/network';
 import {fewInTurn} from '@/utils/in_order';
-import {delay} from '@/utils/promises';
 import {isRecord} from '@/utils/type_tests';
 
-import {inAttempts, pauseBeforeRetry, RETRY_DELAYS, unlessSilent} from './attempts';
+import {inAttempts, pauseBeforeRetry, RETRY_DELAYS, unlessLimited, unlessSilent} from './attempts';
 import {rememberCookies} from './cookies';
 import {driver} from './driver';
 import {encodeBody, mergeHeaders, parseBody, readAnswer, redirectRule} from './messages';
@@ -110,15 +109,11 @@ export class HttpConnection implements HttpClient {
   upload(path: string, localPath: string, options: UploadOptions): Transfer<UploadAnswer> {
     const {fileKey = 'files', data: fields = {}} = options.multipart;
     const send = async (request: Omit<FileRequest, 'localPath'>) => {
-      const {status, body} = await driver.upload({...request, localPath: plainPath(localPath), fileKey, fields});
+      const file = {...request, localPath: plainPath(localPath), fileKey, fields};
+      const {status, body} = await unlessLimited(() => driver.upload(file));
       return {code: status, data: parseBody(body)};
     };
-    return this.transfer(
-      path,
-      options,
-      (request) => unlessLimited(() => send(request)),
-      (begin) => uploadInTurn(this.baseUrl, begin),
-    );
+    return this.transfer(path, options, send, (begin) => uploadInTurn(this.baseUrl, begin));
   }
 
   download(path: string, localPath: string, options: DownloadOptions): Transfer<unknown> {
@@ -251,18 +246,6 @@ export class HttpConnection implements HttpClient {
     }
     return address;
   }
-}
-
-/** Begins anew after a pause when the server has refused an upload as one request too many. */
-async function unlessLimited(send: () => Promise<UploadAnswer>): Promise<UploadAnswer> {
-  for (const delayMs of RETRY_DELAYS) {
-    const answer = await send();
-    if (answer.code !== HTTP_TOO_MANY_REQUESTS) {
-      return answer;
-    }
-    await delay(pauseBeforeRetry(delayMs, answer.code));
-  }
-  return send();
 }
 
 /**

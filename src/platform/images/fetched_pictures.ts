@@ -4,14 +4,13 @@
  */
 
 import {DAY, MINUTE, SECOND} from '@/constants/durations';
-import {HTTP_TOO_MANY_REQUESTS} from '@/constants/network';
 import {SVG_MARK, SVG_TYPE, svgAddress} from '@/platform/files/browser_store';
-import {inAttempts, pauseBeforeRetry, plainFetch, RETRY_DELAYS, unlessSilent} from '@/platform/http';
+import {inAttempts, plainFetch, unlessLimited, unlessSilent} from '@/platform/http';
 import {whenIdle} from '@/platform/time';
 import {emptyFunction} from '@/utils/functions';
 import {fewInTurn} from '@/utils/in_order';
 import {logDebug} from '@/utils/log';
-import {delay, withTimeLimit} from '@/utils/promises';
+import {withTimeLimit} from '@/utils/promises';
 
 import type {PictureAddress} from '.';
 import {drop, findKept, keep} from './kept_pictures';
@@ -203,7 +202,7 @@ async function download({uri, headers, isSvg}: PictureFetch, silenceMs: number):
   const content = await unlessSilent(silenceMs, async (signal, noteProgress) => {
     // Over HTTP/2, a picture of usual priority would hold up the answers to whatever is asked for later, such as a
     // message's.
-    const answer = await askInTime(() => plainFetch(uri, {headers, priority: 'low', signal}), noteProgress);
+    const answer = await unlessLimited(() => plainFetch(uri, {headers, priority: 'low', signal}), noteProgress);
     if (!answer.ok) {
       throw new Error(`A picture was refused with status ${answer.status}`);
     }
@@ -223,21 +222,6 @@ async function download({uri, headers, isSvg}: PictureFetch, silenceMs: number):
     throw new Error('A drawing stood in the place of a photo');
   }
   return content;
-}
-
-/** Whoever limits requests is asked again, unless it wants to be left alone for long. */
-async function askInTime(ask: () => Promise<Response>, noteProgress: () => void): Promise<Response> {
-  for (const delayMs of RETRY_DELAYS) {
-    const answer = await ask();
-    const pause = pauseBeforeRetry(delayMs, answer.status, answer.headers.get('retry-after'));
-    if (answer.status !== HTTP_TOO_MANY_REQUESTS || pause >= SILENCES[0]) {
-      return answer;
-    }
-    noteProgress();
-    await delay(pause);
-    noteProgress();
-  }
-  return ask();
 }
 
 function typeOf(content: Blob): string | undefined {

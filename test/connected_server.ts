@@ -5,7 +5,7 @@ import {handleWebSocketEvent, handleReconnect, handleFirstConnect} from '@/manag
 import {startUp} from '@/start_up';
 
 import {eventually} from './eventually';
-import {signedInServer, type Situation} from './signed_in_server';
+import {type SignedInServer, signedInServer, type Situation} from './signed_in_server';
 
 const MARKER = 'custom_test_marker';
 
@@ -54,4 +54,12 @@ export async function connectedServer(situation?: Situation) {
   await handled();
   server.reset();
   return {...signedIn, handled};
+}
+
+/** Opens the websocket anew after a gap in the line, as often as it takes. */
+export function reconnect({serverUrl, server}: Pick<SignedInServer, 'serverUrl' | 'server'>): Promise<void> {
+  return eventually(async () => {
+    await WebsocketManager.initializeClient(serverUrl);
+    expect(server.isConnected('user')).toBe(true);
+  });
 }

@@ -14,10 +14,8 @@ import {
   shareScreen,
 } from '@chat_server/state/call';
 import {chooser, seedsOr} from '@test/chance';
-import {connectedServer} from '@test/connected_server';
-import {eventually} from '@test/eventually';
+import {connectedServer, reconnect} from '@test/connected_server';
 
-import {WebsocketManager} from '@/managers/websocket/manager';
 import {handleReconnect} from '@/managers/websocket/slots';
 import {startDetached} from '@/utils/detached';
 import {delay} from '@/utils/promises';
@@ -85,10 +83,7 @@ test.each(seedsOr('1-3,35,76'))('the device knows of each call what the server k
       await delay(choose([0, 5, 20]));
       server.dropSockets({forget: choose([true, false])});
       somebodyActs(`${step} in the gap`);
-      await eventually(async () => {
-        await WebsocketManager.initializeClient(serverUrl);
-        expect(server.isConnected()).toBe(true);
-      });
+      await reconnect({serverUrl, server});
     } else if (choose([true, false, false])) {
       startDetached(loadCallForChannel(serverUrl, choose(channels)), 'Loading a call');
     }

@@ -2,7 +2,7 @@ import type {ChatServer} from '@chat_server/server';
 import {createRun, disableRuns, enableRuns, type Run} from '@chat_server/state/run';
 import {chooser, seedsOr} from '@test/chance';
 import {stopClock} from '@test/clock';
-import {connectedServer} from '@test/connected_server';
+import {connectedServer, reconnect} from '@test/connected_server';
 import {eventually} from '@test/eventually';
 import {renderInApp} from '@test/render';
 import type {SignedInServer} from '@test/signed_in_server';
@@ -11,7 +11,6 @@ import {waitFor} from '@testing-library/react-native';
 import {handleReconnect} from '@/actions/remote/sync/reconnect';
 import {TACTORA_TABLES} from '@/constants/database';
 import {SECOND} from '@/constants/durations';
-import {WebsocketManager} from '@/managers/websocket/manager';
 import * as slots from '@/managers/websocket/slots';
 import type {RawTactoraRun} from '@/types/tactora';
 import {delay} from '@/utils/promises';
@@ -271,10 +270,7 @@ test.each(seedsOr('1-4'))('both devices agree, whatever each does while the line
     if (choose([true, ...Array<boolean>(9).fill(false)])) {
       server.dropSockets({forget: choose([true, false])});
       somebodyActs(`gap ${step}`);
-      await eventually(async () => {
-        await WebsocketManager.initializeClient(devices.serverUrl);
-        expect(server.isConnected()).toBe(true);
-      });
+      await reconnect(devices);
     }
     await delay(choose([0, 0, 20]));
   }

@@ -18,6 +18,7 @@ import {addToTeam, updateTeam} from '@chat_server/state/team';
 import {presentThread} from '@chat_server/state/thread';
 import {updateUser} from '@chat_server/state/user';
 import {type Choose, chooser, seedsOr} from '@test/chance';
+import {reconnect} from '@test/connected_server';
 import {eventually} from '@test/eventually';
 import {listenTo} from '@test/listening';
 import {shownRows} from '@test/shown_rows';
@@ -340,7 +341,7 @@ async function connectedDevice(CollapsedThreads: string, prepare?: (server: Chat
   // The app's timers run with the clock, but end with the test: some would go on for long after it.
   jest.useFakeTimers({advanceTimers: 5, doNotFake: ['nextTick', 'queueMicrotask', 'setImmediate']});
   await WebsocketManager.createClient(app.serverUrl, app.server.tokenFor('alice'));
-  await connect(app);
+  await reconnect(app);
   return app;
 }
 
@@ -419,7 +420,7 @@ async function live(app: SignedInServer, choose: Choose, tables: Deeds[]) {
     if (change && mendLine) {
       mendLine();
       mendLine = undefined;
-      await connect(app);
+      await reconnect(app);
     } else if (change) {
       mendLine = server.drop('/websocket');
       server.dropSockets({forget: change === 'lost'});
@@ -434,7 +435,7 @@ async function live(app: SignedInServer, choose: Choose, tables: Deeds[]) {
   await Promise.all(begun);
   // With the next connection, the device tells what the server could not hear before.
   server.dropSockets();
-  await connect(app);
+  await reconnect(app);
 }
 
 /** Does something, and gives what goes on afterwards. */
@@ -482,13 +483,6 @@ function look(serverUrl: string) {
 
 function show(screen: string) {
   NavigationStore.updateFromNavigationState({routes: [{name: '(home)'}, {name: screen}]});
-}
-
-function connect({serverUrl, server}: SignedInServer) {
-  return eventually(async () => {
-    await WebsocketManager.initializeClient(serverUrl);
-    expect(server.isConnected()).toBe(true);
-  });
 }
 
 function channelsOfAlice({state}: ChatServer) {

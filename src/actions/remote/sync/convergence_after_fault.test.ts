@@ -6,6 +6,7 @@ import {changeLicense, togglePermission} from '@chat_server/state/administration
 import {createRun, enableRuns} from '@chat_server/state/run';
 import {updateUser} from '@chat_server/state/user';
 import {chooser, seedsOr} from '@test/chance';
+import {reconnect} from '@test/connected_server';
 import {eventually} from '@test/eventually';
 import {aPropertyValue} from '@test/fixtures';
 import {signedInServer, type SignedInServer} from '@test/signed_in_server';
@@ -41,14 +42,14 @@ const MOMENTS = {
       changeAll(app);
       await app.database.emptyTables(serverSchema.models.map(({schema}) => schema.name));
     },
-    during: connect,
+    during: reconnect,
   },
   synchronisation: {
     before(app: SignedInServer) {
       app.server.dropSockets({forget: true});
       changeAll(app);
     },
-    during: connect,
+    during: reconnect,
   },
   thread: {
     async before(app: SignedInServer) {
@@ -106,7 +107,7 @@ function limitRequests(server: ChatServer) {
   let askedAt = preciseNow();
   return server.answerWith(429, ({url}) => {
     if (url.includes('/websocket')) {
-      // `connect` opens the websocket again and again until it is open.
+      // `reconnect` opens the websocket again and again until it is open.
       return false;
     }
     allowance = Math.min(10, allowance + (5 * (preciseNow() - askedAt)) / SECOND);
@@ -134,7 +135,7 @@ async function play(moment: Moment, trouble: Trouble = () => () => {}, {isLast =
   const {server, serverUrl, database} = app;
   setCurrentThreadId('');
   await WebsocketManager.createClient(serverUrl, server.tokenFor('alice'));
-  await connect(app);
+  await reconnect(app);
   await switchToChannelById(serverUrl, 'channel');
   show('channel');
   await rest(server);
@@ -153,7 +154,7 @@ async function play(moment: Moment, trouble: Trouble = () => () => {}, {isLast =
     server.dropSockets({forget: true});
     // Each synchronisation asks for the last minute once more, and must not need that.
     jest.setSystemTime(CHANGES + HOUR);
-    await connect(app);
+    await reconnect(app);
     await rest(server);
   }
   const openId = await getCurrentChannelId(database);
@@ -169,7 +170,7 @@ async function play(moment: Moment, trouble: Trouble = () => () => {}, {isLast =
 async function catchUp(app: SignedInServer) {
   app.server.dropSockets({forget: true});
   changeAll(app);
-  await connect(app);
+  await reconnect(app);
   await rest(app.server);
 }
 
@@ -300,13 +301,6 @@ async function rowsOf(database: Database): Promise<string[]> {
     .flat()
     .filter((row) => !row.endsWith('"value":[]}'))
     .sort();
-}
-
-function connect({serverUrl, server}: SignedInServer) {
-  return eventually(async () => {
-    await WebsocketManager.initializeClient(serverUrl);
-    expect(server.isConnected('user')).toBe(true);
-  });
 }
 
 /** Waits until the device has asked nothing for ten seconds. */

@@ -3,7 +3,7 @@
 
 import {decideTools} from '@chat_server/state/agent';
 import {chooser, seedsOr} from '@test/chance';
-import {connectedServer} from '@test/connected_server';
+import {connectedServer, reconnect} from '@test/connected_server';
 import {renderInApp} from '@test/render';
 import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 import type {ReactTestRendererNode} from 'react-test-renderer';
@@ -12,7 +12,6 @@ import {fetchPostsForChannel} from '@/actions/remote/post';
 import {AGENT_POST_TYPES} from '@/constants/agent';
 import {Screens} from '@/constants/screens';
 import {getPostById} from '@/database/queries/post';
-import {WebsocketManager} from '@/managers/websocket/manager';
 import {handleReconnect} from '@/managers/websocket/slots';
 import {testDevice} from '@/platform/testing';
 import {delay} from '@/utils/promises';
@@ -67,10 +66,7 @@ test.each(seedsOr('1-4'))('an answer shows as on a device that has just loaded i
     }
     if (isLineBroken) {
       await delay(choose([0, 20, 100]));
-      await waitFor(async () => {
-        await WebsocketManager.initializeClient(serverUrl);
-        expect(server.isConnected()).toBe(true);
-      });
+      await act(() => reconnect(signedIn));
     }
     await act(() => delay(choose([0, 20, 100])));
   }

@@ -21,13 +21,13 @@ export function pauseBeforeRetry(delayMs: number, status?: number, retryAfter?: 
 }
 
 /** Asks whoever limits requests again after a pause, unless it wants to be left alone for long. */
-export async function unlessLimited<Answer extends {status: number; headers?: Headers}>(
+export async function unlessLimited<Answer extends {status: number; headers?: HeadersInit}>(
   ask: () => Promise<Answer>,
   noteProgress: () => void = emptyFunction,
 ): Promise<Answer> {
   for (const delayMs of RETRY_DELAYS) {
     const answer = await ask();
-    const pause = pauseBeforeRetry(delayMs, answer.status, answer.headers?.get('retry-after'));
+    const pause = pauseBeforeRetry(delayMs, answer.status, new Headers(answer.headers).get('retry-after'));
     if (answer.status !== HTTP_TOO_MANY_REQUESTS || pause >= LONGEST_PAUSE_MS) {
       return answer;
     }

@@ -100,7 +100,7 @@ export type HttpDriver = {
   readText(response: Response, maxBytes: number): Promise<{text: string; isWhole: boolean}>;
   upload(
     request: FileRequest & {fileKey: string; fields: Record<string, string>},
-  ): Promise<{status: number; body: string}>;
+  ): Promise<{status: number; body: string; headers?: HttpHeaders}>;
 
   /** Rejects when the server refuses. */
   download(request: FileRequest): Promise<void>;

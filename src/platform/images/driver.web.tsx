@@ -77,7 +77,8 @@ function SvgDocument({uri, headers, width, height, onError}: SvgDocumentProps) {
 function useShown(source: PictureSource | PictureFetch | undefined, onError?: (error: unknown) => void) {
   const request = typeof source === 'object' && needsFetch(source) ? source : undefined;
   const key = request && pictureKey(request);
-  const [fetched, setFetched] = useState<{key?: string; address: string}>();
+  const known = request && knownPicture(request)?.address;
+  const [fetched, setFetched] = useState({key, address: known});
 
   const fetchRequested = useEffectEvent((signal: AbortSignal) => request && fetchPicture(request, signal));
   const fail = useEffectEvent((error: unknown) => onError?.(error));
@@ -85,16 +86,17 @@ function useShown(source: PictureSource | PictureFetch | undefined, onError?: (e
     const leaving = new AbortController();
     const {signal} = leaving;
     fetchRequested(signal)?.then(
-      ({address}) => !signal.aborted && setFetched({key, address}),
+      ({address}) => !signal.aborted && setFetched((last) => (last.address === address ? last : {key, address})),
       (error: unknown) => !signal.aborted && fail(error),
     );
-    return () => leaving.abort();
+    // Without a reason, the browser would build an error with its stack for every face that scrolls out of sight.
+    return () => leaving.abort(null);
   }, [key]);
 
   if (!request) {
     return typeof source === 'object' ? source.uri || undefined : source;
   }
-  return fetched && fetched.key === key ? fetched.address : knownPicture(request)?.address;
+  return (fetched.key === key && fetched.address) || known;
 }
 
 async function measure(request: PictureFetch) {

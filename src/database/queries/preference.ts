@@ -1,11 +1,12 @@
-import {distinctUntilChanged, map, type Observable} from 'rxjs';
+import type {Observable} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
 import {Preferences} from '@/constants/preference';
 import type {Theme} from '@/constants/themes';
 import type {Database} from '@/database/records/database';
 import {safeParseJSON} from '@/utils/json';
-import {getDisplayNamePreference, getPreferenceAsBool, type PreferenceList} from '@/utils/preference';
+import {getDisplayNamePreference, getPreferenceValue, type PreferenceList} from '@/utils/preference';
+import {select} from '@/utils/select';
 import {isRecord} from '@/utils/type_tests';
 
 import {getCurrentTeamId} from './system';
@@ -19,12 +20,23 @@ export function queryPreferencesByCategoryAndName(database: Database, category: 
 }
 
 export const queryDisplayNamePreferences = queryOfCategory(DISPLAY_SETTINGS);
-const queryEmojiPreferences = queryOfCategory(EMOJI);
 /** The name of each preference is the id of a post. */
 export const querySavedPostsPreferences = queryOfCategory(SAVED_POST);
 export const querySidebarPreferences = queryOfCategory(SIDEBAR_SETTINGS);
 /** The name of each preference is the id of a team. */
 export const queryThemePreferences = queryOfCategory(THEME);
+
+/** An empty value counts as none. */
+export function observePreference(
+  database: Database,
+  category: string,
+  name: string,
+  fallback = '',
+): Observable<string> {
+  return select(queryPreferencesByCategoryAndName(database, category, name).observe(['value']), (preferences) =>
+    getPreferenceValue(preferences, category, name, fallback),
+  );
+}
 
 export function observePreferenceAsBool(
   database: Database,
@@ -32,12 +44,7 @@ export function observePreferenceAsBool(
   name: string,
   fallback = false,
 ): Observable<boolean> {
-  return queryPreferencesByCategoryAndName(database, category, name)
-    .observe(['value'])
-    .pipe(
-      map((preferences) => getPreferenceAsBool(preferences, category, name, fallback)),
-      distinctUntilChanged(),
-    );
+  return select(observePreference(database, category, name, String(fallback)), (value) => value !== 'false');
 }
 
 export function observeIsMilitaryTime(database: Database): Observable<boolean> {
@@ -46,12 +53,7 @@ export function observeIsMilitaryTime(database: Database): Observable<boolean> {
 
 /** A key of `skinCodes`. */
 export function observeSkinTone(database: Database): Observable<string> {
-  return queryEmojiPreferences(database, Preferences.EMOJI_SKINTONE)
-    .observe(['value'])
-    .pipe(
-      map((preferences) => preferences.at(0)?.value ?? 'default'),
-      distinctUntilChanged(),
-    );
+  return observePreference(database, EMOJI, Preferences.EMOJI_SKINTONE, 'default');
 }
 
 export async function getThemeForCurrentTeam(database: Database): Promise<Partial<Theme> | undefined> {

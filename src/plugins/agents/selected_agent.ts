@@ -1,8 +1,8 @@
-import {distinctUntilChanged, map, type Observable} from 'rxjs';
+import type {Observable} from 'rxjs';
 
 import {saveOwnPreference} from '@/actions/remote/preference';
 import {Preferences} from '@/constants/preference';
-import {queryPreferencesByCategoryAndName} from '@/database/queries/preference';
+import {observePreference} from '@/database/queries/preference';
 import type {Database} from '@/database/records/database';
 import {logWarning} from '@/utils/log';
 
@@ -10,12 +10,7 @@ const PLACE = {category: Preferences.CATEGORIES.AGENTS, name: Preferences.SELECT
 
 /** The id of the agent that the user chose last, or an empty string. */
 export function observeSelectedAgentId(database: Database): Observable<string> {
-  return queryPreferencesByCategoryAndName(database, PLACE.category, PLACE.name)
-    .observe(['value'])
-    .pipe(
-      map((preferences) => preferences.at(0)?.value ?? ''),
-      distinctUntilChanged(),
-    );
+  return observePreference(database, PLACE.category, PLACE.name);
 }
 
 /** Remembers the user's choice on all devices. */

@@ -6,7 +6,7 @@ import {Preferences} from '@/constants/preference';
 import type {ScreenName} from '@/constants/screens';
 import type {UserModel} from '@/database/models/user';
 import {observeConfigBooleanValue} from '@/database/queries/config';
-import {queryPreferencesByCategoryAndName} from '@/database/queries/preference';
+import {observePreference} from '@/database/queries/preference';
 import {observeCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
 import {useServerUrl} from '@/database/server_context';
@@ -27,14 +27,10 @@ export function observeEmailInterval(database: Database): Observable<number> {
     observeCurrentUser(database),
     observeConfigBooleanValue(database, 'SendEmailNotifications'),
     observeConfigBooleanValue(database, 'EnableEmailBatching'),
-    queryPreferencesByCategoryAndName(database, CATEGORIES.NOTIFICATIONS, EMAIL_INTERVAL).observe(['value']),
+    observePreference(database, CATEGORIES.NOTIFICATIONS, EMAIL_INTERVAL, String(INTERVAL_NOT_SET)),
   ]).pipe(
-    map(([user, sendsEmail, batchesEmail, preferences]) =>
-      getEmailInterval(
-        sendsEmail && getNotificationProps(user).email === 'true',
-        batchesEmail,
-        Number(preferences.at(0)?.value || INTERVAL_NOT_SET),
-      ),
+    map(([user, sendsEmail, batchesEmail, interval]) =>
+      getEmailInterval(sendsEmail && getNotificationProps(user).email === 'true', batchesEmail, Number(interval)),
     ),
   );
 }

@@ -1,5 +1,3 @@
-import {distinctUntilChanged, map} from 'rxjs';
-
 import {CLASSIFICATION_BANNER_CACHE_TTL} from '@/constants/classification';
 import {MINUTE} from '@/constants/durations';
 import {Events} from '@/constants/events';
@@ -8,6 +6,7 @@ import {getDefaultThemeByAppearance} from '@/theme/defaults';
 
 import {ExpiringMap} from './expiring_map';
 import {perServer} from './per_server';
+import {select} from './select';
 import {createServerStore, createStore} from './store';
 
 const RECENTLY_UNSAVED_LIFETIME = 2 * MINUTE;
@@ -60,10 +59,7 @@ export class EphemeralStoreSingleton {
     this.recentlyUnsavedIds.of(serverUrl).get().has(postId);
   observeRecentlyUnsavedSavedPosts = (serverUrl: string) => this.recentlyUnsavedIds.of(serverUrl).observe();
   observeRecentlyUnsavedSavedPost = (serverUrl: string, postId: string) =>
-    this.observeRecentlyUnsavedSavedPosts(serverUrl).pipe(
-      map((ids) => ids.has(postId)),
-      distinctUntilChanged(),
-    );
+    select(this.observeRecentlyUnsavedSavedPosts(serverUrl), (ids) => ids.has(postId));
 
   // What the screens are doing.
 

@@ -1,5 +1,5 @@
 // A channel has one link to an ordinary category of its team, and may have a second one to a managed category.
-import {distinctUntilChanged, map, type Observable} from 'rxjs';
+import type {Observable} from 'rxjs';
 
 import {FAVORITES_CATEGORY, MANAGED_LOCAL_CATEGORY_PREFIX} from '@/constants/category';
 import {QX_TABLES} from '@/constants/database';
@@ -7,6 +7,7 @@ import {has, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {CategoryType} from '@/types/category';
 import {makeCategoryChannelId} from '@/utils/category';
+import {select} from '@/utils/select';
 
 import {getConfigBooleanValue} from './config';
 import {findOrNothing} from './find';
@@ -42,12 +43,10 @@ export function getChannelCategory(database: Database, teamId: string, channelId
 }
 
 export function observeIsChannelFavorited(database: Database, teamId: string, channelId: string): Observable<boolean> {
-  return queryChannelCategory(database, teamId, channelId)
-    .observeFirst()
-    .pipe(
-      map((category) => category?.type === FAVORITES_CATEGORY),
-      distinctUntilChanged(),
-    );
+  return select(
+    queryChannelCategory(database, teamId, channelId).observeFirst(),
+    (category) => category?.type === FAVORITES_CATEGORY,
+  );
 }
 
 export function getManagedCategoriesEnabled(database: Database): Promise<boolean> {
@@ -71,9 +70,7 @@ export function getManagedCategoryForChannel(database: Database, teamId: string,
 }
 
 export function observeIsChannelInManagedCategory(database: Database, teamId: string, channelId: string) {
-  return queryCategoryOfLink(database, getManagedCategoryChannelId(teamId, channelId))
-    .observeFirst()
-    .pipe(map(Boolean), distinctUntilChanged());
+  return select(queryCategoryOfLink(database, getManagedCategoryChannelId(teamId, channelId)).observeFirst(), Boolean);
 }
 
 function queryCategoryOfLink(database: Database, linkId: string) {

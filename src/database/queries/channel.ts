@@ -121,10 +121,7 @@ export function observeMyChannel(database: Database, channelId: string) {
 }
 
 export function observeMyChannelRoles(database: Database, channelId: string): Observable<string | undefined> {
-  return observeMyChannel(database, channelId).pipe(
-    map((myChannel) => myChannel?.roles),
-    distinctUntilChanged(),
-  );
+  return select(observeMyChannel(database, channelId), (myChannel) => myChannel?.roles);
 }
 
 export function queryAllMyChannel(database: Database) {
@@ -166,10 +163,7 @@ export function observeChannelSettings(database: Database, channelId: string) {
 }
 
 export function observeIsMutedSetting(database: Database, channelId: string): Observable<boolean> {
-  return observeChannelSettings(database, channelId).pipe(
-    map((settings) => isMuted(settings?.notifyProps)),
-    distinctUntilChanged(),
-  );
+  return select(observeChannelSettings(database, channelId), (settings) => isMuted(settings?.notifyProps));
 }
 
 export function isMuted(notifyProps?: ChannelNotifyProps | null): boolean {

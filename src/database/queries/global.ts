@@ -1,10 +1,11 @@
-import {distinctUntilChanged, map, type Observable, of} from 'rxjs';
+import {type Observable, of} from 'rxjs';
 
 import {GLOBAL_IDENTIFIERS, QX_TABLES} from '@/constants/database';
 import {getAppDatabaseAndOperator, openDatabases} from '@/database/manager/open_databases';
 import type {GlobalModel} from '@/database/models/app/global';
 import {like} from '@/database/records/conditions';
 import type {Query} from '@/database/records/query';
+import {select} from '@/utils/select';
 import {ensureNumber, ensureString, isRecord} from '@/utils/type_tests';
 
 type LastViewedTeam = {server_url: string; team_id: string};
@@ -103,8 +104,5 @@ function getValueOrNothing(key: string): Promise<unknown> {
 }
 
 function observeIsSet(key: string): Observable<boolean> {
-  return (queryGlobalValue(key)?.observeFirst() ?? of(undefined)).pipe(
-    map((row) => Boolean(row?.value)),
-    distinctUntilChanged(),
-  );
+  return select(queryGlobalValue(key)?.observeFirst() ?? of(undefined), (row) => Boolean(row?.value));
 }

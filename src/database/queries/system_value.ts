@@ -1,4 +1,4 @@
-import {distinctUntilChanged, map, type Observable} from 'rxjs';
+import {map, type Observable} from 'rxjs';
 
 import {QX_TABLES, type SystemIdentifier} from '@/constants/database';
 import type {DraftModel} from '@/database/models/draft';
@@ -8,6 +8,7 @@ import type {GlobalRetentionPolicy, GranularRetentionPolicies} from '@/types/ret
 import type {RawScheduledPost} from '@/types/scheduled_post';
 import type {UserCustomStatus} from '@/types/user';
 import {safeParseJSON} from '@/utils/json';
+import {select} from '@/utils/select';
 
 import {findOrNothing} from './find';
 
@@ -118,12 +119,7 @@ export async function getSystemText(database: Database, key: TextKey): Promise<s
 }
 
 export function observeSystemText(database: Database, key: TextKey, fallback = ''): Observable<string> {
-  return querySystemValue(database, key)
-    .observeFirst()
-    .pipe(
-      map((row) => textOf(row) ?? fallback),
-      distinctUntilChanged(),
-    );
+  return select(querySystemValue(database, key).observeFirst(), (row) => textOf(row) ?? fallback);
 }
 
 /** The text as `getSystemText` returns it after it was stored: one that happens to be JSON loses its spaces. */

@@ -1,10 +1,11 @@
 // Where the user was last, the most recent first: in which teams, and in which channels or screens of a team.
-import {distinctUntilChanged, map, type Observable} from 'rxjs';
+import type {Observable} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
 import {isTeamScreen, Screens} from '@/constants/screens';
 import {oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
+import {select} from '@/utils/select';
 
 import {getDefaultChannelForTeam, queryAllMyChannelsForTeam} from './channel';
 import {getIsCRTEnabled} from './collapsed_threads';
@@ -19,14 +20,9 @@ export async function getTeamChannelHistory(database: Database, teamId: string):
 }
 
 export function observeTeamLastChannelId(database: Database, teamId: string): Observable<string | undefined> {
-  return database
-    .table(TEAM_CHANNEL_HISTORY)
-    .where({id: teamId})
-    .observeFirst()
-    .pipe(
-      map((history) => history?.channelIds.at(0)),
-      distinctUntilChanged(),
-    );
+  return select(database.table(TEAM_CHANNEL_HISTORY).where({id: teamId}).observeFirst(), (history) =>
+    history?.channelIds.at(0),
+  );
 }
 
 /**

@@ -4,6 +4,7 @@ import {combineLatest, distinctUntilChanged, map, type Observable, switchMap} fr
 import {General} from '@/constants/general';
 import {Permissions} from '@/constants/permissions';
 import type {Database} from '@/database/records/database';
+import {select} from '@/utils/select';
 
 import {observeConfigBooleanValue, observeConfigValue} from './config';
 import {observePermissionForTeam} from './role';
@@ -42,9 +43,9 @@ export function observeCanInvitePeople(database: Database): Observable<boolean> 
 
 /** Whether conversations can be started only with members of the team. */
 export function observeRestrictDirectMessage(database: Database): Observable<boolean> {
-  return observeConfigValue(database, 'RestrictDirectMessage').pipe(
-    map((value) => value !== General.RESTRICT_DIRECT_MESSAGE_ANY),
-    distinctUntilChanged(),
+  return select(
+    observeConfigValue(database, 'RestrictDirectMessage'),
+    (value) => value !== General.RESTRICT_DIRECT_MESSAGE_ANY,
   );
 }
 

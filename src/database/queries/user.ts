@@ -7,6 +7,7 @@ import {above, anyOf, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import {name, sql} from '@/database/records/sql';
 import {getTeammateNameDisplaySetting} from '@/utils/preference';
+import {select} from '@/utils/select';
 
 import {observeConfigValue} from './config';
 import {findOrNothing} from './find';
@@ -32,10 +33,7 @@ export function observeCurrentUser(database: Database): Observable<UserModel | u
 }
 
 export function observeCurrentUserRoles(database: Database): Observable<string | undefined> {
-  return observeCurrentUser(database).pipe(
-    map((user) => user?.roles),
-    distinctUntilChanged(),
-  );
+  return select(observeCurrentUser(database), (user) => user?.roles);
 }
 
 export function queryAllUsers(database: Database) {
@@ -107,8 +105,5 @@ export function observeIsUserLanguageSupportedByAutotranslation(database: Databa
 }
 
 function isAdmin(membership: Observable<{schemeAdmin: boolean} | undefined>): Observable<boolean> {
-  return membership.pipe(
-    map((row) => row?.schemeAdmin ?? false),
-    distinctUntilChanged(),
-  );
+  return select(membership, (row) => row?.schemeAdmin ?? false);
 }

@@ -4,6 +4,7 @@ import {CLOSED_FROM_HOME, type ScreenName, Screens, SCREENS_AS_BOTTOM_SHEET} fro
 import {device} from '@/platform/device';
 import {type NavigationState, useIsOnTop, useOwnRoute} from '@/platform/router';
 import {unique} from '@/utils/lists';
+import {select} from '@/utils/select';
 import {createStore} from '@/utils/store';
 import {waitForValue} from '@/utils/wait_for_value';
 
@@ -22,7 +23,7 @@ class NavigationStoreSingleton {
     distinctUntilChanged((one, other) => one.screenStack.join() === other.screenStack.join()),
   );
 
-  readonly currentScreen$ = routes.observe().pipe(map(visibleIn), distinctUntilChanged());
+  readonly currentScreen$ = select(routes.observe(), visibleIn);
 
   /** See `getFocusedScreen`. Also tells when another screen of the same name is on top. */
   readonly focusedScreen$ = routes.observe().pipe(map(focusedIn));

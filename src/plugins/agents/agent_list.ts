@@ -1,7 +1,8 @@
-import {distinctUntilChanged, map, type Observable} from 'rxjs';
+import type {Observable} from 'rxjs';
 
 import {requestAction} from '@/actions/frame';
 import type {Agent} from '@/types/agent';
+import {select} from '@/utils/select';
 import {createServerStore} from '@/utils/store';
 import {ensureString, isRecord, isString} from '@/utils/type_tests';
 
@@ -16,13 +17,7 @@ export function useAgents(serverUrl: string): Agent[] {
 
 /** Whether the server has agents. Chats with them need a newer plugin, too: see `observeIsAgentsEnabled`. */
 export function observeHasAgents(serverUrl: string): Observable<boolean> {
-  return agentLists
-    .of(serverUrl)
-    .observe()
-    .pipe(
-      map((agents) => agents.length > 0),
-      distinctUntilChanged(),
-    );
+  return select(agentLists.of(serverUrl).observe(), (agents) => agents.length > 0);
 }
 
 export function fetchAgents(serverUrl: string) {

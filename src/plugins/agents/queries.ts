@@ -1,4 +1,4 @@
-import {distinctUntilChanged, map, type Observable} from 'rxjs';
+import {map, type Observable} from 'rxjs';
 
 import {AGENT_POST_TYPES} from '@/constants/agent';
 import {QX_TABLES} from '@/constants/database';
@@ -6,15 +6,16 @@ import type {PostModel} from '@/database/models/post';
 import {observeSystemText} from '@/database/queries/system_value';
 import {above, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
+import {select} from '@/utils/select';
 import {isMinimumServerVersion} from '@/utils/server_version';
 
 import {isPostRequester} from './agent_post';
 
 /** Whether the server's plugin is new enough for conversations with agents. */
 export function observeIsAgentsEnabled(database: Database): Observable<boolean> {
-  return observeSystemText(database, 'AGENTS_VERSION').pipe(
-    map((version) => version !== '' && isMinimumServerVersion(version, 1, 4, 0)),
-    distinctUntilChanged(),
+  return select(
+    observeSystemText(database, 'AGENTS_VERSION'),
+    (version) => version !== '' && isMinimumServerVersion(version, 1, 4, 0),
   );
 }
 

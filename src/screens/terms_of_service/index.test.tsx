@@ -1,12 +1,12 @@
+import {answerAlert} from '@test/alerts';
 import {renderInApp} from '@test/render';
 import {signedInServer} from '@test/signed_in_server';
-import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
+import {fireEvent, screen, waitFor} from '@testing-library/react-native';
 import {firstValueFrom} from 'rxjs';
 
 import {DAY} from '@/constants/durations';
 import {observeShowToS} from '@/database/queries/terms_of_service';
 import {getCurrentUser} from '@/database/queries/user';
-import {testDevice} from '@/platform/testing';
 
 import {TermsOfService} from '.';
 
@@ -17,11 +17,6 @@ const serverWithTerms = (config?: Record<string, string>) =>
   });
 
 const press = async (name: string) => fireEvent.press(await screen.findByRole('button', {name}));
-
-async function answerAlert(text: string) {
-  await waitFor(() => expect(testDevice.alerts.current()).toBeDefined());
-  await act(async () => testDevice.alerts.press(text));
-}
 
 test.each([
   {accepted: 'older', period: '0', isDue: true},

@@ -3,7 +3,7 @@ import {join} from 'node:path';
 
 import NodeDatabase from 'better-sqlite3';
 
-import {Phone, startServer} from './kit';
+import {signedInPhone, startServer, startServerWithQuestion} from './kit';
 
 const FULL = 'Your device has no storage left: free some up, and the app goes on by itself.';
 
@@ -12,11 +12,7 @@ test.each([
   {name: "the app's own database", isDamaged: (file: string) => file === 'app.db'},
   {name: 'all databases', isDamaged: () => true},
 ])('damage to $name does not leave the app blank at every start', async ({isDamaged}) => {
-  const server = await startServer();
-  server.addPost({channel_id: 'channel', user_id: 'other', message: 'Are you there?'});
-  const phone = new Phone();
-  await phone.signIn(server, 'alice');
-  await phone.sees('channel_list.channel_item.channel');
+  const {phone} = await signedInPhone(await startServerWithQuestion());
 
   phone.restart({
     whileOff() {
@@ -35,8 +31,7 @@ test('a full device is named as the reason why nothing is sent or loaded, and th
   const server = await startServer();
   const text = 'Are you there? '.repeat(1000);
   server.addPost({channel_id: 'town-square', user_id: server.user('alice').id, message: text});
-  const phone = new Phone();
-  await phone.signIn(server, 'alice');
+  const {phone} = await signedInPhone(server);
   await phone.press('channel_list.channel_item.channel');
   await phone.enter('channel.post_draft.post.input', text);
 
@@ -53,11 +48,8 @@ test('a full device is named as the reason why nothing is sent or loaded, and th
 });
 
 test('a server whose database cannot be read leaves the other one usable', async () => {
-  const [readable, unreadable] = [await startServer(), await startServer()];
-  readable.addPost({channel_id: 'channel', user_id: 'other', message: 'Are you there?'});
-  const phone = new Phone();
-  await phone.signIn(readable, 'alice');
-  await phone.sees('channel_list.channel_item.channel');
+  const {phone} = await signedInPhone(await startServerWithQuestion());
+  const unreadable = await startServer();
   await phone.signIn(unreadable, 'alice');
   await phone.sees('channel_list.channel_item.channel');
 

@@ -2,15 +2,13 @@ import {readFileSync} from 'node:fs';
 
 import {eventually} from '@test/eventually';
 
-import {Phone, startServer} from './kit';
+import {signedInPhone} from './kit';
 import {pathOf} from './other_apps';
 
 const ATTACH = 'channel.post_draft.quick_actions.attachment_action';
 
 test('a picked document and a photo, behind which the system ended the app, are uploaded, and a file opens elsewhere', async () => {
-  const server = await startServer();
-  const phone = new Phone();
-  await phone.signIn(server, 'alice');
+  const {server, phone} = await signedInPhone();
   await phone.press('channel_list.channel_item.channel');
 
   phone.otherApps.chooseDocument('báo cáo 1.txt', 'All is well');
@@ -38,9 +36,7 @@ test('a picked document and a photo, behind which the system ended the app, are 
 });
 
 test('a photo is measured as it is sent, not as the camera has taken it', async () => {
-  const server = await startServer();
-  const phone = new Phone();
-  await phone.signIn(server, 'alice');
+  const {server, phone} = await signedInPhone();
   await phone.press('channel_list.channel_item.channel');
   await phone.press(ATTACH);
   await phone.press('Take a photo');
@@ -51,9 +47,7 @@ test.each([
   {name: "Lan's photo~.png", kept: {photos: ["Lan's photo~.png"], documents: []}},
   {name: 'plan.svg', kept: {photos: [], documents: ['A drawing']}},
 ])('$name is saved', async ({name, kept}) => {
-  const server = await startServer();
-  const phone = new Phone();
-  await phone.signIn(server, 'alice');
+  const {server, phone} = await signedInPhone();
   await phone.press('channel_list.channel_item.channel');
   const {id} = server.addFile(name, Buffer.from('A drawing'));
   server.addPost({channel_id: 'channel', user_id: 'other', file_ids: [id]});

@@ -1,11 +1,9 @@
 import {eventually} from '@test/eventually';
 
-import {Phone, startServer} from './kit';
+import {signedInPhone} from './kit';
 
 test('a call behind a locked screen hears the server again after a gap, and ends if it gets no sound', async () => {
-  const server = await startServer();
-  const phone = new Phone();
-  await phone.signIn(server, 'alice');
+  const {server, phone} = await signedInPhone();
   await phone.press('channel_list.channel_item.channel');
   await phone.enter('channel.post_draft.post.input', '/call start');
   await phone.press('channel.post_draft.send.button');
@@ -21,8 +19,7 @@ test('a call behind a locked screen hears the server again after a gap, and ends
 });
 
 test('a user who left the app before the call had begun is heard behind other apps after the next visit', async () => {
-  const phone = new Phone();
-  await phone.signIn(await startServer(), 'alice');
+  const {phone} = await signedInPhone();
   await phone.press('channel_list.channel_item.channel');
   await phone.enter('channel.post_draft.post.input', '/call start');
   await phone.press('channel.post_draft.send.button');

@@ -4,7 +4,7 @@ import {fillServer, type Hands, writeBusily} from '@test/busy_writer';
 import {chooser, seedsOr} from '@test/chance';
 import {eventually} from '@test/eventually';
 
-import {Phone, startServer} from './kit';
+import {type Phone, signedInPhone, startServer} from './kit';
 
 const FIELD = 'channel.post_draft.post.input';
 
@@ -19,9 +19,7 @@ const WORDS = ['ok', 'no', 'a', 'Good', 'Good morning', 'thanks', '👍', 'chan'
 
 test.each(seedsOr('1-4'))('what somebody writes on a busy phone arrives as it was meant (seed %d)', async (seed) => {
   const choose = chooser(seed);
-  const server = await startServer();
-  const phone = new Phone();
-  await phone.signIn(server, 'alice');
+  const {server, phone} = await signedInPhone();
   await phone.call('openChannel', 'channel');
   await phone.sees(FIELD);
   const {textFields, find, work} = phone.app.views;
@@ -95,8 +93,7 @@ test.each(seedsOr('1'))('what somebody writes on pages upon pages goes where it 
   const server = await startServer();
   const choose = chooser(seed);
   fillServer(server, choose);
-  const phone = new Phone();
-  await phone.signIn(server, 'alice');
+  const {phone} = await signedInPhone(server);
   await phone.call('openChannel', 'channel');
   await phone.sees(FIELD);
   await writeBusily(server, handsOn(phone), choose);
@@ -143,9 +140,7 @@ function handsOn(phone: Phone): Hands {
 }
 
 test('Enter on real keys sends the text with a picture that the keyboard has put in', async () => {
-  const server = await startServer();
-  const phone = new Phone();
-  await phone.signIn(server, 'alice');
+  const {server, phone} = await signedInPhone();
   await phone.call('openChannel', 'channel');
   await phone.enter(FIELD, 'Look!');
   await phone.sees('channel.post_draft.send.button');

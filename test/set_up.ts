@@ -4,6 +4,7 @@ import {format} from 'node:util';
 import {cleanupAsync} from '@testing-library/react-native/build/cleanup';
 import {configure} from '@testing-library/react-native/build/config';
 
+import {RETRY_DELAYS} from '@/constants/network';
 import {writeLine} from '@/utils/log';
 
 // The default of one second is too short for a real server and database. Only a failing test waits this long.
@@ -27,3 +28,6 @@ afterAll(expectNoWarnings);
 
 // The app's own lines are not printed. After `startUp` they are in `testDevice.logs`.
 writeLine.fill(() => {});
+
+// On a device, a line needs these pauses to recover. Here, they would only make each failed request last for seconds.
+RETRY_DELAYS.splice(0, RETRY_DELAYS.length, 10, 20, 40);

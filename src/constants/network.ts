@@ -15,3 +15,6 @@ export const LOOKUPS_AT_ONCE = 6;
 
 /** Enough for 50 MB on a slow line. */
 export const DOWNLOAD_TIMEOUT = 10 * MINUTE;
+
+/** The pause before each further attempt after a failure that may pass. Unit tests shorten them. */
+export const RETRY_DELAYS = [500, 1000, 2000];

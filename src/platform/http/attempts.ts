@@ -1,13 +1,10 @@
 import {SECOND} from '@/constants/durations';
-import {HTTP_TOO_MANY_REQUESTS} from '@/constants/network';
+import {HTTP_TOO_MANY_REQUESTS, RETRY_DELAYS} from '@/constants/network';
 import {emptyFunction} from '@/utils/functions';
 import {delay} from '@/utils/promises';
 
 import {Operation} from './operation';
 import {CANCELLED, isTimedOut} from './transport_error';
-
-/** A pause before each further attempt after a failure that may pass. */
-export const RETRY_DELAYS = [500, 1000, 2000];
 
 const LONGEST_PAUSE_MS = 10 * SECOND;
 

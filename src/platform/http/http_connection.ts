@@ -1,4 +1,4 @@
-import {HTTP_TOO_MANY_REQUESTS, HTTP_UNAUTHORIZED} from '@/constants/network';
+import {HTTP_TOO_MANY_REQUESTS, HTTP_UNAUTHORIZED, RETRY_DELAYS} from '@/constants/network';
 import {uuidV4} from '@/platform/crypto';
 import {files} from '@/platform/files';
 import {folderOf, plainPath} from '@/platform/files/paths';
@@ -6,7 +6,7 @@ import {network} from '@/platform/network';
 import {fewInTurn} from '@/utils/in_order';
 import {isRecord} from '@/utils/type_tests';
 
-import {inAttempts, pauseBeforeRetry, RETRY_DELAYS, unlessLimited, unlessSilent} from './attempts';
+import {inAttempts, pauseBeforeRetry, unlessLimited, unlessSilent} from './attempts';
 import {rememberCookies} from './cookies';
 import {driver} from './driver';
 import {encodeBody, mergeHeaders, parseBody, readAnswer, redirectRule} from './messages';

@@ -54,7 +54,7 @@ test('a failure keeps the messages of the same search, and never shows those of 
   await does(({run}) => run('team', 'alpha'));
   await shows(['alpha']);
 
-  server.answerWith(500, MESSAGES);
+  server.answerWith(403, MESSAGES);
   await does(({setIsShown}) => setIsShown(false));
   await does(({setIsShown}) => setIsShown(true));
   await settle();

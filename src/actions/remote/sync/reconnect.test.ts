@@ -153,7 +153,7 @@ test.each(['/teams/second/channels', '/teams/team/threads', '/teams/second/threa
     server.as('bob').post(channelId, '@alice look');
     server.answerWith(200, (request) => request.url.includes(route), {
       body: '<html>Welcome to the hotel</html>',
-      times: 3,
+      times: 1,
     });
 
     await waitFor(async () => expect((await getMyChannel(database, channelId))?.mentionsCount).toBe(1));

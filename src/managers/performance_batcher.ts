@@ -1,7 +1,7 @@
 import {sendPerformanceReport} from '@/actions/remote/performance';
 import {MINUTE} from '@/constants/durations';
 import {findServerDatabase} from '@/database/manager/open_databases';
-import {getConfigValue} from '@/database/queries/config';
+import {getConfigBooleanValue} from '@/database/queries/config';
 import {device} from '@/platform/device';
 import type {PerformanceReport, PerformanceSample} from '@/types/performance';
 import {startDetached} from '@/utils/detached';
@@ -42,7 +42,7 @@ export class Batcher {
 
   private async sendBatch(samples: PerformanceSample[]) {
     const database = findServerDatabase(this.serverUrl);
-    if (database && (await getConfigValue(database, 'EnableClientMetrics')) === 'true') {
+    if (database && (await getConfigBooleanValue(database, 'EnableClientMetrics'))) {
       await sendPerformanceReport(this.serverUrl, getReport(samples));
     }
   }

@@ -9,7 +9,6 @@ import {chunk} from '@/utils/lists';
 import {serverQueue} from '@/utils/server_queue';
 
 /** For views to call while they draw: a screenful of calls becomes one request. */
-
 export const fetchStatusInBatch = serverQueue({waitMs: 200, send: fetchStatusByIds});
 
 export const ownPresence = createChangeable<string>();

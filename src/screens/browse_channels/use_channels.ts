@@ -70,6 +70,6 @@ function pagesByType({serverUrl, database, teamId}: Source) {
 
 /** Leaves out the user's own channels, which are in the channel list. Archived ones are not, so they stay. */
 async function offered(database: Database, channels: RawChannel[]) {
-  const joinedIds = new Set((await queryAllMyChannel(database).fetch()).map(({id}) => id));
+  const joinedIds = new Set(await queryAllMyChannel(database).fetchIds());
   return channels.filter((channel) => isArchived(channel) || !joinedIds.has(channel.id));
 }

@@ -8,6 +8,7 @@ import {holdFocus} from '@/platform/focus';
 import {KeyboardProvider} from '@/platform/keyboard';
 import {shareEntry} from '@/platform/share_entry';
 import {CustomThemeProvider, useThemeByAppearanceWithDefault} from '@/theme/provider';
+import {useListener} from '@/utils/hooks/use_listener';
 
 import {Share} from './share';
 
@@ -46,9 +47,6 @@ function Cover({children}: {children: ReactNode}) {
 /** A further share takes the place of the one that is still open. */
 function useShareNumber() {
   const [number, setNumber] = useState(0);
-  useEffect(() => {
-    const subscription = shareEntry.onOpen(() => setNumber((before) => before + 1));
-    return () => subscription.remove();
-  }, []);
+  useListener(shareEntry.onOpen, () => setNumber((before) => before + 1));
   return number;
 }

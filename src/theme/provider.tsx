@@ -1,7 +1,8 @@
-import {createContext, type ReactNode, useContext, useEffect, useState} from 'react';
+import {createContext, type ReactNode, useContext, useState} from 'react';
 
 import type {Theme} from '@/constants/themes';
 import {device} from '@/platform/device';
+import {useListener} from '@/utils/hooks/use_listener';
 
 import {getDefaultThemeByAppearance} from './defaults';
 
@@ -18,9 +19,6 @@ export function CustomThemeProvider({theme, children}: {theme: Theme; children: 
 /** For screens without a server. The initial theme holds until the device's appearance changes. */
 export function useThemeByAppearanceWithDefault(initial?: Theme): Theme {
   const [theme, setTheme] = useState(initial ?? getDefaultThemeByAppearance);
-  useEffect(() => {
-    const subscription = device.onColorSchemeChange(() => setTheme(getDefaultThemeByAppearance()));
-    return () => subscription.remove();
-  }, []);
+  useListener(device.onColorSchemeChange, () => setTheme(getDefaultThemeByAppearance()));
   return theme;
 }

@@ -7,9 +7,9 @@ import {navigateBack} from '@/managers/navigation/navigate';
 import {BottomSheetStore} from '@/managers/navigation/sheet';
 import {NavigationStore, useIsScreenOnTop} from '@/managers/navigation/store';
 import {device} from '@/platform/device';
-import {events} from '@/platform/events';
 import {dropSecondPress} from '@/platform/focus';
 import {startDetached} from '@/utils/detached';
+import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 
@@ -41,11 +41,8 @@ export function useClosing(screen: ScreenName, slideDown: () => void) {
   });
 
   useAndroidHardwareBackHandler(screen, close);
-  useEffect(() => {
-    // A link can open another page above this sheet, and the sheets of that page are closed by the same event.
-    const subscription = events.on(Events.CLOSE_BOTTOM_SHEET, () => page === NavigationStore.getPage() && close());
-    return () => subscription.remove();
-  }, [close, page]);
+  // A link can open another page above this sheet, and the sheets of that page are closed by the same event.
+  useAppEvent(Events.CLOSE_BOTTOM_SHEET, () => page === NavigationStore.getPage() && close());
 
   // While another screen lies on top, navigating back would close that one instead.
   useEffect(() => {

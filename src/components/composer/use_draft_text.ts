@@ -6,6 +6,7 @@ import {DraftEditPostUploadManager} from '@/managers/draft_uploads';
 import {appState} from '@/platform/app_state';
 import type {MentionPick} from '@/types/draft';
 import {startDetached} from '@/utils/detached';
+import {useListener} from '@/utils/hooks/use_listener';
 import {changeMarkedText, type MarkedText, retypeMarkedText} from '@/utils/marked_text';
 
 import type {TextSetters} from './keyboard/state';
@@ -59,12 +60,7 @@ export function useDraftText(held: HeldText): DraftText {
     field.current = {shown: value, cursor: Math.max(0, cursor + value.length - shown.length)};
   });
 
-  useEffect(() => {
-    const subscription = appState.onChange(
-      (state) => state !== 'active' && startDetached(saveText(held), 'Saving a draft'),
-    );
-    return () => subscription.remove();
-  }, [held]);
+  useListener(appState.onChange, (state) => state !== 'active' && startDetached(saveText(held), 'Saving a draft'));
 
   const setters = useMemo(
     () => ({

@@ -1,4 +1,3 @@
-import {useEffect} from 'react';
 import {Text} from 'react-native';
 import Animated, {clamp, useAnimatedStyle} from 'react-native-reanimated';
 
@@ -13,6 +12,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 import {MAX_OVERSCROLL} from '@/utils/hooks/use_collapsible_header';
 import {useHeaderHeight} from '@/utils/hooks/use_header_height';
+import {useListener} from '@/utils/hooks/use_listener';
 
 import {Header, type HeaderProps} from './header';
 
@@ -61,13 +61,8 @@ export function NavHeader({search, lockValue = 0, ...row}: Props) {
 /** The search field stays at the header's lower edge, and so moves up into its row when the header shrinks. */
 function NavSearch(search: SearchBarProps) {
   const theme = useTheme();
-  useEffect(() => {
-    const subscriptions = [
-      keyboard.onShow(() => events.emit(Events.TAB_BAR_VISIBLE, false)),
-      keyboard.onHide(() => events.emit(Events.TAB_BAR_VISIBLE, true)),
-    ];
-    return () => subscriptions.forEach((subscription) => subscription.remove());
-  }, []);
+  useListener(keyboard.onShow, () => events.emit(Events.TAB_BAR_VISIBLE, false));
+  useListener(keyboard.onHide, () => events.emit(Events.TAB_BAR_VISIBLE, true));
   return (
     <SearchBar
       {...search}

@@ -1,8 +1,8 @@
-import {useEffect, useLayoutEffect} from 'react';
+import {useLayoutEffect} from 'react';
 
-import {onBack} from '@/platform/back_button';
 import {type NavigationRoot, type RouterPort, useRouterPort} from '@/platform/router';
 import type {Subscription} from '@/platform/types';
+import {useBackKey} from '@/utils/hooks/use_back_key';
 
 import {router} from './navigate';
 import {NavigationStore} from './store';
@@ -17,16 +17,13 @@ export function useNavigationRoot(): void {
   }, [port]);
 
   // Registered before the handlers of all screens, so asked last. In a browser, the router does not go back by itself.
-  useEffect(() => {
-    const subscription = onBack(() => {
-      const canGoBack = port.router.canGoBack();
-      if (canGoBack) {
-        port.router.back();
-      }
-      return canGoBack;
-    });
-    return () => subscription.remove();
-  }, [port]);
+  useBackKey(() => {
+    const canGoBack = port.router.canGoBack();
+    if (canGoBack) {
+      port.router.back();
+    }
+    return canGoBack;
+  });
 }
 
 export function connectRouter({router: port, root}: {router: RouterPort; root: NavigationRoot}): Subscription {

@@ -1,15 +1,8 @@
-import {
-  useEffect,
-  useEffectEvent,
-  useRef,
-  useState,
-  type CSSProperties,
-  type FocusEvent,
-  type KeyboardEvent,
-} from 'react';
+import {useEffect, useRef, useState, type CSSProperties, type FocusEvent, type KeyboardEvent} from 'react';
+
+import {useBackKey} from '@/utils/hooks/use_back_key';
 
 import type {DatePickerDriver, DatePickerProps} from '.';
-import {onBack} from '../back_button';
 import {fromFieldText, toFieldText} from './field_text';
 
 export const driver: DatePickerDriver = {DatePicker: (props) => <Field key={props.mode} {...props} />};
@@ -31,14 +24,7 @@ function Field(props: DatePickerProps) {
     }
   }, [mode]);
 
-  const dismiss = useEffectEvent(() => onChange({type: 'dismissed'}));
-  useEffect(() => {
-    const back = onBack(() => {
-      dismiss();
-      return true;
-    });
-    return () => back.remove();
-  }, []);
+  useBackKey(() => onChange({type: 'dismissed'}));
 
   function choose() {
     if (field.current?.reportValidity()) {

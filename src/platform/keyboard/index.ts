@@ -2,7 +2,7 @@ import {useEffect, useState, type ComponentType, type ReactNode, type RefCallbac
 import {useWindowDimensions, type ScrollView, type ScrollViewProps, type View} from 'react-native';
 import type {SharedValue} from 'react-native-reanimated';
 
-import type {Subscription} from '../types';
+import type {Listen} from '../signal';
 import {driver} from './driver';
 
 export type KeyCommand = 'enter' | 'shift-enter' | 'find-channels';
@@ -13,10 +13,10 @@ interface Keyboard {
   isOnScreen(): boolean;
   /** Settles once the keyboard is gone. */
   dismiss(): Promise<void>;
-  onShow(listener: () => void): Subscription;
-  onHide(listener: () => void): Subscription;
+  onShow: Listen<[]>;
+  onHide: Listen<[]>;
   /** Hardware keys. 'enter' comes only on a phone, and from the composer's field: others have `onSubmitEditing`. */
-  onKeyCommand(listener: (key: KeyCommand) => void): Subscription;
+  onKeyCommand: Listen<[key: KeyCommand]>;
 }
 
 export type KeyboardMove = {height: number; duration: number; isOwnField: boolean};

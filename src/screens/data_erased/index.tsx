@@ -1,4 +1,4 @@
-import {type ReactNode, useEffect, useState} from 'react';
+import {type ReactNode, useState} from 'react';
 import {useIntl} from 'react-intl';
 import {Text, View} from 'react-native';
 import {SafeAreaView, useSafeAreaInsets} from 'react-native-safe-area-context';
@@ -16,6 +16,7 @@ import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
+import {useListener} from '@/utils/hooks/use_listener';
 import {usePreventDoubleTap} from '@/utils/hooks/use_prevent_double_tap';
 
 /** Stands in for a server whose data was erased after too long a time offline. */
@@ -74,11 +75,7 @@ export function DataErased({serverUrl, displayName}: PropsOf<typeof Screens.DATA
 function useReconnect(serverUrl: string) {
   const [state, setState] = useState<'idle' | 'attempting' | 'failed'>('idle');
 
-  useEffect(() => {
-    const forgetFailure = () => setState((before) => (before === 'failed' ? 'idle' : before));
-    const returns = appState.onChange((next) => next === 'active' && forgetFailure());
-    return () => returns.remove();
-  }, []);
+  useListener(appState.onChange, (next) => next === 'active' && state === 'failed' && setState('idle'));
 
   const reconnect = usePreventDoubleTap(async () => {
     setState('attempting');

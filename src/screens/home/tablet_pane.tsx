@@ -1,4 +1,4 @@
-import {type ComponentType, useEffect, useEffectEvent, useMemo, useState} from 'react';
+import {type ComponentType, useMemo, useState} from 'react';
 import {View} from 'react-native';
 import {SafeAreaInsetsContext, useSafeAreaInsets} from 'react-native-safe-area-context';
 import {combineLatest, map, switchMap, take} from 'rxjs';
@@ -27,6 +27,7 @@ import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {startDetached} from '@/utils/detached';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {useDidMount} from '@/utils/hooks/use_did_mount';
+import {useListener} from '@/utils/hooks/use_listener';
 
 import {usePaneTrail} from './effects/pane_trail';
 
@@ -78,15 +79,11 @@ export function AdditionalTabletView({wasNarrow}: {wasNarrow: boolean}) {
 
 /** When the window becomes too narrow for the pane, what was shown there opens as a screen of its own. */
 function useStayingOpen(screen?: PaneScreen, params?: object) {
-  const reopen = useEffectEvent(() => {
+  useListener(device.onTabletChange, () => {
     if (screen && !device.isTablet()) {
       openAboveChannelList(screen, params);
     }
   });
-  useEffect(() => {
-    const subscription = device.onTabletChange(() => reopen());
-    return () => subscription.remove();
-  }, []);
 }
 
 function isPaneScreenOpen() {

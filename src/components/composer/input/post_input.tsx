@@ -1,4 +1,4 @@
-import {useEffect, useEffectEvent, useRef} from 'react';
+import {useRef} from 'react';
 import {useIntl} from 'react-intl';
 import Animated, {Easing, useAnimatedStyle, withRepeat, withSequence, withTiming} from 'react-native-reanimated';
 
@@ -10,7 +10,7 @@ import {type ScreenName, Screens} from '@/constants/screens';
 import {useIsMeant} from '@/managers/navigation/store';
 import {ComposerInput, type PastedFiles} from '@/platform/composer_input';
 import {device, useIsTablet} from '@/platform/device';
-import {keyboard, type KeyCommand} from '@/platform/keyboard';
+import {keyboard} from '@/platform/keyboard';
 import {useRewriting} from '@/plugins/agents/rewriting';
 import {dimmedColor, getKeyboardAppearanceFromTheme} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -21,6 +21,7 @@ import {useIsCopyProtected} from '@/utils/copy_protection';
 import {startDetached} from '@/utils/detached';
 import {extractFileInfo} from '@/utils/file/upload';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
+import {useListener} from '@/utils/hooks/use_listener';
 import {shortenText} from '@/utils/text';
 
 import {useKeyboardState} from '../keyboard/state';
@@ -129,7 +130,7 @@ function useLengthAlert(max: number) {
 /** Only the top composer acts on the keys: all that are mounted hear them, also a channel's under an open thread. */
 function useHardwareKeys({cursorPosition, updateValue, updateCursorPosition}: DraftText, sendMessage: () => void) {
   const isOnTop = useKeyboardState().enabled;
-  const onKey = useEffectEvent((key: KeyCommand) => {
+  useListener(keyboard.onKeyCommand, (key) => {
     if (isOnTop && key === 'enter') {
       sendMessage();
     } else if (isOnTop && key === 'shift-enter') {
@@ -137,10 +138,6 @@ function useHardwareKeys({cursorPosition, updateValue, updateCursorPosition}: Dr
       updateCursorPosition(cursorPosition + 1);
     }
   });
-  useEffect(() => {
-    const subscription = keyboard.onKeyCommand((key) => onKey(key));
-    return () => subscription.remove();
-  }, []);
 }
 
 /** Adds what another screen sends, such as a mention from somebody's profile. */

@@ -1,4 +1,3 @@
-import {useEffect} from 'react';
 import {useIntl} from 'react-intl';
 
 import {Events} from '@/constants/events';
@@ -17,6 +16,7 @@ import {notificationError} from '@/managers/notifications/errors';
 import {keyboard} from '@/platform/keyboard';
 import {startDetached} from '@/utils/detached';
 import {useAppEvent} from '@/utils/hooks/use_app_event';
+import {useListener} from '@/utils/hooks/use_listener';
 
 import {useExitOnBack} from './exit';
 import {useLaunch} from './launch';
@@ -51,14 +51,11 @@ function useHomeAlerts() {
 }
 
 function useFindChannelsKey() {
-  useEffect(() => {
-    const subscription = keyboard.onKeyCommand((command) => {
-      if (command === 'find-channels') {
-        // A channel that was chosen in this screen a moment ago may still be opening, and would close the screen again.
-        beginChoice();
-        navigateToScreen(Screens.FIND_CHANNELS, {}, {replace: NavigationStore.isScreenInStack(Screens.FIND_CHANNELS)});
-      }
-    });
-    return () => subscription.remove();
-  }, []);
+  useListener(keyboard.onKeyCommand, (command) => {
+    if (command === 'find-channels') {
+      // A channel that was chosen in this screen a moment ago may still be opening, and would close the screen again.
+      beginChoice();
+      navigateToScreen(Screens.FIND_CHANNELS, {}, {replace: NavigationStore.isScreenInStack(Screens.FIND_CHANNELS)});
+    }
+  });
 }

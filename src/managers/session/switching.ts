@@ -2,6 +2,8 @@ import type {IntlShape} from 'react-intl';
 
 import {type ConfigAndLicense, fetchConfigAndLicense} from '@/actions/remote/config';
 import {probeServer} from '@/actions/remote/ping';
+import {NetworkManager} from '@/client/network_manager';
+import {HEADER_X_TAVRINELLE_PREAUTH_SECRET} from '@/constants/headers';
 import {Screens} from '@/constants/screens';
 import {getPreauthSecret} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
@@ -85,7 +87,10 @@ async function findListedServer(serverUrl: string) {
 }
 
 async function checkServerBeforeSignIn(serverUrl: string, intl: IntlShape): Promise<ConfigAndLicense | undefined> {
-  const ping = await probeServer(serverUrl, {verifyPushProxy: true, preauthSecret: await getPreauthSecret(serverUrl)});
+  // Without a token no secret is stored, so a new one is only in the client.
+  const entered = NetworkManager.findClient(serverUrl)?.requestHeaders[HEADER_X_TAVRINELLE_PREAUTH_SECRET];
+  const preauthSecret = entered ?? (await getPreauthSecret(serverUrl));
+  const ping = await probeServer(serverUrl, {verifyPushProxy: true, preauthSecret});
   if ('error' in ping) {
     alertServerError(intl, ping.error);
     return undefined;

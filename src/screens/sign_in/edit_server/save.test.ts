@@ -5,6 +5,8 @@ import {signedInServer} from '@test/signed_in_server';
 import {NetworkManager} from '@/client/network_manager';
 import {getPreauthSecret} from '@/database/credentials';
 import {getServer} from '@/database/queries/servers';
+import {switchToServerAndLogin} from '@/managers/session/switching';
+import {terminateSession} from '@/managers/session/termination';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import {getIntlShape} from '@/utils/intl';
 
@@ -38,6 +40,17 @@ test('a refused secret changes nothing, and an accepted one is used at once', as
   expect(await save(serverUrl, 'Renamed', ' sesame ')).toBeUndefined();
   expect(await getPreauthSecret(serverUrl)).toBe('sesame');
   expect(await NetworkManager.getClient(serverUrl).getMe()).toMatchObject({id: 'user'});
+});
+
+test('a new secret of a server that is signed out lets the user in there', async () => {
+  const {serverUrl, server} = await signedInServer();
+  await terminateSession(serverUrl);
+  server.state.preauthSecret = 'sesame';
+  expect(await save(serverUrl, 'Practice', 'sesame')).toBeUndefined();
+
+  const onDone = jest.fn();
+  await switchToServerAndLogin(serverUrl, getIntlShape(), onDone);
+  expect(onDone).toHaveBeenCalledWith(expect.objectContaining({config: server.state.config}));
 });
 
 test('a socket that is refused for its old secret connects with the new one', async () => {

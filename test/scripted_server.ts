@@ -4,9 +4,14 @@ import type {AddressInfo} from 'node:net';
 
 /**
  * A body that is neither text nor bytes is sent as JSON. "drop" breaks the line, "break" does so inside the body,
- * "stall" is silent.
+ * "stall" is silent, "half" falls silent inside the body.
  */
-export type Reply = {status?: number; headers?: Record<string, string>; body?: unknown} | 'break' | 'drop' | 'stall';
+export type Reply =
+  | {status?: number; headers?: Record<string, string>; body?: unknown}
+  | 'break'
+  | 'drop'
+  | 'half'
+  | 'stall';
 
 type Received = {method?: string; url?: string; headers: IncomingHttpHeaders; body: string};
 
@@ -26,6 +31,8 @@ export async function startScriptedServer() {
       const reply = replies.shift() ?? {};
       if (reply === 'drop') {
         response.destroy();
+      } else if (reply === 'half') {
+        response.writeHead(200, {'Content-Length': 100}).write('half');
       } else if (reply === 'break') {
         response.writeHead(200, {'Content-Length': 100}).write('half', () => response.destroy());
       } else if (reply !== 'stall') {

@@ -1,3 +1,4 @@
+import {setTimeout as pause} from 'node:timers/promises';
 import {gzipSync} from 'node:zlib';
 
 import {eventually} from '@test/eventually';
@@ -21,6 +22,7 @@ import {
 import type {RequestOptions} from './types';
 
 const CONFIG = {headers: {'X-App': 'all'}, waitForConnectivity: false, onError: () => {}, onSilence: () => {}};
+const JSON_TYPE = {'Content-Type': 'application/json'};
 const PAGE = '<!DOCTYPE html>Please log in';
 const DOWNLOAD = {headers: {}, timeoutInterval: 5000};
 const UPLOAD = {method: 'POST', multipart: {data: {channel_id: 'c1'}}, headers: {}, skipBytes: 6} as const;
@@ -56,6 +58,7 @@ describe('a request', () => {
     }
   >([
     {name: 'is repeated until it works', method: 'get', replies: ['drop', {status: 503}, {}], code: 200},
+    {name: 'is repeated when only the headers came', method: 'get', replies: [{headers: JSON_TYPE}, {}], code: 200},
     {name: 'is repeated three times at most', method: 'put', replies: Array(4).fill({status: 500}), code: 500},
     {name: 'is not repeated when it is refused', method: 'get', replies: [{status: 403}], code: 403},
     {name: 'is repeated when too many came at once', method: 'get', replies: [{status: 429}, {}], code: 200},
@@ -81,7 +84,7 @@ describe('a request', () => {
     {name: 'half an answer', reply: 'break', message: /./},
     {
       name: 'broken JSON',
-      reply: {headers: {'Content-Type': 'application/json'}, body: '{"a'},
+      reply: {headers: JSON_TYPE, body: '{"a'},
       message: /not valid JSON/,
     },
   ])('rejects on $name', async ({reply, message}) => {
@@ -107,16 +110,21 @@ describe('a request', () => {
     expect(await outcome).toBe('cancelled');
   });
 
-  test('that stays without an answer after a gap in the line is asked anew within seconds', async () => {
+  test.each<{rest: string; reply: Reply; seconds: number}>([
+    {rest: 'an answer', reply: 'stall', seconds: 9},
+    {rest: 'the rest of one', reply: 'half', seconds: 31},
+  ])('that stays without $rest after a gap in the line is asked anew within seconds', async ({reply, seconds}) => {
     jest.useFakeTimers({doNotFake: ['nextTick', 'queueMicrotask', 'setImmediate']});
     // A change can take the server long, and says nothing about how soon it tells something.
     const change = client.request('post', '/rewrite');
     jest.setSystemTime(Date.now() + 20 * SECOND);
     await change;
-    server.replyWith('stall', {});
+    server.replyWith(reply, {});
     const answer = client.request('get', '/x');
     await server.nextRequest();
-    await jest.advanceTimersByTimeAsync(9000);
+    // The headers have come before the line dies.
+    await pause(50);
+    await jest.advanceTimersByTimeAsync(seconds * SECOND);
     jest.useRealTimers();
     expect(await answer).toMatchObject({code: 200});
   });

@@ -20,7 +20,8 @@ export function encodeBody(body: unknown): {body?: string; headers?: HttpHeaders
 /** More than the largest servers send. Longer answers would hold up the app for minutes. */
 const MAX_ANSWER_BYTES = 16 * 1024 * 1024;
 
-export async function readAnswer(response: Response, startTime: number): Promise<HttpAnswer> {
+/** `isWanted` says that the request has asked for something, so that an answer without it has lost it on the way. */
+export async function readAnswer(response: Response, startTime: number, isWanted: boolean): Promise<HttpAnswer> {
   const latency = Date.now() - startTime;
   const headers: HttpHeaders = {};
   response.headers.forEach((value, name) => {
@@ -33,7 +34,9 @@ export async function readAnswer(response: Response, startTime: number): Promise
     throw new TransportError(TOO_LONG);
   }
   const data = parseBody(text);
-  if (response.ok && data === text && headers['content-type']?.includes('json')) {
+  // On a phone, an answer that breaks off looks whole. An empty one that is whole tells its length.
+  const isBroken = text ? data === text : isWanted && headers['content-length'] !== '0';
+  if (response.ok && isBroken && headers['content-type']?.includes('json')) {
     throw new TransportError('The answer is not valid JSON.');
   }
 

@@ -1,3 +1,5 @@
+import {existsSync, mkdirSync} from 'node:fs';
+import {join} from 'node:path';
 import {setTimeout} from 'node:timers/promises';
 
 import type {ChatServer} from '@chat_server/server';
@@ -153,6 +155,8 @@ test.each([
 ])('the $name app signs out of a session that the server has ended, and says so', async ({close, open}) => {
   const server = await startServer();
   const phone = await signedInPhone(server);
+  const pictures = join(phone.home, 'cache/image_manager_disk_cache');
+  mkdirSync(pictures, {recursive: true});
   close(phone.app);
   write(server, phone, 'Are you there?');
   phone.notices.push(pushOf(server, {type: 'session', message: 'Log in again'}));
@@ -162,6 +166,7 @@ test.each([
   phone.notices.push(pushOf(server, {type: 'session', message: 'Log in again'}));
   await settled(phone);
   await eventually(() => expect(shown(phone)).toMatchObject([['Session Expired', expect.anything(), undefined]]));
+  await eventually(() => expect(existsSync(pictures)).toBe(false));
   open(phone.app);
   await phone.sees('server_form.server_url.input');
   expect(phone.screen()).toContain(server.url);

@@ -63,6 +63,8 @@ export function startApp(home: string, otherApps: OtherApps, notices: Notices, {
       ...storage.modules,
       ExpoAudio: {AudioPlayer: sounds.AudioPlayer},
       ExpoFetchModule,
+      // As in ExpoImageModule.kt: without a window this does nothing.
+      ExpoImage: {clearDiskCache: () => window > 0 && storage.clearPictures()},
       ExpoLocalAuthentication: lockModule,
       ...fromOthers,
       ...notices.modules(),

@@ -3,10 +3,14 @@ import {useEffect, useEffectEvent, useState} from 'react';
 import {Image as Bundled, View} from 'react-native';
 import {SvgXml} from 'react-native-svg';
 
+import {files} from '@/platform/files';
 import {plainFetch} from '@/platform/http';
 import {startDetached} from '@/utils/detached';
 
 import type {ImagesDriver, PictureProps, PictureSource, SvgDocumentProps} from '.';
+
+/** The library's own folder. */
+const LIBRARY_CACHE = 'image_manager_disk_cache';
 
 export const driver: ImagesDriver = {
   Picture,
@@ -21,7 +25,11 @@ export const driver: ImagesDriver = {
     prefetch: ({uri, headers}) =>
       startDetached(Image.prefetch(uri, {cachePolicy: 'disk', headers}), 'Prefetching a picture'),
     async clear() {
-      await Promise.all([Image.clearMemoryCache(), Image.clearDiskCache()]);
+      const outcomes = await Promise.all([Image.clearMemoryCache(), Image.clearDiskCache()]);
+      // Without a window the library clears nothing, and only says so.
+      if (outcomes.includes(false)) {
+        files.deleteCacheFolder(LIBRARY_CACHE);
+      }
     },
   },
 };

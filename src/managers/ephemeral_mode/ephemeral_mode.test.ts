@@ -1,3 +1,4 @@
+import {eventually} from '@test/eventually';
 import {storeRows} from '@test/server_database';
 import {signedInServer} from '@test/signed_in_server';
 import {BehaviorSubject} from 'rxjs';
@@ -187,6 +188,21 @@ test('what is unsent outlasts a change to zero persistence and back, also what i
     expect(drafts).toMatchObject([{message: 'Half a thought', files: [{localPath: file.localPath}]}]);
     expect(await files.readText(file.localPath ?? '')).toBe('A plan');
   }
+});
+
+test('a mode that is changed back at once leaves the device with all that the server has', async () => {
+  const {serverUrl, server} = await signedInServer();
+  Object.assign(server.state.config, ZERO_PERSISTENCE);
+  const changing = fetchConfigAndLicense(serverUrl);
+  // By now the database is new, and the synchronisation that fills it has not asked for the configuration yet.
+  await server.waitForRequest('/users/me');
+  server.configure({MobileEphemeralModeEnabled: 'false'});
+  await changing;
+  await eventually(async () => {
+    const {database} = getServerDatabaseAndOperator(serverUrl);
+    expect(await database.table('MyChannel').fetchCount()).toBe(2);
+    expect((await getServer(serverUrl))?.persistenceFlag).toBe('');
+  });
 });
 
 test('a change of mode that fails signs the server out, and keeps what is unsent for the next sign-in', async () => {

@@ -10,6 +10,7 @@ import {isActiveServer, getServer} from '@/database/queries/servers';
 import {getCommonSystemValues, getPushVerificationStatus} from '@/database/queries/system';
 import {terminateSession} from '@/managers/session/termination';
 import {WebsocketManager} from '@/managers/websocket/manager';
+import {synchroniseAgain} from '@/managers/websocket/resync';
 import type {ClientConfig} from '@/types/config';
 import {getFullErrorMessage} from '@/utils/errors';
 import {logError} from '@/utils/log';
@@ -83,6 +84,8 @@ async function reconnect(serverUrl: string) {
   if (credentials) {
     await WebsocketManager.createClient(serverUrl, credentials.token, credentials.preauthSecret);
     await WebsocketManager.initializeClient(serverUrl);
+    // While there was no socket, the mode may have changed once more, or this run met another change.
+    synchroniseAgain(serverUrl);
   }
   if (await isActiveServer(serverUrl)) {
     await DatabaseManager.setActiveServerDatabase(serverUrl);

@@ -82,6 +82,10 @@ export function patchChannel(serverUrl: string, channelId: string, patch: Partia
       getChannelById(database, channelId),
       getChannelInfo(database, channelId),
     ]);
+    if (stored && stored.updateAt > channel.update_at) {
+      // An event has told already of what somebody else has changed since.
+      return {channel};
+    }
     const changes = [
       info?.prepareUpdate((row) => {
         row.purpose = channel.purpose;

@@ -55,12 +55,12 @@ function sendReaction(serverUrl: string, postId: string, emojiName: string) {
 }
 
 function takeReactionBack(serverUrl: string, postId: string, emojiName: string) {
-  return remoteAction('removeReaction', serverUrl, async ({client, database}) => {
+  return remoteAction('removeReaction', serverUrl, async ({client, database, operator}) => {
     const {userId, alias, stored} = await findOwnReaction(database, postId, emojiName);
     const storedNames = (await stored.fetch()).map((reaction) => reaction.emojiName);
     const names = storedNames.length > 0 ? storedNames : [alias];
     await Promise.all(names.map((name) => client.removeReaction(userId, postId, name)));
-    await stored.destroyAllPermanently();
+    await operator.removeReactions(await stored.fetch());
     return {};
   });
 }

@@ -16,6 +16,7 @@ import {openAnswer} from '@/managers/choice';
 import {getCurrentThreadId} from '@/managers/reading';
 import {showThreadFollowingSnackbar, tellingFailure} from '@/managers/snack_bar';
 import {notifications} from '@/platform/notifications';
+import {preciseNow} from '@/platform/time';
 import {startDetached} from '@/utils/detached';
 import {isPassingFailure} from '@/utils/errors';
 import {inOrder} from '@/utils/in_order';
@@ -97,20 +98,18 @@ export function markThreadAsRead(serverUrl: string, teamId: string, threadId: st
 
 /** Makes the thread unread from this post on. */
 export function markThreadAsUnread(serverUrl: string, teamId: string, threadId: string, postId: string) {
-  return remoteAction('markThreadAsUnread', serverUrl, async ({client, database}) => {
+  return remoteAction('markThreadAsUnread', serverUrl, async ({client, database, operator}) => {
     const team = await orCurrentTeam(database, teamId);
+    const askedAt = preciseNow();
     const data = await inTurn([serverUrl, threadId], () => client.markThreadAsUnread('me', team, threadId, postId));
     await forgetUnreportedReads(serverUrl, [threadId]);
     const post = await getPostById(database, postId);
     if (post) {
       // The post itself must count as unread, so the thread was last seen just before it.
       const viewedAt = post.createAt - 1;
-      const unread = {
-        last_viewed_at: viewedAt,
-        viewed_at: viewedAt,
-        unread_replies: data.unread_replies ?? 1,
-        unread_mentions: data.unread_mentions ?? 0,
-      };
+      const {unread_replies = 1, unread_mentions = 0} = data;
+      const counts = !operator.haveRepliesBeenCountedSince(threadId, askedAt) && {unread_replies, unread_mentions};
+      const unread = {last_viewed_at: viewedAt, viewed_at: viewedAt, ...counts};
       await updateThread(serverUrl, threadId, unread, {prepareRecordsOnly: false});
     }
     return {data};

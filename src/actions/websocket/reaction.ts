@@ -17,7 +17,8 @@ export async function handleReactionAddedToPostEvent(serverUrl: string, event: W
 export async function handleReactionRemovedFromPostEvent(serverUrl: string, event: WebSocketMessage) {
   const reaction = parseField<RawReaction>(event, 'reaction');
   if (reaction) {
-    const {database} = getServerDatabaseAndOperator(serverUrl);
-    await queryReaction(database, reaction.emoji_name, reaction.post_id, reaction.user_id).destroyAllPermanently();
+    const {database, operator} = getServerDatabaseAndOperator(serverUrl);
+    const stored = queryReaction(database, reaction.emoji_name, reaction.post_id, reaction.user_id);
+    await operator.removeReactions(await stored.fetch());
   }
 }

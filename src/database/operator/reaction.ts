@@ -8,7 +8,7 @@ import type {RawReaction} from '@/types/reaction';
 import type {HandlerArgs} from './base';
 import {recordsIn, received} from './input';
 import {joinIds} from './keys';
-import {never, prepareRecords, type RecordRules} from './pipeline';
+import {never, prepareDeletes, prepareRecords, type RecordRules} from './pipeline';
 import {ServerDataOperatorBase} from './server_base';
 
 const {REACTION} = QX_TABLES.SERVER;
@@ -24,6 +24,9 @@ const REACTIONS: RecordRules<typeof REACTION, RawReaction> = {
   shouldUpdate: never,
 };
 
+/** The reactions that were taken back, by row id and time: the same user may react in the same way once more. */
+const takenBack = new WeakMap<Database, Set<string>>();
+
 export class ReactionHandler extends ServerDataOperatorBase {
   /** Each list is all that its post has, unless `skipSync` is set: then reactions are only added. */
   handleReactions({
@@ -33,6 +36,14 @@ export class ReactionHandler extends ServerDataOperatorBase {
   }: HandlerArgs<'postsReactions', ReactionsOfPost> & {skipSync?: boolean}) {
     const lists = received('handleReactions', {postsReactions});
     return this.finish('handleReactions', prepareRecordsOnly, prepareReactions(this.database, lists, skipSync));
+  }
+
+  /** For reactions that were taken back: an answer that the server wrote before does not bring them again. */
+  async removeReactions(reactions: readonly ReactionModel[]) {
+    const gone = takenBack.get(this.database) ?? new Set();
+    reactions.forEach(({id, createAt}) => gone.add(`${id} ${createAt}`));
+    takenBack.set(this.database, gone);
+    await this.batchRecords(prepareDeletes(reactions), 'removeReactions');
   }
 }
 
@@ -47,14 +58,19 @@ export async function prepareReactions(database: Database, lists: readonly React
   const reactions = lists.flatMap((list) =>
     recordsIn(list.reactions, REACTION).map((reaction) => ({...reaction, post_id: list.post_id})),
   );
+  const rules = {
+    ...REACTIONS,
+    shouldCreate: (reaction: RawReaction) =>
+      !takenBack.get(database)?.has(`${REACTIONS.rowId?.(reaction)} ${reaction.create_at}`),
+  };
   if (skipSync) {
-    return prepareRecords(database, REACTIONS, reactions);
+    return prepareRecords(database, rules, reactions);
   }
   const times = new Map(lists.map(({post_id, asOf = Infinity}) => [post_id, asOf]));
   const stored = database.table(REACTION).where({postId: oneOf([...times.keys()])});
   const newer = (await stored.fetch()).filter(({postId, createAt}) => createAt > (times.get(postId) ?? Infinity));
   const others = stored.where({id: noneOf(newer.map(({id}) => id))});
-  return prepareRecords(database, REACTIONS, reactions, others);
+  return prepareRecords(database, rules, reactions, others);
 }
 
 function transformReactionRecord(row: Editable<ReactionModel>, reaction: RawReaction) {

@@ -27,6 +27,13 @@ test.each([
   expect((await server.waitForRequest()).path).toBe('/api/v4/users/me/teams/team/channels/categories');
 });
 
+test('a category does not stay if it was deleted before the event of its creation is handled', async () => {
+  const {database, server} = await signedInServer();
+  const category = JSON.stringify(aCategory({id: 'gone'}));
+  await hearEvents(server, () => server.emit('sidebar_category_created', {category}, {team_id: 'team'}));
+  expect(await queryCategoriesById(database, ['gone']).fetchCount()).toBe(0);
+});
+
 test('a channel follows the category that an administrator assigns', async () => {
   const {database, server} = await signedInServer({config: {EnableManagedChannelCategories: 'true'}});
   server.state.propertyFields.set(GROUP, 'field', aPropertyField({name: MANAGED_CHANNEL_CATEGORIES_FIELD}));

@@ -23,7 +23,7 @@ export async function handleCategoryUpdatedEvent(serverUrl: string, event: WebSo
   if (Array.isArray(categories)) {
     await storeCategories(serverUrl, categories, {prepareRecordsOnly: false});
   } else if (event.data.updatedCategories) {
-    await refetchCategories(serverUrl, event, {prune: true});
+    await refetchCategories(serverUrl, event);
   }
 }
 
@@ -58,10 +58,11 @@ export async function handleCategoryOrderUpdatedEvent(serverUrl: string, event: 
 
 /**
  * These events do not tell which numbers the server gives to the places of the other categories, or where the channels
- * of a deleted one have gone. Later events wait meanwhile: the answer may be older.
+ * of a deleted one have gone. Later events wait meanwhile: the answer may be older. An event that was late itself may
+ * have brought back a category that is gone by now.
  */
-async function refetchCategories(serverUrl: string, {broadcast}: WebSocketMessage, {prune = false} = {}) {
+async function refetchCategories(serverUrl: string, {broadcast}: WebSocketMessage) {
   if (broadcast.team_id) {
-    await fetchCategories(serverUrl, broadcast.team_id, {prune});
+    await fetchCategories(serverUrl, broadcast.team_id, {prune: true});
   }
 }

@@ -254,8 +254,9 @@ export function fetchScheduledPosts(
 /**
  * For an event: whoever sees a scheduled post in the list must not also find its draft, and delete it as a duplicate.
  */
-export function followUpEvent(serverUrl: string) {
-  return localAction('followUpEvent', serverUrl, async ({database}) => {
+export function followUpEvent(serverUrl: string, posts: readonly RawScheduledPost[]) {
+  return remoteAction('followUpEvent', serverUrl, async ({client, database, operator}) => {
+    await fetchUnstoredChannels(client, operator, posts);
     await inTurn(() => followUp(serverUrl, database));
     return {};
   });
@@ -281,12 +282,17 @@ async function followUp(serverUrl: string, database: Database) {
   }
 }
 
-/** Archived channels are not synchronised, but the list shows the names of those for which posts are scheduled. */
+/**
+ * Channels that are archived or were left are not synchronised, but the list shows the posts that are scheduled for
+ * them, with their names.
+ */
 async function fetchUnstoredChannels(client: Client, operator: ServerDataOperator, posts: readonly RawScheduledPost[]) {
   const ids = unique(posts.map((post) => post.channel_id));
   const stored = new Set(await queryChannelsById(operator.database, ids).fetchIds());
   const channels = await settled(ids.filter((id) => !stored.has(id)).map((id) => client.getChannel(id)));
-  await operator.handleChannel({channels, prepareRecordsOnly: false});
+  if (channels.length > 0) {
+    await operator.handleChannel({channels, prepareRecordsOnly: false});
+  }
 }
 
 /**

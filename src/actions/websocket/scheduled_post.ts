@@ -7,8 +7,9 @@ import type {WebSocketMessage} from '@/types/websocket';
 import {parseField} from './parse_field';
 
 export async function handleCreateOrUpdateScheduledPost(serverUrl: string, event: WebSocketMessage) {
-  await scheduledPostsAction(serverUrl, SCHEDULED_POSTS.CREATE_OR_UPDATED_SCHEDULED_POST, postsOf(event));
-  await followUpEvent(serverUrl);
+  const posts = postsOf(event);
+  await scheduledPostsAction(serverUrl, SCHEDULED_POSTS.CREATE_OR_UPDATED_SCHEDULED_POST, posts);
+  await followUpEvent(serverUrl, posts);
 }
 
 export function handleDeleteScheduledPost(serverUrl: string, event: WebSocketMessage) {

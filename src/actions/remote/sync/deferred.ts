@@ -105,6 +105,10 @@ async function processFinalInitializationTasks(
   const {teamData, user, initialTeamId, since, storedBefore, isCRTEnabled} = sync;
   const groupLabel = deferredLabel(sync);
   const chData = combineChannelsData(channelsByTeam);
+  // Conversations that have begun since the first answer are only in the later ones, and have no names either.
+  const known = new Set(sync.chData?.channels.map(({id}) => id));
+  const newConversations = chData.channels.filter((channel) => isDMorGM(channel) && !known.has(channel.id));
+  startDetached(fetchMissingDirectChannelsInfo(serverUrl, newConversations, {groupLabel}), 'Naming the conversations');
   const failedTeamIds = [...channelsByTeam.keys()].filter((id) => !channelsByTeam.get(id));
   startDetached(
     fetchRoles(serverUrl, teamData.memberships, chData.memberships, user, {force: true, groupLabel: sync.groupLabel}),

@@ -122,6 +122,16 @@ test('the first one stores the conversations with their names, and what the user
   expect(await queryRolesByNames(database, ['team_user', 'channel_user']).fetchCount()).toBe(2);
 });
 
+test('a conversation that begins while the other teams are asked for has a name', async () => {
+  const {serverUrl, database, server} = await signedInServer({prepare: withSecondTeam});
+  const release = server.stall('/teams/second/channels');
+  await handleReconnect(serverUrl);
+  await server.waitForRequest('/teams/second/channels');
+  const {id} = server.addConversation('bob', 'alice');
+  release();
+  await waitFor(async () => expect((await getChannelById(database, id))?.displayName).toMatch(/bob/i));
+});
+
 test('a mention that comes between its answer and its write stays unread, and its channel a favourite', async () => {
   const {serverUrl, database, server, handled} = await connectedServer();
   await toggleFavoriteChannel(serverUrl, 'channel');

@@ -88,8 +88,7 @@ test('a call goes on while another server is on screen, and knows its people the
   await shown(page, 'View profile').click();
   await page.getByTestId('user_profile.screen').getByText('Barnaby').first().waitFor();
   await page.getByTestId('user_profile_options.send_message.option').click();
+  await page.getByPlaceholder('Write to Barnaby').waitFor();
   await page.getByTestId('calls.current_call_bar.leave').last().waitFor();
-  const conversation = [...server.state.channels.all()].find(({type}) => type === 'D');
-  expect(await callApp(page, 'messages', conversation?.id)).toEqual([]);
   expect(Object.keys(server.state.calls.get('channel')?.sessions ?? {})).toHaveLength(2);
 });

@@ -40,17 +40,9 @@ export async function switchToServer(serverUrl: string, onDone?: () => void): Pr
   onDone?.();
 }
 
-/** Makes a signed-in server active, unless it is already. Gives false if the user did not pass its gates. */
-export async function showServer(serverUrl: string): Promise<boolean> {
-  if (!(await isActiveServer(serverUrl))) {
-    await switchToServer(serverUrl);
-  }
-  return isActiveServer(serverUrl);
-}
-
 /**
- * For a link or a notice of another server: makes that active and shows its home. Its gates cover it while the target
- * opens beneath.
+ * For what opens a page of any server, such as a link or a notice: makes that server active and shows its home, unless
+ * it is shown already. Its gates cover it while the page opens beneath.
  */
 export async function openHomeOf(serverUrl: string): Promise<void> {
   if (await isActiveServer(serverUrl)) {

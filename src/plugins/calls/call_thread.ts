@@ -1,11 +1,10 @@
 import {fetchAndSwitchToThread} from '@/actions/remote/thread';
-import {showServer} from '@/managers/session/switching';
+import {openHomeOf} from '@/managers/session/switching';
 
 import type {CurrentCall} from './state';
 
 /** Opens the thread above the call's screen, and shows the call's server if another one is on screen. */
 export async function switchToCallThread({serverUrl, threadId}: CurrentCall): Promise<void> {
-  if (await showServer(serverUrl)) {
-    await fetchAndSwitchToThread(serverUrl, threadId);
-  }
+  await openHomeOf(serverUrl);
+  await fetchAndSwitchToThread(serverUrl, threadId);
 }

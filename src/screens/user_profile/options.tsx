@@ -9,7 +9,7 @@ import type {ScreenName} from '@/constants/screens';
 import type {UserModel} from '@/database/models/user';
 import {useServerUrl} from '@/database/server_context';
 import {afterSheet} from '@/managers/navigation/sheet';
-import {showServer} from '@/managers/session/switching';
+import {openHomeOf} from '@/managers/session/switching';
 import {tellingFailure} from '@/managers/snack_bar';
 import {events} from '@/platform/events';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
@@ -53,9 +53,8 @@ export function UserProfileOptions({type, user, location}: Props & {type: Option
 
 async function openConversation(serverUrl: string, userId: string) {
   // The profile may be that of somebody in a call on another server.
-  if (await showServer(serverUrl)) {
-    await tellingFailure(makeDirectChannel(serverUrl, userId));
-  }
+  await openHomeOf(serverUrl);
+  await tellingFailure(makeDirectChannel(serverUrl, userId));
 }
 
 function MentionTile({user, location}: Props) {

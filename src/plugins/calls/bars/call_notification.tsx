@@ -10,7 +10,7 @@ import {useOtherMembers} from '@/components/user/use_other_members';
 import {ChannelType} from '@/constants/call';
 import {ALERT} from '@/constants/live_region';
 import {CALL_NOTIFICATION_BAR_HEIGHT} from '@/constants/view';
-import {showServer} from '@/managers/session/switching';
+import {openHomeOf} from '@/managers/session/switching';
 import {tellingFailure} from '@/managers/snack_bar';
 import {blendColors, changeOpacity, readableWith} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -92,7 +92,6 @@ function bold(words: ReactNode[]) {
 }
 
 async function openConversation({serverUrl, channelID}: IncomingCall) {
-  if (await showServer(serverUrl)) {
-    await tellingFailure(switchToChannelById(serverUrl, channelID));
-  }
+  await openHomeOf(serverUrl);
+  await tellingFailure(switchToChannelById(serverUrl, channelID));
 }

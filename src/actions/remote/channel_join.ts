@@ -44,7 +44,7 @@ import {updateUsersNoLongerVisible} from './user';
 type Joined = {channel: RawChannel; member: RawChannelMembership};
 type KickEvent = typeof Events.LEAVE_CHANNEL | typeof Events.LEFT_CHANNEL | typeof Events.CHANNEL_ARCHIVED;
 
-type KickOptions = {event?: KickEvent; next?: string};
+type KickOptions = {event?: KickEvent; next?: string; remove?: () => Promise<unknown>};
 
 /** The reasons that the message about the end of a call can give. It has no words for an archived channel. */
 const CALL_ENDS: Partial<Record<KickEvent, Error>> = {
@@ -180,19 +180,19 @@ export function leaveChannel(serverUrl: string, channelId: string): Promise<Acti
 export async function loseChannel(serverUrl: string, channelId: string, options?: KickOptions): Promise<void> {
   const channel = await getChannelById(getServerDatabaseAndOperator(serverUrl).database, channelId);
   await removeChannelFromManagedCategoryIfNeeded(serverUrl, channel?.teamId ?? '', channelId);
-  await handleKickFromChannel(serverUrl, channelId, options);
-  await removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: false});
+  const remove = () => removeCurrentUserFromChannel(serverUrl, channelId, {prepareRecordsOnly: false});
+  await handleKickFromChannel(serverUrl, channelId, {...options, remove});
 }
 
 /**
  * Moves the user out of a channel that they have lost, if it is the current one, and out of its call. Tells them if
- * they have it or one of its threads open, which closes by itself. The caller removes its rows. When several places are
- * lost at once, the caller also names the `next` channel, since the history may lead to a lost one.
+ * they have it or one of its threads open, which closes by itself. `remove` deletes its rows, before the loss of another
+ * channel can lead here. Whoever does that later names the `next` channel, since the history may lead to a lost one.
  */
 export function handleKickFromChannel(
   serverUrl: string,
   channelId: string,
-  {event = Events.LEAVE_CHANNEL, next}: KickOptions = {},
+  {event = Events.LEAVE_CHANNEL, next, remove}: KickOptions = {},
 ): Promise<ActionResult> {
   // A user who was in the channel's call learns of the loss from the message about the end of the call.
   const reason = CALL_ENDS[event];
@@ -224,5 +224,9 @@ export function handleKickFromChannel(
     return {};
   };
   const options = {log: logDebug, logText: 'cannot kick user from channel'};
-  return inOrderOfLosses([serverUrl], () => localAction('handleKickFromChannel', serverUrl, kick, options));
+  return inOrderOfLosses([serverUrl], async () => {
+    const result = await localAction('handleKickFromChannel', serverUrl, kick, options);
+    await remove?.();
+    return result;
+  });
 }

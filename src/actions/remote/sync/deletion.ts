@@ -54,10 +54,11 @@ export function processEntryModelsForDeletion(serverUrl: string, comparison: Com
     }
     const unlisted = await getUnlistedChannels(database, comparison);
     const channels = unlisted.filter(({teamId}) => !comparison.failedTeamIds.includes(teamId));
-    for (const {id} of channels) {
-      await handleKickFromChannel(serverUrl, id);
+    for (const channel of channels) {
+      const remove = async () =>
+        operator.batchRecords(await prepareDeleteChannels(serverUrl, [channel]), 'processEntryModelsForDeletion');
+      await handleKickFromChannel(serverUrl, channel.id, {remove});
     }
-    await operator.batchRecords(await prepareDeleteChannels(serverUrl, channels), 'processEntryModelsForDeletion');
     return {};
   });
 }

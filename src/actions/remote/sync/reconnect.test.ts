@@ -17,6 +17,7 @@ import {updateDraftMessage} from '@/actions/local/draft';
 import {setCurrentTeamAndChannelId} from '@/actions/local/system';
 import {addTeamToTeamHistory} from '@/actions/local/team_history';
 import {toggleFavoriteChannel} from '@/actions/remote/category';
+import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {makeDirectChannel} from '@/actions/remote/direct_channel';
 import {openNotification} from '@/actions/remote/notification';
 import {fetchPostsForChannel} from '@/actions/remote/post';
@@ -542,6 +543,25 @@ test.each([false, true])(
     expect((await getChannelById(app.database, channelId))?.teamId).toBe(isTablet ? 'second' : undefined);
   },
 );
+
+test('whoever opens two lost channels before they are deleted lands in one that is left', async () => {
+  const app = await signedInServer({
+    currentChannelId: 'channel',
+    prepare(server) {
+      withSecondTeam(server);
+      ['first', 'last'].forEach((id) => server.addChannel({id, name: id, team_id: 'team'}));
+    },
+  });
+  testDevice.facts.setTablet(true);
+  ['first', 'last'].forEach((id) => app.server.as('alice').leave(id));
+  const release = app.server.stall('/teams/second/channels');
+  await handleReconnect(app.serverUrl);
+  await switchToChannelById(app.serverUrl, 'first');
+  await switchToChannelById(app.serverUrl, 'last');
+  release();
+  await app.server.waitForRequest('/users/user/groups');
+  await waitFor(async () => expect((await getCurrentTeamAndChannel(app.database)).channelId).toBe('town-square'));
+});
 
 test.each([
   {reason: 'the user was removed', teams: []},

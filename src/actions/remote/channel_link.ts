@@ -9,8 +9,10 @@ import {getMyTeamById, getTeamById, getTeamByName} from '@/database/queries/team
 import type {Database} from '@/database/records/database';
 import {openAnswer} from '@/managers/choice';
 import {privateChannelJoinPrompt} from '@/managers/navigation/join_prompt';
+import {tellingFailure} from '@/managers/snack_bar';
 import {isArchived} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
+import {isPassingFailure} from '@/utils/errors';
 import {logDebug, logInfo} from '@/utils/log';
 
 import {fetchChannelById, fetchChannelByName} from './channel';
@@ -35,6 +37,10 @@ export async function joinIfNeededAndSwitchToChannel(
     (isWanted) => joinIfNeeded(serverUrl, channel, team, intl, isWanted),
     ({channelId, teamId}) => switchToChannelById(serverUrl, channelId, {teamId}),
   );
+  if ('error' in result && isPassingFailure(result.error)) {
+    // That the server does not answer says nothing of the channel.
+    return tellingFailure(result);
+  }
   if ('error' in result) {
     onError(intl);
   }

@@ -69,11 +69,16 @@ test.each([
   expect(testDevice.router.moves()).toEqual([]);
 });
 
-test('a linked conversation that cannot be begun says so', async () => {
+test.each([
+  {path: 'messages/@bob', route: '/channels/direct', status: 403},
+  {path: 'messages/@carol', route: '/users/usernames', status: 502},
+  {path: 'channels/not-joined', route: '/channels/name/not-joined', status: 502},
+])('a link to $path tells the failure $status, and does not call the place unknown', async ({path, route, status}) => {
   const {serverUrl, server} = await signedInServer();
-  server.answerWith(403, '/channels/direct');
-  testDevice.links.deliver(`${serverUrl}/_redirect/messages/@bob`);
-  await waitFor(() => expect(SnackBarStore.get()).toMatchObject({error: {status_code: 403}}));
+  server.answerWith(status, route);
+  testDevice.links.deliver(`${serverUrl}/_redirect/${path}`);
+  await waitFor(() => expect(SnackBarStore.get()).toMatchObject({error: {status_code: status}}), {timeout: 15_000});
+  expect(testDevice.alerts.current()).toBeUndefined();
 });
 
 test('a link to a server whose stored data cannot be read says so, and offers no second sign-in', async () => {

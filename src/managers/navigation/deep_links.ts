@@ -228,10 +228,10 @@ async function openTarget(serverUrl: string, database: Database, link: ValidDeep
 
 async function openConversation(serverUrl: string, database: Database, username: string, intl: IntlShape) {
   async function find() {
-    const stored = await queryUsersByUsername(database, [username]).fetchFirst();
-    return {user: stored ?? (await fetchUser(serverUrl, username))};
+    const stored = await queryUsersByUsername(database, [username]).fetch();
+    return stored.length > 0 ? {users: stored} : fetchUsersByUsernames(serverUrl, [username]);
   }
-  const opening = openAnswer(find, async ({user}) => {
+  const opening = openAnswer(find, async ({users: [user]}) => {
     if (user) {
       return makeDirectChannel(serverUrl, user.id);
     }
@@ -239,9 +239,4 @@ async function openConversation(serverUrl: string, database: Database, username:
     return {};
   });
   startDetached(tellingFailure(opening), 'Opening a linked conversation');
-}
-
-async function fetchUser(serverUrl: string, username: string) {
-  const result = await fetchUsersByUsernames(serverUrl, [username]);
-  return 'error' in result ? undefined : result.users.at(0);
 }

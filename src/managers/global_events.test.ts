@@ -6,7 +6,6 @@ import {waitFor} from '@testing-library/react-native';
 import {handleReconnect} from '@/actions/remote/sync/reconnect';
 import {handleWebSocketEvent} from '@/actions/websocket/dispatcher';
 import {getPostById} from '@/database/queries/post';
-import {getCurrentChannelId} from '@/database/queries/system';
 import {NavigationStore} from '@/managers/navigation/store';
 import {SnackBarStore} from '@/managers/snack_bar';
 import * as slots from '@/managers/websocket/slots';
@@ -45,13 +44,6 @@ test('a server that names another old version with each answer shows one alert',
   }
   await answerAlert('OK');
   expect(testDevice.alerts.current()).toBeUndefined();
-});
-
-test('a window that grows into a tablet gets a channel beside the list', async () => {
-  const {database} = await signedInServer();
-  NavigationStore.updateFromNavigationState({routes: [{name: 'channel_list'}]});
-  testDevice.facts.setTablet(true);
-  await waitFor(async () => expect(await getCurrentChannelId(database)).toBe('town-square'));
 });
 
 test('a full device is told, and what came meanwhile is there once it has room again', async () => {

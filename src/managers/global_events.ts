@@ -1,6 +1,5 @@
 import {first, type Subscription} from 'rxjs';
 
-import {fillChannelPane} from '@/actions/remote/channel_switch';
 import {batchTeamThreadSync} from '@/actions/remote/thread_sync';
 import {type AppEvents, Events} from '@/constants/events';
 import {CLOSED_FROM_HOME, HOME_TAB_SCREENS, Screens} from '@/constants/screens';
@@ -8,7 +7,6 @@ import {SupportedServer} from '@/constants/supported_server';
 import {getServerCredentials} from '@/database/credentials';
 import {getServerUrlForDatabase} from '@/database/manager/open_databases';
 import {attemptServerDatabaseRecovery} from '@/database/manager/slots';
-import {getActiveServerUrl} from '@/database/queries/servers';
 import {NavigationStore} from '@/managers/navigation/store';
 import {synchroniseAgain} from '@/managers/websocket/resync';
 import {isInCall} from '@/managers/websocket/slots';
@@ -30,7 +28,6 @@ const {MIN_REQUIRED_VERSION} = SupportedServer;
 /** The pages on which the app can start anew without a loss: none has a form, and what a composer holds is stored. */
 const RESTING_PAGES = new Set([undefined, ...HOME_TAB_SCREENS, ...CLOSED_FROM_HOME, Screens.CHANNEL]);
 
-let waitingPane: Subscription | undefined;
 let waitingRestart: Subscription | undefined;
 const upgradeAlerts = perServer(() => ({isOpen: false}));
 
@@ -49,7 +46,6 @@ class GlobalEventHandlerSingleton {
     events.on(Events.POST_DELETED_FOR_CHANNEL, onPostDeletedForChannel);
     events.on(Events.SERVER_VERSION_CHANGED, onServerVersionChanged);
     events.on(Events.STORAGE_FULL, onStorageFull);
-    device.onTabletChange(onSplitViewChanged);
     device.onTextSizeChange(onTextSizeChanged);
   }
 }
@@ -128,14 +124,4 @@ function onTextSizeChanged() {
   waitingRestart = NavigationStore.currentScreen$
     .pipe(first((page) => !isInCall() && RESTING_PAGES.has(page)))
     .subscribe(() => restartApp('Texts have another size'));
-}
-
-/** Waits until the channel list shows, because opening a channel closes all screens above the list. */
-function onSplitViewChanged(isTablet: boolean) {
-  waitingPane?.unsubscribe();
-  if (isTablet) {
-    waitingPane = NavigationStore.currentScreen$
-      .pipe(first((screen) => screen === Screens.CHANNEL_LIST))
-      .subscribe(() => startDetached(getActiveServerUrl().then(fillChannelPane), 'Filling the channel pane'));
-  }
 }

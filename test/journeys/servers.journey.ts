@@ -101,6 +101,20 @@ test('what is typed right after another server was chosen waits for the channel 
   await eventually(async () => expect(await page.getByPlaceholder('North garden').inputValue()).toBe('Hello to all'));
 });
 
+test('a window that grows shows a channel beside the list, also on a server that was only used in a narrow one', async () => {
+  const north = await startNamed('North');
+  const south = await startNamed('South');
+  [north, south].forEach(({server}) => server.configure({CollapsedThreads: 'disabled'}));
+  const page = await visit(north.server, {as: 'alice'});
+  await addServer(page, south.server, 'South');
+  await page.setViewportSize(TABLET);
+  await composerOf(page).waitFor();
+  await button(page, 'Your servers').click();
+  await button(page, 'North').click();
+  await button(page, 'North garden').waitFor();
+  await composerOf(page).waitFor();
+});
+
 test('another server shows what was written in its open channel while the page was closed', async () => {
   const north = await startNamed('North');
   const south = await startNamed('South');

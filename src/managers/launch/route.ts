@@ -1,7 +1,7 @@
 import {firstValueFrom} from 'rxjs';
 
 import {removeLastViewedChannelIdAndServer, removeLastViewedThreadIdAndServer} from '@/actions/local/global';
-import {setCurrentChannelId} from '@/actions/local/system';
+import {storePlace} from '@/actions/local/team_history';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {appEntry} from '@/actions/remote/sync/app';
 import {pushNotificationEntry} from '@/actions/remote/sync/notification';
@@ -12,6 +12,7 @@ import {Screens} from '@/constants/screens';
 import type {Theme} from '@/constants/themes';
 import {getServerCredentials} from '@/database/credentials';
 import {findServerDatabase, openDatabases} from '@/database/manager/open_databases';
+import type {ServerDataOperator} from '@/database/operator/server';
 import {
   getLastViewedChannelIdAndServer,
   getLastViewedTeamIdAndServer,
@@ -20,7 +21,7 @@ import {
 } from '@/database/queries/global';
 import {getThemeForCurrentTeam} from '@/database/queries/preference';
 import {getAllServers, getServer} from '@/database/queries/servers';
-import {getLastFullSync} from '@/database/queries/system';
+import {getCurrentTeamId, getLastFullSync} from '@/database/queries/system';
 import {queryMyTeams} from '@/database/queries/team';
 import {router} from '@/managers/navigation/navigate';
 import {propsToParams} from '@/managers/navigation/params';
@@ -151,12 +152,17 @@ async function reopenLastViewed(serverUrl: string) {
   return undefined;
 }
 
-/** Clears the current channel too, because a tablet would open it beside the list. */
+/** A tablet opens something beside the list at each start. Now that is the drafts, which it can hardly freeze on. */
 async function closeLastViewed(serverUrl: string) {
   const operator = openDatabases.serverDatabases.get(serverUrl)?.operator;
   await Promise.all([
     removeLastViewedChannelIdAndServer(),
     removeLastViewedThreadIdAndServer(),
-    operator && setCurrentChannelId(operator, ''),
+    operator && showDrafts(operator),
   ]);
+}
+
+async function showDrafts(operator: ServerDataOperator) {
+  const place = {teamId: await getCurrentTeamId(operator.database), id: Screens.GLOBAL_DRAFTS};
+  await storePlace(operator, place, [], 'closeLastViewed');
 }

@@ -1,8 +1,9 @@
 import {type ComponentType, useMemo, useState} from 'react';
 import {View} from 'react-native';
 import {SafeAreaInsetsContext, useSafeAreaInsets} from 'react-native-safe-area-context';
-import {combineLatest, map, switchMap, take} from 'rxjs';
+import {combineLatest, first, map, switchMap, take} from 'rxjs';
 
+import {fillChannelPane} from '@/actions/remote/channel_switch';
 import {catchUpOpenPosts} from '@/actions/remote/sync/open_posts';
 import {ScreenBoundary} from '@/components/states/screen_boundary';
 import {Navigation} from '@/constants/navigation';
@@ -12,7 +13,7 @@ import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {observeCurrentChannelId, observeCurrentTeamId} from '@/database/queries/system';
 import {observeTeamLastChannelId} from '@/database/queries/team_history';
 import type {Database} from '@/database/records/database';
-import {useServer} from '@/database/server_context';
+import {useServer, useServerUrl} from '@/database/server_context';
 import {openAboveChannelList} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
 import {WebsocketManager} from '@/managers/websocket/manager';
@@ -57,6 +58,7 @@ export function AdditionalTabletView({wasNarrow}: {wasNarrow: boolean}) {
   // The focus does not tell whether the pane is used: where there is a mouse, the composer takes it by itself.
   const uses = {onTouchStart: noteUse, onPointerDownCapture: noteUse, onKeyDownCapture: noteUse};
   usePaneTrail();
+  useFilling();
   // The last synchronisation fetched only the posts on the screen, and these were not: another server was shown, or the
   // window was narrow. Without a connection, the next one will fetch them.
   useDidMount(() => {
@@ -75,6 +77,17 @@ export function AdditionalTabletView({wasNarrow}: {wasNarrow: boolean}) {
       </SafeAreaInsetsContext>
     </View>
   );
+}
+
+/** Opens a channel if none is open. It would count as read, so this waits until nothing lies above the home. */
+function useFilling() {
+  const serverUrl = useServerUrl();
+  useEffect(() => {
+    const filling = NavigationStore.currentScreen$
+      .pipe(first((page) => page === Screens.CHANNEL_LIST))
+      .subscribe(() => startDetached(fillChannelPane(serverUrl), 'Filling the channel pane'));
+    return () => filling.unsubscribe();
+  }, [serverUrl]);
 }
 
 /** When the window becomes too narrow for the pane, what was shown there opens as a screen of its own. */

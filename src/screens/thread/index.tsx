@@ -17,6 +17,7 @@ import {getChannelById} from '@/database/queries/channel';
 import {observeIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {observePost} from '@/database/queries/post';
 import {useServer} from '@/database/server_context';
+import {useClose} from '@/managers/navigation/back';
 import {navigateBack} from '@/managers/navigation/navigate';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {NavigationStore} from '@/managers/navigation/store';
@@ -97,16 +98,17 @@ function useOpenAtNextStart(rootId: string, isCRTEnabled: boolean) {
   );
 }
 
-/** Leaves the thread when its root post is gone. Under a sheet, going back would only close that, so it waits. */
+/** Leaves the thread when its root post is gone, unless the user has just done so. Under a sheet, this waits. */
 function useLeavingWithRoot(
   channelId: string | undefined,
   isOnTop: boolean,
   onLeave: (channelId: string) => Promise<void>,
 ) {
   const lastChannelId = useRef<string>(undefined);
+  const close = useClose();
   const leave = useEffectEvent(async (left: string) => {
     await onLeave(left);
-    await navigateBack();
+    await close();
   });
   useEffect(() => {
     const left = lastChannelId.current;

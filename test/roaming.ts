@@ -42,6 +42,8 @@ export type Hands = {
   goBack(): Promise<unknown>;
   tapNotice(room: Room, rootId: string): Promise<unknown>;
   followLink(address: string): Promise<unknown>;
+  /** Opens what has this name in the finder. */
+  find(name: string): Promise<unknown>;
   /** Presses the button of the only alert. */
   answer(button: string): Promise<unknown>;
   /** Ends the app and starts it again. If `isOffline`, the network is back once a page shows. */
@@ -76,7 +78,9 @@ const LOOK_MS = 500;
 const SOON = {pauseMs: 100, times: 100};
 const NAMES = ['Attic', 'Bakery', 'Cellar', 'Dairy', 'Forge', 'Garden'];
 const SESSION_END = 'the end of a session';
+const LOGOUT = 'a logout';
 const NEW_SESSION = 'a new session';
+const ENDS = [SESSION_END, LOGOUT];
 const LIST = 'channel_list.screen';
 const CHANNEL = 'channel.screen';
 const THREADS = 'global_threads.screen';
@@ -154,6 +158,20 @@ function toLastViewed(_room: Room, {trail, isWide}: Place): Trail {
   return isWide ? [pane, thread].filter(isPresent) : [trail[0], thread ?? pane].filter(isPresent);
 }
 
+/** What shows the channel closes, and beside the list the last other one takes its place. */
+function withoutChannel(room: Room, {trail, isWide, last}: Place): Trail {
+  const pane = trail.findLast(isPane);
+  if (pane?.kind !== CHANNEL || pane.room !== room) {
+    return trail.filter((page) => page.kind !== THREAD || page.room !== room);
+  }
+  const next = (page: Page) => isInTeam(page.room, room) && !(page.kind === CHANNEL && page.room === room);
+  return isWide ? [...panesOf(trail), last(next)] : [trail[0]];
+}
+
+/** Another server takes the place of one that was shown. */
+const withoutServer = (room: Room, {trail, last}: Place): Trail =>
+  isOnServer(trail[0].room, room) ? [last((page) => !isOnServer(page.room, room))] : trail;
+
 const press = (nameOf: (room: Room) => string) => (hands: Hands, room: Room, kind: Kind) =>
   hands.press(nameOf(room), kind);
 
@@ -166,6 +184,12 @@ const openTab = (name: string, kind: Kind): Move => ({
 
 const MOVES: Record<string, Move> = {
   'a channel in the list': {on: [LIST], to: isInTeam, act: press(rowOf), lead: atHome(CHANNEL)},
+  'a channel in the finder': {
+    on: [LIST],
+    to: isOnServer,
+    act: (hands, {name}) => hands.find(name),
+    lead: atHome(CHANNEL),
+  },
   'the threads': {on: [LIST], to: isInTeam, act: press(() => 'channel_list.threads.button'), lead: atHome(THREADS)},
   'the mentions': openTab('mentions', 'mentions.screen'),
   'the saved messages': openTab('saved_messages', 'saved_messages.screen'),
@@ -235,7 +259,7 @@ const MOVES: Record<string, Move> = {
   'a new start': {to: isSame, act: (hands) => hands.restart(false), lead: toLastViewed},
   'a new start without a network': {to: isSame, act: (hands) => hands.restart(true), lead: toLastViewed},
   'the loss of a channel': {
-    on: [CHANNEL],
+    on: [CHANNEL, THREAD],
     // Nobody can leave the town square.
     to: (here, room) => isSame(here, room) && room.server.state.channels.require(room.id).name !== 'town-square',
     async act(hands, {server, id}) {
@@ -244,13 +268,7 @@ const MOVES: Record<string, Move> = {
       await hands.answer('OK');
       alice.join(id);
     },
-    lead: (room, {trail, isWide, last}) =>
-      isWide
-        ? [
-            ...panesOf(trail),
-            last((page) => isInTeam(page.room, room) && !(page.kind === CHANNEL && page.room === room)),
-          ]
-        : [trail[0]],
+    lead: withoutChannel,
   },
   [SESSION_END]: {
     async act(hands, {server}) {
@@ -258,8 +276,17 @@ const MOVES: Record<string, Move> = {
       server.dropSockets();
       await hands.answer('Not now');
     },
-    lead: (room, {trail, last}) =>
-      isOnServer(trail[0].room, room) ? [last((page) => !isOnServer(page.room, room))] : trail,
+    lead: withoutServer,
+  },
+  [LOGOUT]: {
+    on: [LIST],
+    to: isSame,
+    async act(hands) {
+      await hands.press('tab_bar.account.tab');
+      await hands.press('account.logout.option');
+      await hands.answer('Log out');
+    },
+    lead: withoutServer,
   },
   [NEW_SESSION]: {
     act: (hands, {server}) => hands.signIn(server),
@@ -323,7 +350,7 @@ export async function roam(choose: Choose, hands: Hands, rooms: Room[], steps: n
     const offers = Object.entries(MOVES).flatMap(([name, {on = reached, to = () => true, ...move}]) => {
       const kind = reached.find((one) => on.includes(one));
       const isOffered = ({server}: Room) =>
-        name === SESSION_END ? !signedOutOf : (server === signedOutOf) === (name === NEW_SESSION);
+        ENDS.includes(name) ? !signedOutOf : (server === signedOutOf) === (name === NEW_SESSION);
       const targets = rooms.filter((room) => isOffered(room) && to(here.room, room));
       return kind && targets.length > 0 ? [{name, kind, targets, ...move}] : [];
     });
@@ -334,7 +361,7 @@ export async function roam(choose: Choose, hands: Hands, rooms: Room[], steps: n
     if (name === NEW_SESSION) {
       signedOutOf = undefined;
       shown.push(...atFirst.filter(isOnServerOf(room)));
-    } else if (name === SESSION_END) {
+    } else if (ENDS.includes(name)) {
       signedOutOf = room.server;
     }
     trail = lead(room, {trail, isWide, last});

@@ -42,6 +42,10 @@ function handsOn(page: Page, isWide: boolean): Hands {
       await page.waitForTimeout(TAP_MS);
     },
     followLink: (address) => page.evaluate(`testDevice.links.deliver(${JSON.stringify(address)})`),
+    async find(name) {
+      await this.press('Find channels...');
+      await page.keyboard.type(`${name}\n`);
+    },
     answer: (button) => page.getByRole('alertdialog').getByRole('button', {name: button}).click(),
     async restart(isOffline) {
       // The app stores what is open a moment after it shows.

@@ -43,6 +43,11 @@ function handsOn(phone: Phone, servers: ChatServer[]): Hands {
       await setTimeout(TAP_MS);
     },
     followLink: async (address) => phone.app.emit('url', {url: address.replace('http:', 'tavrinelle:')}),
+    async find(name) {
+      await phone.press('Find channels...');
+      await phone.enter('find_channels.search_bar.search.input', name);
+      await phone.press(name, {page: 'find_channels.screen'});
+    },
     async answer(button) {
       await eventually(() => expect(phone.app.alerts).toHaveLength(1));
       phone.app.pressInAlert(button);

@@ -145,6 +145,16 @@ test('who mutes on a line that has died without a word shows as muted once there
   await eventually(() => expect(unmuted(server)).toEqual([false]));
 });
 
+test('a line that breaks while the sound is being set up, and loses what was sent on it, ends no joining', async () => {
+  const {serverUrl, server} = await signedInServer();
+  server.state.listeners.add(({name}) => name.endsWith('user_joined') && server.ignoreFrames());
+  const joining = join(serverUrl);
+  await eventually(() => expect(server.frames.at(-1)).toMatchObject({action: expect.stringMatching(/_ice$/)}));
+  server.reset();
+  server.dropSockets();
+  expect((await joining).onClose).not.toHaveBeenCalled();
+});
+
 test('whoever cannot be heard is told so, and shown as muted', async () => {
   const {serverUrl} = await signedInServer();
   const {connection, onMicrophone, onUnmuteFailed} = await join(serverUrl);

@@ -273,9 +273,12 @@ class Connection implements CallConnection {
     this.socket?.send(this.isMicrophoneOpen ? 'unmute' : 'mute');
   }
 
-  /** Sends a message now, or when the socket is open again. */
+  /**
+   * Sends a message now, or when the socket is open again. A line that breaks can lose what was sent last: without it
+   * there would never be sound, so until then everything is sent again on the next one.
+   */
   private tell(...message: Message) {
-    if (!this.socket?.send(...message)) {
+    if (!this.socket?.send(...message) || !this.hasSound) {
       this.unsent.push(message);
     }
   }
@@ -365,6 +368,7 @@ class Connection implements CallConnection {
   private peerConnected() {
     this.monitor?.start();
     this.hasSound = true;
+    this.unsent = [];
     this.soundTimer?.cancel();
     this.setConnected(this.socket?.sessionId ?? '');
   }

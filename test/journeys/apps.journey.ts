@@ -3,7 +3,7 @@ import {eventually} from '@test/eventually';
 
 import {button, composerOf, field, shown, startServer, topButton, visit, write} from './kit';
 
-test("an app's command completes itself flag by flag, and its rows stand in the channel's info", async () => {
+test("an app's command completes itself flag by flag, and its rows in the channel's info lead on", async () => {
   const server = await startServer();
   server.state.config.FeatureFlagAppsEnabled = 'true';
   const page = await visit(server, {as: 'alice'});
@@ -32,6 +32,13 @@ test("an app's command completes itself flag by flag, and its rows stand in the 
   await button(page, 'View info').last().click();
   await button(page, 'Show tasks').click();
   await page.getByText('(Only visible to you)').waitFor();
+
+  const body = {type: 'navigate', navigate_to_url: `${server.url}/team/channels/town-square`};
+  server.answerWith(200, 'api/v1/call', {body});
+  await button(page, 'Channel actions').click();
+  await button(page, 'View info').last().click();
+  await button(page, 'Show tasks').click();
+  await page.getByPlaceholder('Write to Town Square').waitFor();
 });
 
 test('a form scrolls to what is wrong, from its button at the end', async () => {

@@ -9,7 +9,7 @@ type Props = {
   context: AppContext;
   /** The thread in which the app answers. */
   rootId?: string;
-  /** Closes the list of rows. The app's answer shows only after that. */
+  /** Closes the list of rows. The app is asked after that, since its answer leads nowhere once its place has closed. */
   close: () => Promise<void>;
   testID: string;
 };
@@ -18,8 +18,8 @@ type Props = {
 export function BindingRow({binding, context, rootId, close, testID}: Props) {
   const run = useAppBinding(context, rootId);
   const [press] = useOneAtATime(async () => {
-    const [showAnswer] = await Promise.all([run(binding), close()]);
-    await showAnswer();
+    await close();
+    await run(binding);
   });
   return (
     <OptionItem

@@ -75,10 +75,7 @@ function BindingButton({binding, post, location}: Props & {binding: AppBinding})
       <PostButton
         label={binding.label ?? ''}
         color={theme.buttonBg}
-        onPress={async () => {
-          const showAnswer = await run({...binding, location: `${IN_POST}${binding.location}`});
-          await showAnswer();
-        }}
+        onPress={() => run({...binding, location: `${IN_POST}${binding.location}`})}
       />
     </View>
   );
@@ -95,8 +92,7 @@ function BindingMenu({binding: {label = '', bindings}, post, location}: Props & 
       location={location}
       onSelect={async (value) => {
         const entry = entries.find((one) => one.location === value);
-        const showAnswer = entry && (await run(entry));
-        return showAnswer?.();
+        return entry && run(entry);
       }}
       testID={`app_binding.${label}`}
     />

@@ -5,20 +5,14 @@ import type {AppBinding, AppCallResult, AppContext} from '@/types/app';
 
 import {handleBindingClick, routeCallReply} from './calls';
 
-/**
- * Runs an entry of an app. The answer is shown when the returned function is called, so that the sheet or screen with
- * the entry can close before. Texts go to the thread of `rootId`, or to the channel.
- */
+/** Runs an entry of an app, and shows the answer. Texts go to the thread of `rootId`, or to the channel. */
 export function useAppBinding(place: AppContext, rootId = place.root_id) {
   const intl = useIntl();
   const serverUrl = useServerUrl();
-  return async (binding: AppBinding): Promise<() => Promise<AppCallResult>> => {
+  return async (binding: AppBinding): Promise<AppCallResult> => {
     const context = {...place, app_id: binding.app_id, location: binding.location};
     const result = await handleBindingClick(serverUrl, binding, context, intl);
-    const reply = 'error' in result ? result.error : result.data;
-    return async () => {
-      await routeCallReply(serverUrl, reply, context, intl, rootId);
-      return result;
-    };
+    await routeCallReply(serverUrl, 'error' in result ? result.error : result.data, context, intl, rootId);
+    return result;
   };
 }

@@ -1,8 +1,9 @@
 import {renderInApp} from '@test/render';
 import {signedInServer} from '@test/signed_in_server';
-import {act, fireEvent, screen} from '@testing-library/react-native';
+import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 
 import {Screens} from '@/constants/screens';
+import {connectRouter} from '@/managers/navigation/root';
 import {testDevice} from '@/platform/testing';
 import type {AppForm} from '@/types/app';
 
@@ -141,6 +142,20 @@ test('leaving a form says so, unless it was sent', async () => {
   testDevice.router.leave();
   expect(finish).toHaveBeenCalledTimes(1);
   expect(second.step.cancel).not.toHaveBeenCalled();
+});
+
+test('a form that was sent closes also when another one has opened above it meanwhile', async () => {
+  const connection = connectRouter(testDevice.router.port);
+  testDevice.router.setStack('channel', Screens.APPS_FORM);
+  const {title, press, answer} = await openForm();
+  fireEvent.changeText(title, 'Milk');
+  press('Save');
+  act(() => testDevice.router.setStack('channel', Screens.APPS_FORM, Screens.DIALOG_ROUTER));
+  await answer({finish: jest.fn()});
+  expect(testDevice.router.moves()).toEqual([]);
+  act(() => testDevice.router.setStack('channel', Screens.APPS_FORM));
+  await waitFor(() => expect(testDevice.router.moves()).toEqual([{kind: 'back'}]));
+  connection.remove();
 });
 
 test('a form of any length is drawn as far as it may cost', async () => {

@@ -3,7 +3,7 @@ import {defineMessage, useIntl} from 'react-intl';
 
 import type {Screens} from '@/constants/screens';
 import {MAX_DRAWN_PARTS} from '@/constants/view';
-import {useBackNavigation, useClose, useFormRequest} from '@/managers/navigation/back';
+import {useBackNavigation, useClose, useFormRequest, useLeaveWhen} from '@/managers/navigation/back';
 import {preciseNow} from '@/platform/time';
 import type {AppField, AppFormValue, AppSelectOption} from '@/types/app';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
@@ -33,10 +33,13 @@ const TYPING_PAUSE_MS = 500;
 const DOUBLE_CLICK_MS = 500;
 
 /** The page that is being filled in. A refusal keeps it. Any other answer changes, replaces or closes it. */
-export function useFormPages({first, zone}: FormPagesProps) {
+export function useFormPages({first, screen, zone}: FormPagesProps) {
   const intl = useIntl();
   const close = useClose();
   const isDone = useRef(false);
+  // Another form has opened above this one, which closes as soon as it shows again.
+  const [isLeft, setIsLeft] = useState(false);
+  useLeaveWhen(screen, isLeft);
   const turnedAt = useRef(-Infinity);
 
   const [step, setStep] = useState(first);
@@ -72,7 +75,7 @@ export function useFormPages({first, zone}: FormPagesProps) {
     });
     if ('finish' in answer) {
       isDone.current = true;
-      await close();
+      setIsLeft(!(await close()));
       await answer.finish();
     } else if ('refusal' in answer) {
       showRefusal(answer);

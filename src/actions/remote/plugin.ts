@@ -7,6 +7,9 @@ type Answer = Promise<ActionResult<{manifests: PluginManifest[]}>>;
 /** After a gap in the events all plugins ask at once, and share one answer. */
 const requests = perServer((): {answer?: Answer} => ({}));
 
+/** Call this when a plugin was turned on or off. Answers that are still on their way may not know that. */
+export const outdatePluginManifests = requests.remove;
+
 /** Finds no manifest for a plugin that the server lacks, or that is turned off. */
 export async function fetchPluginManifest(
   serverUrl: string,
@@ -17,6 +20,9 @@ export async function fetchPluginManifest(
     request.answer = undefined;
   });
   const result = await request.answer;
+  if (request !== requests.get(serverUrl)) {
+    return fetchPluginManifest(serverUrl, pluginId);
+  }
   return 'error' in result ? result : {manifest: result.manifests.find(({id}) => id === pluginId)};
 }
 

@@ -1,3 +1,4 @@
+import {outdatePluginManifests} from '@/actions/remote/plugin';
 import {AGENTS_PLUGIN_ID, APPS_PLUGIN_ID, CALLS_PLUGIN_ID, TACTORAS_PLUGIN_ID} from '@/constants/plugins';
 import {WebsocketEvents} from '@/constants/websocket';
 import {handleAgentsVersion} from '@/plugins/agents/reconnect';
@@ -11,6 +12,7 @@ import {parseField} from './parse_field';
 
 /** A plugin was turned on or off, and may have come in another version. */
 export async function handlePluginChanged(serverUrl: string, event: WebSocketMessage): Promise<void> {
+  outdatePluginManifests(serverUrl);
   const manifest = parseField<{id?: unknown; version?: unknown}>(event, 'manifest');
   const version = event.event === WebsocketEvents.PLUGIN_ENABLED ? ensureString(manifest?.version) : '';
   switch (manifest?.id) {

@@ -189,6 +189,20 @@ test('the runs go with the plugin, and come back with it', async () => {
   await agree();
 });
 
+test('an older answer about the plugins does not turn off one that has just been turned on', async () => {
+  const {server, serverUrl, handled, agree} = await twoDevices();
+  disableRuns(server.state);
+  const release = server.delayAnswer('/plugins/webapp', {times: 1});
+  const asked = handleTactoraReconnect(serverUrl);
+  await server.waitForRequest('/plugins/webapp');
+  await delay(50);
+  enableRuns(server.state);
+  await handled();
+  release();
+  await asked;
+  await agree();
+});
+
 const update = (run: Run, checklist: object, fields: object = {}) => ({
   id: run.id,
   tactora_run_updated_at: run.update_at,

@@ -96,7 +96,13 @@ test('a call rings once, for its time, with nothing beside it', async () => {
 test.each<[string, (call: {serverUrl: string; callID: string}) => unknown]>([
   ['the call is dismissed', ({serverUrl, callID}) => removeIncomingCall(serverUrl, callID)],
   ['the call has ended meanwhile', ({serverUrl}) => processIncomingCalls(serverUrl, [], {replace: true})],
-  ['another app comes to the front', () => testDevice.windowFocus.set(false)],
+  [
+    'another app comes to the front, while somebody else is calling, too',
+    ({serverUrl}) => {
+      testDevice.windowFocus.set(false);
+      return playIncomingCallsRinging(serverUrl, getIncomingCalls().incomingCalls[1].callID, 'online');
+    },
+  ],
 ])('the ringing ends at once when %s', async (_, act) => {
   const {ring, first} = await beingCalled();
   CallsManager.initialize();

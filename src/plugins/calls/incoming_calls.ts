@@ -175,13 +175,16 @@ function silence() {
 
 let lastState: AppStateName | undefined;
 
-/** Nothing rings while another app is in front. */
+/** Nothing rings on while another app is in front, nor does what waited for the end of that ringing. */
 export function callsOnAppStateChange(state: AppStateName): void {
   if (state === lastState || !device.isMainActivity()) {
     return;
   }
   lastState = state;
   if (state !== 'active') {
+    const {incomingCalls, currentRingingCallId} = getIncomingCalls();
+    const waiting = currentRingingCallId ? incomingCalls : [];
+    waiting.forEach(({serverUrl, callID}) => rungCalls.get(serverUrl).add(callID));
     silence();
   }
 }

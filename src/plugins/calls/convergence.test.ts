@@ -97,7 +97,13 @@ test.each(seedsOr('1-3,35,76'))('the device knows of each call what the server k
   expect(byChannel(Object.values(getCallsState(serverUrl).calls))).toEqual(truth);
   expect(Object.keys(getChannelsWithCalls(serverUrl)).sort()).toEqual(Object.keys(truth).sort());
   const running = Object.values(truth).map(({id}) => id);
-  expect(getIncomingCalls().incomingCalls.filter(({callID}) => !running.includes(callID))).toEqual([]);
+  const inviting = getIncomingCalls().incomingCalls.map(({callID}) => callID);
+  expect(inviting.filter((id) => !running.includes(id))).toEqual([]);
+  const missed = [...state.calls.values()].filter(
+    ({id, channel_id, participants}) =>
+      channel_id !== 'channel' && !participants.includes('user') && !inviting.includes(id),
+  );
+  expect(missed).toEqual([]);
   expect(getCurrentCall()?.sessions).toEqual(truth.channel?.sessions ?? expect.anything());
 });
 

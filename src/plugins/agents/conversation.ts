@@ -53,9 +53,15 @@ export async function refetchConversation(serverUrl: string, conversationId: str
     async (client) => ({conversation: await client.getConversation(conversationId)}),
     {log: logError},
   );
-  if (isNewest()) {
-    const {conversation} = state.get();
-    state.set('error' in result ? {conversation, loading: false, hasFailed: true} : {...result, loading: false});
+  if (!isNewest()) {
+    return;
+  }
+  if ('error' in result) {
+    // The next view that shows the conversation tries again.
+    runs.delete(conversationId);
+    state.set({conversation: state.get().conversation, loading: false, hasFailed: true});
+  } else {
+    state.set({...result, loading: false});
   }
 }
 

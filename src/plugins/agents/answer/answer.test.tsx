@@ -39,11 +39,13 @@ async function ask(question: string, {by = 'alice', keepsConversations = true, i
   const answerOf = ({state}: ChatServer) =>
     state.posts.all().find(({root_id, type}) => root_id === asked.id && type === AGENT_POST_TYPES.LLMBOT)?.id ?? '';
   await eventually(async () => expect(await getPostById(database, answerOf(server))).toBeDefined());
-  const post = await getPostById(database, answerOf(server));
-  if (post) {
-    renderInApp(<AgentPost post={post} currentUserId='user' location={Screens.CHANNEL} />, signedIn);
-  }
-  return {...signedIn, id: answerOf(server)};
+  const id = answerOf(server);
+  const show = async () => {
+    const post = await getPostById(database, id);
+    return post && renderInApp(<AgentPost post={post} currentUserId='user' location={Screens.CHANNEL} />, signedIn);
+  };
+  await show();
+  return {...signedIn, id, show};
 }
 
 describe.each([true, false])('With an agent that keeps conversations: %s', (keepsConversations) => {
@@ -101,6 +103,17 @@ test('What could not be loaded while the plugin was being updated shows once it 
   await shows('Failed to load conversation data');
   server.reset();
   server.emit('plugin_enabled', {manifest: {id: AGENTS_PLUGIN_ID, version: '2.0.0'}});
+  await eventually(() => expect(countOf('Failed to load conversation data')).toBe(0));
+});
+
+test('An answer that could not be loaded is fetched when it shows again', async () => {
+  const {server, serverUrl, id, show} = await ask('Add a task: sing');
+  await shows('Accept all');
+  server.answerWith(404, '/conversations/', {times: 1});
+  await act(() => refetchConversation(serverUrl, String(server.state.posts.require(id).props.conversation_id)));
+  await shows('Failed to load conversation data');
+  screen.unmount();
+  await show();
   await eventually(() => expect(countOf('Failed to load conversation data')).toBe(0));
 });
 

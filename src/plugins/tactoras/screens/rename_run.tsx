@@ -7,10 +7,10 @@ import {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
 import {useClose} from '@/managers/navigation/back';
 import type {PropsOf} from '@/managers/navigation/screen_props';
-import {tellingFailure} from '@/managers/snack_bar';
-import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
+import {startDetached} from '@/utils/detached';
 
 import {updateTactoraRun} from '../run_actions';
+import {useSavingText} from '../use_saving_text';
 import {FormPage} from './form_page';
 
 /** Changes the name of a run, and its summary where the server takes one. */
@@ -27,21 +27,21 @@ export function RenameRun({
   const hasNewSummary = canEditSummary && summary !== currentSummary;
   const canSave = Boolean(name.trim()) && (name !== currentTitle || hasNewSummary);
   const close = useClose();
+  const saveText = useSavingText(tactoraRunId);
 
-  const [save, isSaving] = useOneAtATime(async () => {
+  function save() {
     // What is unchanged here is not sent, because others may have changed it meanwhile.
     const changes = {
       name: name === currentTitle ? undefined : name.trim(),
       summary: hasNewSummary ? summary.trim() : undefined,
     };
-    const result = await tellingFailure(updateTactoraRun(serverUrl, tactoraRunId, changes));
-    if (!('error' in result)) {
-      await close();
-    }
-  });
+    saveText(() => updateTactoraRun(serverUrl, tactoraRunId, changes));
+    startDetached(close(), 'Closing a form');
+  }
+
   useHeaderButton({
     text: intl.formatMessage({id: 'tactoras.tactora_run.rename.button', defaultMessage: 'Save'}),
-    disabled: !canSave || isSaving,
+    disabled: !canSave,
     onPress: save,
     testID: 'tactoras.tactora_run.rename.button',
   });

@@ -1,4 +1,5 @@
 import {answerAlert} from '@test/alerts';
+import {aFile} from '@test/fixtures';
 import {renderInApp} from '@test/render';
 import {signedInServer, type Situation} from '@test/signed_in_server';
 import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
@@ -10,7 +11,9 @@ import {DAY} from '@/constants/durations';
 import {getDraft} from '@/database/queries/draft';
 import {queryScheduledPost} from '@/database/queries/scheduled_post';
 import {getCurrentChannelId} from '@/database/queries/system';
+import {DraftEditPostUploadManager} from '@/managers/draft_uploads';
 import {SnackBarStore} from '@/managers/snack_bar';
+import {files} from '@/platform/files';
 import {getIntlShape} from '@/utils/intl';
 import {isPresent} from '@/utils/type_tests';
 
@@ -102,6 +105,17 @@ test('a scheduled post goes out early only once the server will not send it as w
   await send(post);
   await waitFor(() => expect(sent()).toMatchObject([{type: 'burn_on_read'}]));
   expect(await queryScheduledPost(database, 'channel').fetchCount()).toBe(0);
+});
+
+test('a scheduled post goes out early while a file for the next message is uploaded', async () => {
+  const {serverUrl, database, server, send, sent} = await start();
+  await createScheduledPost(serverUrl, {channel_id: 'channel', message: 'unsent', scheduled_at: Date.now() + DAY});
+  server.stall('POST /api/v4/files');
+  await files.writeText('/documents/next.txt', 'next');
+  const file = {...aFile({id: undefined, clientId: 'next'}), localPath: '/documents/next.txt'};
+  DraftEditPostUploadManager.prepareUpload(serverUrl, file, 'channel', '');
+  await send(await queryScheduledPost(database, 'channel').fetchFirst());
+  await waitFor(() => expect(sent()).toHaveLength(1));
 });
 
 test('a scheduled post mentions the same user when it is sent early, though another has that name', async () => {

@@ -42,7 +42,9 @@ export function useHandleSendMessage(sender: Sender): Sending {
   const {length} = text.trim();
   const isTooLong = length > settings.maxMessageLength;
   const isUploading = files.some(({id, clientId}) => !id && DraftEditPostUploadManager.isUploading(clientId));
-  const {isRunning: isRewriting} = useRewriting(place);
+  // What happens to the draft of the place does not concern a scheduled post.
+  const isRewriting = useRewriting(place).isRunning && !scheduledPost;
+  const isAttaching = () => !scheduledPost && DraftEditPostUploadManager.isAttaching(place, files);
   const isComplete = !isRewriting && !isTooLong && (files.length > 0 ? !isUploading : length > 0);
 
   // While a message waits for its thread to begin, the draft can move into that thread.
@@ -51,7 +53,7 @@ export function useHandleSendMessage(sender: Sender): Sending {
     if (isTooLong) {
       alertMessageTooLong(intl, length, settings.maxMessageLength);
     }
-    if (!isComplete || sending.get() || DraftEditPostUploadManager.isAttaching(place, files)) {
+    if (!isComplete || sending.get() || isAttaching()) {
       return;
     }
     sending.set(true);

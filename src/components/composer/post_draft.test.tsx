@@ -395,6 +395,9 @@ test('a message waits for its file, and an upload that a restart cut off can be 
   const file = aFile({id: undefined, clientId: 'new', localPath: '/picked'});
   await act(() => addFilesToDraft(serverUrl, 'channel', '', [file]));
   await waitFor(async () => expect(await draftFile()).toMatchObject({failed: true}));
+  // Without its only file, the message would be empty.
+  await pressEnter();
+  expect(testDevice.alerts.current()).toBeUndefined();
 
   const release = server.stall('/files');
   act(() => DraftEditPostUploadManager.retry(serverUrl, file, 'channel', ''));

@@ -12,7 +12,7 @@ import {countTimezones} from '@/utils/timezone';
 
 import {useTextToSend} from '../mentions/use_text_to_send';
 import {alertMessageTooLong} from './alerts';
-import {persistentNotificationsOf} from './plan';
+import {isUploaded, persistentNotificationsOf} from './plan';
 import {type SchedulingInfo, type Sender, sendMessage} from './send_message';
 
 type Sending = {
@@ -45,7 +45,7 @@ export function useHandleSendMessage(sender: Sender): Sending {
   // What happens to the draft of the place does not concern a scheduled post.
   const isRewriting = useRewriting(place).isRunning && !scheduledPost;
   const isAttaching = () => !scheduledPost && DraftEditPostUploadManager.isAttaching(place, files);
-  const isComplete = !isRewriting && !isTooLong && (files.length > 0 ? !isUploading : length > 0);
+  const isComplete = !isRewriting && !isTooLong && !isUploading && (length > 0 || files.some(isUploaded));
 
   // While a message waits for its thread to begin, the draft can move into that thread.
   const findPlace = useLatestCallback(() => place);

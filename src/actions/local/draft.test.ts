@@ -41,12 +41,15 @@ const urge = (url: string) => updateDraftPriority(url, 'channel', '', {priority:
 
 const askForAck = (url: string) => updateDraftPriority(url, 'channel', '', {priority: '', requested_ack: true});
 const burn = (url: string) => updateDraftBoRConfig(url, 'channel', '', borConfig);
+const calmDown = (url: string) => updateDraftPriority(url, 'channel', '', {priority: '', requested_ack: false});
+const putOut = (url: string) => updateDraftBoRConfig(url, 'channel', '', {...borConfig, enabled: false});
 const discard = (url: string) => removeDraft(url, 'channel');
 
 test.each([
   {name: 'no text makes no draft', steps: [type('')]},
   {name: 'clearing the text removes it', steps: [type('a'), type('')]},
   {name: 'so does removing its only file', steps: [attach('1'), detach('1')]},
+  {name: 'so does taking back what was chosen', steps: [urge, burn, calmDown, putOut]},
   {name: 'a save does not come after its removal', steps: [type('a'), discard]},
   {name: 'a late upload does not bring it back', steps: [attach('1'), discard, upload('1')]},
   {name: 'files keep it', steps: [type('a'), attach('1'), type('')], after: {message: '', files: [{clientId: '1'}]}},

@@ -4,17 +4,14 @@ import type {DraftModel} from '@/database/models/draft';
 import {getDraft} from '@/database/queries/draft';
 import type {Database} from '@/database/records/database';
 import type {Model} from '@/database/records/model';
-import type {BurnOnReadConfig, DraftMetadata, MentionPick} from '@/types/draft';
+import type {BurnOnReadConfig, MentionPick} from '@/types/draft';
 import type {FileInfo} from '@/types/file';
 import type {PostPriority} from '@/types/post';
 import {type MarkedText, markedTextOf, retypeMarkedText, withMentionPicks} from '@/utils/marked_text';
 
 import {changeDraft, type DraftPlace, inDraftOrder} from './draft_change';
 
-/**
- * A draft without text is deleted, unless it holds files, or a priority or burn time for the next message. `known` is
- * what the caller has stored before.
- */
+/** `known` is the text that the caller has stored before. */
 export function updateDraftMessage(
   serverUrl: string,
   channelId: string,
@@ -29,10 +26,7 @@ export function updateDraftMessage(
     if (next.text === stored.text && JSON.stringify(next.picks) === JSON.stringify(stored.picks)) {
       return 'keep';
     }
-    const metadata = withMentionPicks(draft?.metadata, next.picks);
-    return next.text || draft?.files.length || holdsChoice(draft?.metadata)
-      ? {message: next.text, metadata, updateAt: Date.now()}
-      : 'remove';
+    return {message: next.text, metadata: withMentionPicks(draft?.metadata, next.picks), updateAt: Date.now()};
   });
 }
 
@@ -128,13 +122,6 @@ function replaceFile(name: string, place: DraftPlace, clientId: string | undefin
     if (!old) {
       return {error: 'file not found'};
     }
-    const files = draft.files.flatMap((file) => (file === old ? replacement : file));
-    return files.length > 0 || draft.message || holdsChoice(draft.metadata) ? {files, updateAt: Date.now()} : 'remove';
+    return {files: draft.files.flatMap((file) => (file === old ? replacement : file)), updateAt: Date.now()};
   });
-}
-
-/** Whether the user has chosen a priority or a burn time. A draft that has one is kept even without a text. */
-function holdsChoice(metadata: DraftMetadata | null | undefined): boolean {
-  const {priority, borConfig} = metadata ?? {};
-  return Boolean(priority?.priority || priority?.requested_ack || borConfig?.enabled);
 }

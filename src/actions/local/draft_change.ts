@@ -10,7 +10,10 @@ export type DraftPlace = {serverUrl: string; channelId: string; rootId: string};
 
 type DraftFields = Partial<Pick<DraftModel, 'files' | 'message' | 'metadata' | 'type' | 'updateAt'>>;
 
-/** Fields to set, also in a new draft. Or else the draft is removed, stays as it is, or the change fails. */
+/**
+ * Fields to set, also in a new draft. Or else the draft is removed, stays as it is, or the change fails. A draft that
+ * would hold nothing any more is removed, too.
+ */
 type DraftChange = DraftFields | 'remove' | 'keep' | ActionFailure;
 
 const draftOrder = inOrder();
@@ -49,14 +52,21 @@ export function changeDraft(
         database
           .table(DRAFT)
           .prepareCreate((row) => Object.assign(row, {channelId, rootId, updateAt: Date.now()}, change));
-      const draft =
-        change === 'remove'
-          ? stored?.prepareDestroyPermanently()
-          : (stored?.prepareUpdate((row) => Object.assign(row, change)) ?? create());
+      const {message, files, metadata} = stored ?? {};
+      const isLeft = change !== 'remove' && holdsSomething({message, files, metadata, ...change});
+      const draft = isLeft
+        ? (stored?.prepareUpdate((row) => Object.assign(row, change)) ?? create())
+        : stored?.prepareDestroyPermanently();
       if (draft) {
         await operator.batchRecords([draft], name);
       }
       return {draft};
     }),
   );
+}
+
+/** A draft without text is kept for its files, or for a priority or burn time that the next message is to have. */
+function holdsSomething({message, files, metadata}: DraftFields): boolean {
+  const {priority, borConfig} = metadata ?? {};
+  return Boolean(message || files?.length || priority?.priority || priority?.requested_ack || borConfig?.enabled);
 }

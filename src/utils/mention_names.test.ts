@@ -52,6 +52,7 @@ test.each<[string, MentionPick[], string]>([
   ],
   ['@Anna Le @Anna Le @Anna Le', [{...anna('anna2'), start: 9}], '@Anna Le @anna2 @anna2'],
   ['@Channel @channel', [], '@Channel @channel'],
+  ['https://a.example/@Ben @Ben/@Ben www.a.example/@Ben', [], 'https://a.example/@Ben @ben/@ben www.a.example/@Ben'],
   ['@carol', [], '@mallory'],
   ['@carol', [{...mentionPickForUser(carol), start: 0}], '@carol'],
   ['@carol.le, x@carol', [0, 12].map((start) => ({...mentionPickForUser(carol), start})), '@carol.le, x@carol'],

@@ -5,6 +5,7 @@ import type {MentionPick} from '@/types/draft';
 import {findMatches, isNameCharacter, NAME_CHARACTERS} from './characters';
 import {type AnyUser, userFields} from './fields';
 import type {MarkedText} from './marked_text';
+import {SITE} from './mention_patterns';
 import {displayUsername} from './user';
 
 export type MentionNameIndex = {
@@ -20,7 +21,9 @@ export const EMPTY_MENTION_NAME_INDEX: MentionNameIndex = {
 };
 
 /** A code block, which may have no end yet, or a code span within a line. */
-const CODE = /(```[\s\S]*?(?:```|$)|`[^`\n]*`)/;
+const CODE = /```[\s\S]*?(?:```|$)|`[^`\n]*`/;
+/** What stays as it is written: code, and an address like "https://site.example/@name". */
+const LITERAL = new RegExp(String.raw`(${CODE.source}|${SITE}@[\w.-]*)`);
 /** These names must not stand for a user: such a mention would notify everybody, or begin code. */
 const MISLEADING = /^(?:all|channel|here)$|`/i;
 /** A first and a last name of 64 letters each. */
@@ -85,9 +88,9 @@ export function toStoredMentions(text: string, index: MentionNameIndex, picks: r
 export function toDisplayMentions(message: string, index: MentionNameIndex): MarkedText {
   const picks: MentionPick[] = [];
   let text = '';
-  for (const [i, piece] of message.split(CODE).entries()) {
+  for (const [i, piece] of message.split(LITERAL).entries()) {
     let copiedUpTo = 0;
-    for (const {0: found, 1: before, 2: run, index: at} of isCode(i) ? [] : findMatches(piece, STORED_MENTION)) {
+    for (const {0: found, 1: before, 2: run, index: at} of isLiteral(i) ? [] : findMatches(piece, STORED_MENTION)) {
       const username = findUsername(run, index);
       const isMention = before !== undefined && !isNameCharacter(before);
       const name = (isMention && index.displayNameByUsername.get(username.toLowerCase())) || username;
@@ -108,17 +111,17 @@ function mentionNameOf(user: AnyUser): string | undefined {
 }
 
 /**
- * Outside of code, finds the name that follows each "@": the one that was picked there, or else the longest known name
+ * Outside of what is literal, finds the name that follows each "@": the one that was picked there, or else the longest known name
  * that ends at a word boundary. If the picked "@Anna Le" has become "@Anna Lee", that longer name counts.
  */
 function findNamedMentions(text: string, picks: readonly MentionPick[], index: MentionNameIndex) {
   const pickedNames = picks.map(({name}) => name);
   const mentions: {name: string; start: number; pick?: MentionPick}[] = [];
   let end = 0;
-  for (const [i, piece] of text.split(CODE).entries()) {
+  for (const [i, piece] of text.split(LITERAL).entries()) {
     let start = text.indexOf('@', end);
     end += piece.length;
-    while (!isCode(i) && start >= 0 && start < end) {
+    while (!isLiteral(i) && start >= 0 && start < end) {
       const picked = longest(picks.filter((put) => put.start === start && text.startsWith(put.name, start + 1)));
       // Looks up each beginning of the text, not each name: an organisation has many, and this runs at each key.
       const [behind] = text.slice(start + 1, start + 1 + MAX_NAME_LENGTH).split('@', 1);
@@ -179,6 +182,6 @@ function findUsername(run: string, {displayNameByUsername}: MentionNameIndex): s
 }
 
 /** Splitting at a pattern with one group leaves the matches in the odd places. */
-function isCode(place: number) {
+function isLiteral(place: number) {
   return place % 2 === 1;
 }

@@ -1,5 +1,8 @@
 import {callApp} from '@test/browser/app';
+import {DESK} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
+
+import {Screens} from '@/constants/screens';
 
 import {button, shown, startServer, visit, write} from './kit';
 
@@ -161,6 +164,24 @@ test('an emoji has its colours, also where the system knows none', async () => {
   })`;
   // Joined emoji are as wide as a single one.
   expect(new Set(await page.evaluate<number[]>(widthsOf)).size).toBe(1);
+});
+
+test('the picker offers no emoji that would show as an empty box or as two', async () => {
+  const page = await visit(await startServer(), {as: 'alice', size: DESK});
+  await callApp(page, 'open', Screens.EMOJI_PICKER);
+  const cells = page.getByTestId('emoji_picker.sections').getByRole('button');
+  await cells.nth(60).waitFor({state: 'attached'});
+  const widths = () =>
+    cells.evaluateAll((all) => {
+      const widthOf = (cell: Element) => {
+        const glyph = document.createRange();
+        glyph.selectNodeContents(cell);
+        return Math.round(glyph.getBoundingClientRect().width);
+      };
+      return [...new Set(all.map(widthOf))];
+    });
+  // The font may still be on its way.
+  await eventually(async () => expect(await widths()).toHaveLength(1), {pauseMs: 100, times: 50});
 });
 
 test('messages change and go on where the browser translates the page', async () => {

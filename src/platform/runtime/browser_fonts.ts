@@ -15,6 +15,19 @@ const EMOJI = [
  */
 const FAMILY_OF_BARE_EMOJI = 'BareEmoji';
 const EMOJI_FILE: number = require('../../../assets/fonts/emoji.woff2');
+const VERSION_OF_FILE = 15;
+/** One emoji of each recent version of the standard, the newest first. */
+const SAMPLES = new Map([
+  [16, '🫩'],
+  [15.1, '🙂‍↔️'],
+  [15, '🫨'],
+  [14, '🫠'],
+  [13.1, '😮‍💨'],
+  [13, '🥲'],
+  [12.1, '🧑‍🦰'],
+  [12, '🥱'],
+  [11, '🥰'],
+]);
 
 // A face that does not say how heavy it is would be made bold a second time.
 const WEIGHTS = new Map([
@@ -52,14 +65,25 @@ function addEmoji(faces: FontFace[]) {
   document.fonts.add(new FontFace(FAMILY_OF_BARE_EMOJI, source, {unicodeRange: EMOJI}));
 }
 
+/** What the system's font lacks shows as a box, or as two emoji instead of one, and neither is as wide as an emoji. */
+export function newestEmoji(): number {
+  const widthOf = measuring();
+  const drawn = [...SAMPLES].find(([, emoji]) => Math.abs(widthOf(emoji) - widthOf('😀')) < 1);
+  return hasEmoji() ? (drawn?.[0] ?? 0) : VERSION_OF_FILE;
+}
+
 /**
  * Whether the system has emoji, which most Linux servers and containers lack. A font that has them joins a woman and a
  * rocket to one astronaut.
  */
 function hasEmoji(): boolean {
-  const context = document.createElement('canvas').getContext('2d');
-  const widthOf = (text: string) => context?.measureText(text).width ?? 0;
+  const widthOf = measuring();
   return widthOf('👩‍🚀') < 1.5 * widthOf('👩');
+}
+
+function measuring(): (text: string) => number {
+  const context = document.createElement('canvas').getContext('2d');
+  return (text) => context?.measureText(text).width ?? 0;
 }
 
 function sourceOf(file: number) {

@@ -24,6 +24,7 @@ export const driver: RuntimeDriver = {
   },
   keepAppForOffline: async () => {},
   loadFonts: async () => {},
+  newestEmoji: () => Infinity,
   hasSecureContext: () => true,
   claimApp: async () => true,
   onClaimLost: () => ({remove() {}}),

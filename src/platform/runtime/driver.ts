@@ -33,6 +33,8 @@ export const driver: RuntimeDriver = {
   hideSplash: hide,
   keepAppForOffline: async () => {},
   loadFonts: (files) => loadAsync(files),
+  // Where a phone's own font is older, Android's text views fetch a newer one.
+  newestEmoji: () => Infinity,
   hasSecureContext: () => true,
   // A phone runs the app once.
   claimApp: async () => true,

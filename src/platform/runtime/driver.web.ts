@@ -2,7 +2,7 @@ import {emptyFunction} from '@/utils/functions';
 
 import type {RuntimeDriver} from '.';
 import {copyAsDocument} from './browser_copy';
-import {loadFonts} from './browser_fonts';
+import {loadFonts, newestEmoji} from './browser_fonts';
 import {hideOtherButtonsFromToolkit, pressLinksByMiddleButton} from './browser_mouse';
 import {hideCoveringFromToolkit} from './browser_sizes';
 import {hideSplash} from './browser_splash';
@@ -30,6 +30,7 @@ export const driver: RuntimeDriver = {
   hideSplash,
   keepAppForOffline,
   loadFonts,
+  newestEmoji,
   hasSecureContext: () => isSecureContext,
   claimApp,
   onClaimLost,

@@ -28,6 +28,8 @@ export interface RuntimeDriver {
   keepAppForOffline: () => Promise<void>;
   /** By family name. */
   loadFonts: (files: Record<string, number>) => Promise<void>;
+  /** The newest version of the emoji standard that shows. Of later ones there would be empty boxes. */
+  newestEmoji: () => number;
   /** False for a page that came over plain http from another machine: a browser gives it no storage. */
   hasSecureContext: () => boolean;
   /** False while the app is open in another tab, since two cannot open one database. */
@@ -46,6 +48,7 @@ export const {
   hideSplash,
   keepAppForOffline,
   loadFonts,
+  newestEmoji,
   hasSecureContext,
   claimApp,
   onClaimLost,

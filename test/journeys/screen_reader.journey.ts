@@ -165,6 +165,11 @@ test('a screen reader is told the title of each page that opens, while the focus
     }, 20);
   });
   const told = (titles: string) => page.locator(`body[data-titles$="${titles}"]`).waitFor();
+  await page.getByRole('tab', {name: 'Account'}).press('Enter');
+  await told('Alice Archer');
+  // The tabs come last in the page, so the next Tab would leave it.
+  await page.getByTestId('account.screen').locator('button:focus').waitFor();
+
   await callApp(page, 'open', '(settings)');
   for (const title of ['Display', 'Timezone']) {
     await page.getByRole('button', {name: title}).press('Enter');

@@ -22,8 +22,8 @@ export interface FocusDriver {
    * the mouse.
    */
   isOnControlByKeys: () => boolean;
-  /** Has screen readers say the title of a page that has just opened. */
-  sayPage: () => void;
+  /** Has screen readers say the title of a page that has just opened. The focus enters the page if it is given. */
+  sayPage: (page?: View | null) => void;
 }
 
 export const {guideFocus, holdFocus, enterPanel, isOnControlByKeys, noteFocus, sayPage} = driver;

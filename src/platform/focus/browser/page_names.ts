@@ -2,7 +2,7 @@ import {wroteLast} from '@/utils/hands';
 
 import {isField} from '../../browser_field';
 import {hiddenFieldIsThere} from '../../composer_input/browser_hidden_field';
-import {titleIn} from './panels';
+import {enterPanel, titleIn} from './panels';
 
 /** After this time the page has its title, and the focus its place. */
 const SETTLED_MS = 200;
@@ -15,13 +15,17 @@ let timer: ReturnType<typeof setTimeout> | undefined;
  * Has screen readers say the title of the page that opens, and then what has the focus there. By themselves they would
  * often say neither, because the focus was there before the last page had gone.
  *
- * For a moment, the focused element names the title as the one that is active in it. The focus itself stays.
+ * For a moment, the focused element names the title as the one that is active in it. The focus itself stays, unless it
+ * was led into the given page by keys.
  */
-export function sayPage(): void {
+export function sayPage(page?: unknown): void {
   clearTimeout(timer);
   // The hidden field, which takes the letters until the page has its own, has said the name of what was pressed.
   if (!hiddenFieldIsThere()) {
-    timer = setTimeout(pointToTitle, SETTLED_MS);
+    timer = setTimeout(() => {
+      enterPanel(page);
+      pointToTitle();
+    }, SETTLED_MS);
   }
 }
 

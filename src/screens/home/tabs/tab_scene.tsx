@@ -1,9 +1,10 @@
-import type {ReactNode} from 'react';
+import {type ReactNode, useEffect, useRef} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {type HomeTab, Screens} from '@/constants/screens';
 import {useAndroidHomeTabBackHandler} from '@/managers/navigation/back';
 import {TabInFront} from '@/managers/security/cover';
+import {isOnControlByKeys, sayPage} from '@/platform/focus';
 
 import {HOME_TABS} from './tabs';
 
@@ -18,8 +19,15 @@ const OUT_OF_REACH = {inert: true};
  */
 export function TabScene({routeName, isSelected, children}: Props) {
   const tab = HOME_TABS.find(({name}) => name === routeName)?.name;
+  const scene = useRef<View>(null);
+  useEffect(() => {
+    // On the bar beneath, the next Tab would leave the app.
+    if (isSelected && isOnControlByKeys()) {
+      sayPage(scene.current);
+    }
+  }, [isSelected]);
   return (
-    <View style={styles.scene} {...(!isSelected && OUT_OF_REACH)}>
+    <View ref={scene} style={styles.scene} {...(!isSelected && OUT_OF_REACH)}>
       {tab && tab !== Screens.CHANNEL_LIST && <BackToChannelList tab={tab} />}
       <TabInFront value={isSelected}>{children}</TabInFront>
     </View>

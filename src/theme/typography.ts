@@ -26,24 +26,27 @@ type FontKind = 'Body' | 'Heading';
 type FontSize = keyof typeof SIZES;
 type FontWeight = keyof typeof WEIGHTS;
 
+/** `maxScale` limits how much larger the text gets for a user who wants larger letters. */
 export function typography(
   kind: FontKind = 'Body',
   size: FontSize = 100,
   weight: FontWeight = kind === 'Heading' ? 'SemiBold' : 'Regular',
+  maxScale = Infinity,
 ) {
   const family = kind === 'Heading' && size > 100 ? 'Metropolis' : 'OpenSans';
   return {
     // Each weight is a font file of its own, registered under its own name.
     fontFamily: withStandIn(weight === 'Regular' ? family : `${family}-${weight}`),
     ...SIZES[size],
-    ...textSize(SIZES[size].fontSize, SIZES[size].lineHeight),
+    ...textSize(SIZES[size].fontSize, SIZES[size].lineHeight, maxScale),
     fontWeight: WEIGHTS[weight],
   };
 }
 
 /** For a size outside the scale: as large as the user wants texts to be. */
-export function textSize(fontSize: number, lineHeight: number) {
-  return {fontSize: fontSize * STYLED_SCALE, lineHeight: lineHeight * STYLED_SCALE};
+export function textSize(fontSize: number, lineHeight: number, maxScale = Infinity) {
+  const scale = Math.min(STYLED_SCALE, maxScale);
+  return {fontSize: fontSize * scale, lineHeight: lineHeight * scale};
 }
 
 /** Browsers draw letters that a font lacks, Persian ones for example, with serifs unless told otherwise. */

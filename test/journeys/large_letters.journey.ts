@@ -41,6 +41,10 @@ async function expectRoomFor(text: Locator) {
   // Waits until what has opened rests.
   await text.click({trial: true});
   expect(await text.page().evaluate(findCollisions)).toEqual([]);
+  await expectWhole(text);
+}
+
+async function expectWhole(text: Locator) {
   expect(await text.evaluate(({scrollWidth, clientWidth}) => scrollWidth - clientWidth)).toBeLessThanOrEqual(0);
 }
 
@@ -68,6 +72,23 @@ test('in letters of twice the size, no German text of a call or a member is cut 
   await callApp(page, 'open', Screens.USER_PROFILE, member);
   await expectRoomFor(shown(page, 'Mitglied verwalten'));
   await expectRoomFor(shown(page, 'Kanaladministrator'));
+});
+
+test('in letters of twice the size, German pages have their whole titles, and messages the names of their authors', async () => {
+  const server = await startServer();
+  Object.assign(server.state.users.get('user') ?? {}, {locale: 'de'});
+  Object.assign(server.state.users.get('other') ?? {}, {first_name: 'Maximiliane', last_name: 'Berg'});
+  server.addPost({channel_id: 'channel', user_id: 'other', message: 'Hallo'});
+  const page = await visit(server, {as: 'alice'});
+  await enlargeLetters(page);
+  await page.getByTestId('tab_bar.mentions.tab').click();
+  await expectWhole(page.getByTestId('navigation.large_header.title').filter({hasText: 'Letzte Erwähnungen'}));
+  await callApp(page, 'openChannel', 'channel');
+  await expectWhole(page.getByTestId('post_header.display_name').last());
+  await callApp(page, 'open', Screens.BROWSE_CHANNELS);
+  await expectRoomFor(shown(page, 'Kanäle durchsuchen'));
+  await callApp(page, 'openPath', '/(modals)/(settings)/settings_notification', {});
+  await expectRoomFor(page.getByRole('heading', {name: 'Benachrichtigungen', exact: true}));
 });
 
 test('where an extension writes every page in letters of its own, icons stay icons', async () => {

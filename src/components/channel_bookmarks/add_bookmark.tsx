@@ -6,6 +6,7 @@ import {PressArea} from '@/components/press/press_area';
 import {usePressableOpacityStyle} from '@/components/press/pressable_opacity';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Screens} from '@/constants/screens';
+import {aroundText} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import {observeCanUploadFiles} from '@/database/queries/features';
 import {observeCurrentUserId} from '@/database/queries/system';
@@ -86,7 +87,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     borderRadius: 16,
     backgroundColor: changeOpacity(theme.centerChannelColor, 0.08),
   },
-  pill: {paddingHorizontal: 12},
+  pill: {flexShrink: 1, height: 'auto', minHeight: aroundText(32), paddingHorizontal: 12},
   muted: {color: changeOpacity(theme.centerChannelColor, 0.8)},
-  text: typography('Body', 100, 'SemiBold'),
+  text: {...typography('Body', 100, 'SemiBold'), flexShrink: 1},
 }));

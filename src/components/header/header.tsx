@@ -16,6 +16,7 @@ import {useDefaultHeaderHeight} from '@/utils/hooks/use_header_height';
 import {type IconName, VimbraIcon} from '../vimbra_icon';
 import {NavigationButton, type NavigationButtonProps} from './navigation_button';
 import {HeaderNotice} from './notice';
+import {PageTitle} from './page_title';
 
 export type HeaderRightButton = Omit<NavigationButtonProps, 'text'> & {iconName: IconName; accessibilityLabel: string};
 
@@ -97,9 +98,9 @@ function Titles({title, subtitle, warning, isLargeTitle, heightOffset = 0, scrol
     <>
       {!props.hasSearch && (
         <Animated.View style={[styles.line, fading]} aria-hidden={isLargeTitle}>
-          <Text role='heading' numberOfLines={1} style={styles.title} testID='navigation.header.title'>
+          <PageTitle size={300} numberOfLines={1} style={styles.title} testID='navigation.header.title'>
             {title}
-          </Text>
+          </PageTitle>
           {props.titleCompanion}
         </Animated.View>
       )}
@@ -132,7 +133,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   backAlone: {marginRight: 20, outlineOffset: 4},
   titles: {flex: 1, alignSelf: 'stretch', justifyContent: 'center'},
   line: {flexDirection: 'row', alignItems: 'center'},
-  title: {...typography('Heading', 300), flexShrink: 1, color: theme.sidebarHeaderTextColor},
+  title: {flexShrink: 1, color: theme.sidebarHeaderTextColor},
   subtitle: {...typography('Body', 75), flexShrink: 1, color: changeOpacity(theme.sidebarHeaderTextColor, 0.72)},
   /** The large title begins this much further in than the header does. */
   aboveLargeTitle: {paddingLeft: 4},

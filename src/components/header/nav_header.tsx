@@ -15,6 +15,7 @@ import {useHeaderHeight} from '@/utils/hooks/use_header_height';
 import {useListener} from '@/utils/hooks/use_listener';
 
 import {Header, type HeaderProps} from './header';
+import {PageTitle} from './page_title';
 
 type Props = Omit<HeaderProps, 'hasSearch' | 'heightOffset'> & {
   /** Adds a search field with these props, its `ref` among them. */
@@ -43,11 +44,11 @@ export function NavHeader({search, lockValue = 0, ...row}: Props) {
       <Header {...row} hasSearch={Boolean(search)} heightOffset={heightOffset} />
       {isLargeTitle && (
         <Animated.View style={[styles.largeTitles, {height: heightOffset}, titleShift]}>
-          <Text role='heading' numberOfLines={1} style={styles.title} testID='navigation.large_header.title'>
+          <PageTitle size={800} numberOfLines={1} style={styles.title} testID='navigation.large_header.title'>
             {row.title}
-          </Text>
+          </PageTitle>
           {!search && Boolean(row.subtitle) && (
-            <Text numberOfLines={1} style={styles.subtitle} testID='navigation.large_header.subtitle'>
+            <Text numberOfLines={2} style={styles.subtitle} testID='navigation.large_header.subtitle'>
               {row.subtitle}
             </Text>
           )}
@@ -83,7 +84,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     backgroundColor: theme.sidebarBg,
   },
   largeTitles: {marginTop: -4, paddingHorizontal: 20},
-  title: {...typography('Heading', 800), color: theme.sidebarHeaderTextColor},
+  title: {color: theme.sidebarHeaderTextColor},
   subtitle: {...typography('Heading', 200, 'Regular'), color: changeOpacity(theme.sidebarHeaderTextColor, 0.8)},
   search: {
     position: 'absolute',

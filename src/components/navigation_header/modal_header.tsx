@@ -16,7 +16,7 @@ export function useModalHeader({title, subtitle, closeTestID}: ModalHeader): voi
   const headerOptions = useMemo(
     () => ({
       ...getModalHeaderOptions(theme, navigateBack, closeTestID),
-      headerTitle: subtitle ? () => <NavigationHeaderTitle title={title} subtitle={subtitle} /> : title,
+      headerTitle: () => <NavigationHeaderTitle title={title} subtitle={subtitle} />,
     }),
     [theme, closeTestID, title, subtitle],
   );

@@ -1,5 +1,6 @@
 import {Pressable, Text} from 'react-native';
 
+import {PageTitle} from '@/components/header/page_title';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
@@ -16,9 +17,9 @@ export function NavigationHeaderTitle({title, subtitle, onPress}: Props) {
       role={onPress && 'button'}
       style={({pressed}) => [styles.column, pressed && styles.pressed]}
     >
-      <Text role='heading' numberOfLines={1} style={[styles.title, Boolean(subtitle) && styles.titleAboveSubtitle]}>
+      <PageTitle size={subtitle ? 200 : 300} numberOfLines={subtitle ? 1 : 2} style={styles.title}>
         {title}
-      </Text>
+      </PageTitle>
       {Boolean(subtitle) && (
         <Text numberOfLines={1} style={styles.subtitle}>
           {subtitle}
@@ -31,7 +32,6 @@ export function NavigationHeaderTitle({title, subtitle, onPress}: Props) {
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   column: {flexShrink: 1, alignItems: 'flex-start'},
   pressed: {opacity: 0.72},
-  title: {...typography('Heading', 300, 'SemiBold'), width: '100%', color: theme.sidebarHeaderTextColor},
-  titleAboveSubtitle: typography('Heading', 200, 'SemiBold'),
+  title: {width: '100%', color: theme.sidebarHeaderTextColor},
   subtitle: {...typography('Body', 75), color: changeOpacity(theme.sidebarHeaderTextColor, 0.72)},
 }));

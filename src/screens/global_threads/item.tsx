@@ -25,6 +25,7 @@ import {observePost} from '@/database/queries/post';
 import {observeUser} from '@/database/queries/user';
 import {useServer, useServerUrl} from '@/database/server_context';
 import {navigateToScreen} from '@/managers/navigation/navigate';
+import {device} from '@/platform/device';
 import {callHeadlineOf} from '@/plugins/calls/call_post';
 import {changeOpacity} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
@@ -182,7 +183,14 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   },
   dot: {width: 8, height: 8, borderRadius: 4, backgroundColor: theme.sidebarTextActiveBorder},
   body: {flex: 1},
-  line: {flexDirection: 'row', alignItems: 'center', gap: 8, marginBottom: 6},
+  // In larger letters, the three would leave each other no room.
+  line: {
+    flexDirection: 'row',
+    flexWrap: device.textScale > 1 ? 'wrap' : 'nowrap',
+    alignItems: 'center',
+    columnGap: 8,
+    marginBottom: 6,
+  },
   author: {...typography('Body', 200, 'SemiBold'), flexShrink: 1, color: theme.centerChannelColor},
   deleted: {
     ...typography('Body', 200),

@@ -4,6 +4,7 @@ import {StyleSheet} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 
 import {type Invitee, type InviteOutcome, sendGuestInvites, sendMembersInvites} from '@/actions/remote/invite';
+import {NavigationHeaderTitle} from '@/components/navigation_header/title';
 import {useHeaderButton} from '@/components/navigation_header/use_header_button';
 import {LoadingView} from '@/components/states/loading';
 import {PAGE_COLUMN, LIST_COLUMN} from '@/constants/view';
@@ -61,7 +62,7 @@ function InviteSteps({team, user, ...settings}: InviteSettings & {team: TeamMode
 
   const route = useOwnRoute();
   const title = intl.formatMessage(result ? messages.summary : messages.title);
-  useLayoutEffect(() => route.setOptions({headerTitle: title}), [route, title]);
+  useLayoutEffect(() => route.setOptions({headerTitle: () => <NavigationHeaderTitle title={title} />}), [route, title]);
   useHeaderButton({
     text: intl.formatMessage(messages.send),
     onPress: send,

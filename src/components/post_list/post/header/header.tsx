@@ -14,6 +14,7 @@ import {type ScreenName, Screens} from '@/constants/screens';
 import type {PostModel} from '@/database/models/post';
 import type {UserModel} from '@/database/models/user';
 import {useServerUrl} from '@/database/server_context';
+import {device} from '@/platform/device';
 import {dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import type {PostTranslation} from '@/types/post';
@@ -141,8 +142,11 @@ function AiGeneratedIndicator({post}: {post: PostModel}) {
   return <VimbraIcon name='creation-outline' size={14} color={dimmedColor(theme)} accessibilityLabel={label} />;
 }
 
+/** In larger letters the time stands below a long name, which would be cut beside it. */
+const besideTime = (share: '60%' | '70%') => (device.textScale > 1 ? '100%' : share);
+
 const styles = StyleSheet.create({
   unsent: {opacity: 0.5},
-  author: {maxWidth: '60%', flexDirection: 'row', alignItems: 'center', gap: 4},
-  landscapeAuthor: {maxWidth: '70%'},
+  author: {maxWidth: besideTime('60%'), flexDirection: 'row', alignItems: 'center', gap: 4},
+  landscapeAuthor: {maxWidth: besideTime('70%')},
 });

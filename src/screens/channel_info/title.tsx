@@ -49,7 +49,7 @@ function DirectMessage({channel: {id, displayName}}: Props) {
       <ProfilePicture author={user} size={64} statusSize={24} testID={`${testID}.profile_picture`} />
       <View style={styles.about}>
         <View style={styles.nameLine}>
-          <Text role='heading' numberOfLines={1} style={styles.name} testID={`${testID}.display_name`}>
+          <Text role='heading' numberOfLines={2} style={styles.name} testID={`${testID}.display_name`}>
             {displayName}
           </Text>
           {user?.isGuest && !hideGuestTags && <GuestTag size='m' testID={`${testID}.guest.tag`} />}
@@ -114,7 +114,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   block: {gap: 8},
   person: {flexDirection: 'row', alignItems: 'center', gap: 16},
   about: {flex: 1},
-  nameLine: {flexDirection: 'row', alignItems: 'center', gap: 8},
+  nameLine: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8},
   name: {...typography('Heading', 700), flexShrink: 1, color: theme.centerChannelColor},
   description: {...typography('Body', 200), color: dimmedColor(theme)},
   avatars: {flexDirection: 'row', flexWrap: 'wrap', paddingLeft: OVERLAP},

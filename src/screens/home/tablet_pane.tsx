@@ -1,4 +1,4 @@
-import {type ComponentType, useMemo, useState} from 'react';
+import {type ComponentType, useEffect, useMemo, useState} from 'react';
 import {View} from 'react-native';
 import {SafeAreaInsetsContext, useSafeAreaInsets} from 'react-native-safe-area-context';
 import {combineLatest, first, map, switchMap, take} from 'rxjs';

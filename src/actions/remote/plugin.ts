@@ -8,7 +8,9 @@ type Answer = Promise<ActionResult<{manifests: PluginManifest[]}>>;
 const requests = perServer((): {answer?: Answer} => ({}));
 
 /** Call this when a plugin was turned on or off. Answers that are still on their way may not know that. */
-export const outdatePluginManifests = requests.remove;
+export function outdatePluginManifests(serverUrl: string): void {
+  requests.remove(serverUrl);
+}
 
 /** Finds no manifest for a plugin that the server lacks, or that is turned off. */
 export async function fetchPluginManifest(

@@ -4,6 +4,7 @@ import {prepareOthers} from '@/actions/local/user';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {General} from '@/constants/general';
 import type {ServerDataOperator} from '@/database/operator/server';
+import {orSynchronise} from '@/managers/websocket/resync';
 import type {RawUser} from '@/types/user';
 import {chunk} from '@/utils/lists';
 import {fewAtOnce} from '@/utils/promises';
@@ -25,7 +26,8 @@ export async function fetchProfilesInChannel(
   }: FetchOptions & {query?: QueryParameters; excludedUserId?: string} = {},
 ): Promise<ChannelProfilesResult> {
   const result = await remoteAction('fetchProfilesInChannel', serverUrl, async ({client, operator}) => {
-    const members = await client.getProfilesInChannel(channelId, query, groupLabel);
+    // Conversations are named after their members, and nothing but a synchronisation would ask for these again.
+    const members = await orSynchronise(serverUrl, () => client.getProfilesInChannel(channelId, query, groupLabel));
     const users = members.filter(({id}) => id !== excludedUserId);
     if (!fetchOnly) {
       await storeMembers(operator, [{channelId, users}], 'fetchProfilesInChannel');
@@ -61,7 +63,9 @@ export function fetchProfilesInGroupChannels(
     serverUrl,
     async ({client, operator}) => {
       const shares = chunk(channelIds, General.MAX_GROUP_CHANNELS_FOR_PROFILES);
-      const answers = await Promise.all(shares.map((ids) => client.getProfilesInGroupChannels(ids, groupLabel)));
+      const answers = await orSynchronise(serverUrl, () =>
+        Promise.all(shares.map((ids) => client.getProfilesInGroupChannels(ids, groupLabel))),
+      );
       const data: ChannelProfiles[] = answers
         .flatMap((answer) => Object.entries(answer))
         .flatMap(([channelId, users]) => (users ? {channelId, users} : []));

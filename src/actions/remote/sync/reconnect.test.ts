@@ -3,6 +3,7 @@ import {archiveChannel} from '@chat_server/state/channel';
 import {removeFromChannel} from '@chat_server/state/member';
 import {stopClock} from '@test/clock';
 import {connectedServer} from '@test/connected_server';
+import {eventually} from '@test/eventually';
 import {aChannel, aPost, aPreference, aPropertyValue} from '@test/fixtures';
 import {listenTo} from '@test/listening';
 import {logged} from '@test/log';
@@ -171,6 +172,21 @@ test.each(['/teams/second/channels', '/teams/team/threads', '/teams/second/threa
     await waitFor(async () => expect((await getThreadById(database, id))?.unreadMentions).toBe(1));
   },
 );
+
+test('a conversation whose members could not be fetched gets its name by another synchronisation', async () => {
+  const {serverUrl, database, server} = await connectedServer();
+  slots.handleReconnect.fill(handleReconnect);
+  slots.handleWebSocketEvent.fill(() => {});
+  server.addUser({id: 'carol', username: 'carol'});
+  const {id} = server.addConversation('carol', 'alice');
+  server.answerByProxy(404, 'in_channel', {times: 3});
+  stopClock();
+  await handleReconnect(serverUrl);
+  await eventually(async () => {
+    jest.advanceTimersByTime(100);
+    expect((await getChannelById(database, id))?.displayName).toMatch(/carol/i);
+  });
+});
 
 test('a colleague who was renamed meanwhile gets the new name, if need be one synchronisation later', async () => {
   const app = await signedInServer();

@@ -2,8 +2,10 @@ import {hearEvents} from '@test/events';
 import {aCategory, aPropertyField, aPropertyValue} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
 
+import {joinChannel} from '@/actions/remote/channel_join';
 import {MANAGED_CHANNEL_CATEGORIES_FIELD, MANAGED_CHANNEL_CATEGORIES_GROUP as GROUP} from '@/constants/category';
-import {getManagedCategoryForChannel, queryCategoriesById} from '@/database/queries/category';
+import {getChannelCategory, getManagedCategoryForChannel, queryCategoriesById} from '@/database/queries/category';
+import {delay} from '@/utils/promises';
 
 test('a category that has just been created takes its place in the order', async () => {
   const {database, server} = await signedInServer();
@@ -32,6 +34,20 @@ test('a category does not stay if it was deleted before the event of its creatio
   const category = JSON.stringify(aCategory({id: 'gone'}));
   await hearEvents(server, () => server.emit('sidebar_category_created', {category}, {team_id: 'team'}));
   expect(await queryCategoriesById(database, ['gone']).fetchCount()).toBe(0);
+});
+
+test('a channel that is joined while the categories are fetched once more keeps its place', async () => {
+  const {serverUrl, database, server} = await signedInServer();
+  server.addChannel({id: 'new', name: 'new', members: ['bob']});
+  const release = server.delayAnswer('/channels/categories', {times: 1});
+  const category = JSON.stringify(aCategory({id: 'gone'}));
+  const hearing = hearEvents(server, () => server.emit('sidebar_category_created', {category}, {team_id: 'team'}));
+  await server.waitForRequest('/channels/categories');
+  await delay(50);
+  await joinChannel(serverUrl, 'team', 'new');
+  release();
+  await hearing;
+  expect((await getChannelCategory(database, 'team', 'new'))?.type).toBe('channels');
 });
 
 test('a channel follows the category that an administrator assigns', async () => {

@@ -32,7 +32,7 @@ test.each([
   {
     name: 'an unknown channel',
     event: anEvent('posted', {post: aPost({id: 'lost', channel_id: 'nowhere', message: 'private'})}, 'nowhere'),
-    log: /unknown channel nowhere/,
+    log: /Unable to find the channel/,
   },
 ])('an event with $name is logged and dropped, and the next one handled', async ({event, log}) => {
   const {serverUrl, database} = await signedInServer();

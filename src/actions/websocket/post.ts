@@ -1,4 +1,4 @@
-import {modelsOf} from '@/actions/frame';
+import {modelsOf, orThrow} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {wasCountedWithChannel} from '@/actions/local/counted_posts';
 import {syncPermalinkPreviewsForEditedPost} from '@/actions/local/permalink_preview';
@@ -211,7 +211,7 @@ function preparePost(operator: ServerDataOperator, post: RawPost, isInThread: bo
 
 async function getOrFetchMyChannel(serverUrl: string, database: Database, channelId: string) {
   if (!(await getMyChannel(database, channelId))) {
-    await fetchJoinedChannel(serverUrl, channelId, 'handleNewPostEvent - channel');
+    orThrow(await fetchJoinedChannel(serverUrl, channelId, 'handleNewPostEvent - channel'));
   }
   return getMyChannel(database, channelId);
 }

@@ -188,6 +188,20 @@ test('a conversation whose members could not be fetched gets its name by another
   });
 });
 
+test('a message comes by a synchronisation if its channel is new here and cannot be fetched', async () => {
+  const {database, server} = await connectedServer();
+  slots.handleReconnect.fill(handleReconnect);
+  slots.handleWebSocketEvent.fill(handleWebSocketEvent);
+  server.addChannel({id: 'new', name: 'new'});
+  server.answerByProxy(404, '/channels/new/members/me', {times: 3});
+  stopClock();
+  server.as('bob').post('new', '@alice look');
+  await eventually(async () => {
+    jest.advanceTimersByTime(100);
+    expect(await getMyChannel(database, 'new')).toMatchObject({mentionsCount: 1});
+  });
+});
+
 test('a colleague who was renamed meanwhile gets the new name, if need be one synchronisation later', async () => {
   const app = await signedInServer();
   const {database, server} = app;

@@ -38,6 +38,10 @@ const messages = defineMessages({
     defaultMessage:
       'This will remove it from your list of servers. All its data will be deleted from this device, including drafts and unsent messages.',
   },
+  secretRefused: {
+    id: 'mobile.server.preauth_secret.invalid',
+    defaultMessage: 'Authentication secret is invalid. Try again or contact your admin.',
+  },
   unreadable: {id: 'server.unreadable.title', defaultMessage: 'This server cannot be opened'},
   unreadableText: {
     id: 'server.unreadable.description',
@@ -68,6 +72,14 @@ export function alertServerRemove(displayName: string, intl: IntlShape): Promise
     {displayName},
   );
   return ask(intl, question, messages.removeText, {yes: messages.remove, isDestructive: true});
+}
+
+/** Tells why a ping has failed. */
+export function pingFailureText(
+  {error, isPreauthError}: {error: unknown; isPreauthError?: boolean},
+  intl: IntlShape,
+): string {
+  return isPreauthError ? intl.formatMessage(messages.secretRefused) : getErrorMessage(error, intl);
 }
 
 export function alertServerError(intl: IntlShape, error: unknown): void {

@@ -19,7 +19,7 @@ import {startDetached} from '@/utils/detached';
 import {getIntlShape} from '@/utils/intl';
 import {logError} from '@/utils/log';
 
-import {alertServerAlreadyConnected, alertServerError, alertServerUnreadable} from './server_alerts';
+import {alertServerAlreadyConnected, alertServerError, alertServerUnreadable, pingFailureText} from './server_alerts';
 
 /** Makes a signed-in server the active one if the user passes its gates. `onDone` runs either way. */
 export async function switchToServer(serverUrl: string, onDone?: () => void): Promise<void> {
@@ -84,7 +84,7 @@ async function checkServerBeforeSignIn(serverUrl: string, intl: IntlShape): Prom
   const preauthSecret = entered ?? (await getPreauthSecret(serverUrl));
   const ping = await probeServer(serverUrl, {verifyPushProxy: true, preauthSecret});
   if ('error' in ping) {
-    alertServerError(intl, ping.error);
+    alertServerError(intl, pingFailureText(ping, intl));
     return undefined;
   }
   const settings = await fetchConfigAndLicense(serverUrl, {fetchOnly: true});

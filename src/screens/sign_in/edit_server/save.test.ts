@@ -1,3 +1,4 @@
+import {answerAlert} from '@test/alerts';
 import {connectedServer} from '@test/connected_server';
 import {eventually} from '@test/eventually';
 import {signedInServer} from '@test/signed_in_server';
@@ -46,9 +47,11 @@ test('a new secret of a server that is signed out lets the user in there', async
   const {serverUrl, server} = await signedInServer();
   await terminateSession(serverUrl);
   server.state.preauthSecret = 'sesame';
-  expect(await save(serverUrl, 'Practice', 'sesame')).toBeUndefined();
-
   const onDone = jest.fn();
+  await switchToServerAndLogin(serverUrl, getIntlShape(), onDone);
+  expect((await answerAlert('OK')).message).toContain('secret is invalid');
+
+  expect(await save(serverUrl, 'Practice', 'sesame')).toBeUndefined();
   await switchToServerAndLogin(serverUrl, getIntlShape(), onDone);
   expect(onDone).toHaveBeenCalledWith(expect.objectContaining({config: server.state.config}));
 });

@@ -5,9 +5,9 @@ import {NetworkManager} from '@/client/network_manager';
 import {getServerCredentials, setServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
 import {getServerByDisplayName} from '@/database/queries/servers';
+import {pingFailureText} from '@/managers/session/server_alerts';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import {startDetached} from '@/utils/detached';
-import {getErrorMessage} from '@/utils/errors';
 import {logWarning} from '@/utils/log';
 import {getServerUrlAfterRedirect} from '@/utils/url/redirects';
 
@@ -46,10 +46,7 @@ async function trySecret(url: string, preauthSecret: string | undefined, intl: I
     return intl.formatMessage(serverMessages.unreachable);
   }
   const ping = await probeServer(found.url, {verifyPushProxy: true, preauthSecret});
-  if (!('error' in ping)) {
-    return undefined;
-  }
-  return ping.isPreauthError ? intl.formatMessage(serverMessages.secretRefused) : getErrorMessage(ping.error, intl);
+  return 'error' in ping ? pingFailureText(ping, intl) : undefined;
 }
 
 async function adoptSecret(url: string, secret: string | undefined) {

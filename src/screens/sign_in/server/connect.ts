@@ -6,7 +6,7 @@ import {DeepLink} from '@/constants/deep_links';
 import {getServerCredentials} from '@/database/credentials';
 import type {ServersModel} from '@/database/models/app/servers';
 import {getServerByDisplayName, getServerByIdentifier} from '@/database/queries/servers';
-import {alreadyConnectedText, confirmPlainHttp} from '@/managers/session/server_alerts';
+import {alreadyConnectedText, confirmPlainHttp, pingFailureText} from '@/managers/session/server_alerts';
 import {passesGatesBeforeSignIn} from '@/managers/session/switching';
 import type {ClientConfig} from '@/types/config';
 import {parseDeepLink} from '@/utils/deep_links';
@@ -64,9 +64,7 @@ export async function connectToServer(
 
   const {serverUrl, ping} = await probeUpwards(found, {verifyPushProxy: true, timeout, preauthSecret}, isWanted);
   if ('error' in ping) {
-    return ping.isPreauthError
-      ? {field: 'preauthSecret', message: intl.formatMessage(serverMessages.secretRefused)}
-      : badUrl(getErrorMessage(ping.error, intl));
+    return {field: ping.isPreauthError ? 'preauthSecret' : 'url', message: pingFailureText(ping, intl)};
   }
   return isWanted() ? checkServer(serverUrl, ping.canReceiveNotifications, attempt) : undefined;
 }

@@ -4,9 +4,5 @@ import {defineMessages} from 'react-intl';
 export const serverMessages = defineMessages({
   displayName: {id: 'mobile.components.select_server_view.displayName', defaultMessage: 'Display Name'},
   nameTaken: {id: 'mobile.server_name.exists', defaultMessage: 'You are using this name for another server.'},
-  secretRefused: {
-    id: 'mobile.server.preauth_secret.invalid',
-    defaultMessage: 'Authentication secret is invalid. Try again or contact your admin.',
-  },
   unreachable: {id: 'mobile.server_ping_failed', defaultMessage: 'Cannot connect to the server.'},
 });

@@ -206,6 +206,11 @@ test.each([
   await other.stop();
 });
 
+test('a file is fetched once, also from a server with a shared secret', async () => {
+  await client.download('/x', '/cache/b.txt', {...DOWNLOAD, headers: SECRET});
+  expect(server.received.filter(({method}) => method === 'GET')).toHaveLength(1);
+});
+
 describe('a transfer', () => {
   test('uploads the whole file under its name, and gives a refusal as an answer', async () => {
     await files.writeText('/cache/báo #3.txt', 'whole content');

@@ -260,8 +260,8 @@ async function isForeignPage(path: string, wantedSize?: number): Promise<boolean
 /** A system transfer follows redirects to any host, with the shared secret. So a request first checks for one. */
 async function refuseRedirect({url, ...request}: Pick<FileRequest, 'url' | 'headers' | 'signal'>) {
   if (redirectRule(request.headers) === 'error') {
-    const answer = await plainFetch(url, request);
-    await answer.body?.cancel();
+    // A phone would load all of an answer, even if nobody reads it.
+    await plainFetch(url, {...request, method: 'HEAD'});
   }
 }
 

@@ -206,9 +206,11 @@ test.each([
   await other.stop();
 });
 
-test('a file is fetched once, also from a server with a shared secret', async () => {
+test('the look for a redirect ends with the headers: a phone would load the whole file', async () => {
+  const fetch = jest.spyOn(driver, 'fetch');
   await client.download('/x', '/cache/b.txt', {...DOWNLOAD, headers: SECRET});
-  expect(server.received.filter(({method}) => method === 'GET')).toHaveLength(1);
+  expect(fetch.mock.lastCall?.[1]?.signal?.aborted).toBe(true);
+  fetch.mockRestore();
 });
 
 describe('a transfer', () => {

@@ -258,10 +258,13 @@ async function isForeignPage(path: string, wantedSize?: number): Promise<boolean
 }
 
 /** A system transfer follows redirects to any host, with the shared secret. So a request first checks for one. */
-async function refuseRedirect({url, ...request}: Pick<FileRequest, 'url' | 'headers' | 'signal'>) {
-  if (redirectRule(request.headers) === 'error') {
-    // A phone would load all of an answer, even if nobody reads it.
-    await plainFetch(url, {...request, method: 'HEAD'});
+async function refuseRedirect({url, headers, signal}: Pick<FileRequest, 'url' | 'headers' | 'signal'>) {
+  if (redirectRule(headers) === 'error') {
+    const looking = new AbortController();
+    signal.addEventListener('abort', () => looking.abort());
+    await plainFetch(url, {headers, signal: looking.signal});
+    // Only this keeps a phone from loading the whole answer, even if nobody reads it.
+    looking.abort();
   }
 }
 

@@ -75,6 +75,13 @@ export function getPreauthSecret(serverUrl: string): Promise<string | undefined>
   return inTurn(() => readSecret(serverUrl));
 }
 
+/** For a server without a session: `setServerCredentials` stores nothing there. A failure is logged and not thrown. */
+export function setPreauthSecret(serverUrl: string, preauthSecret: string): Promise<void> {
+  return inTurn(() =>
+    demand(secureStorage.setGeneric(serverUrl, SECRET_USER, preauthSecret), 'failed to store preauth secret'),
+  ).catch((error: unknown) => logWarning('could not store the preauth secret', error));
+}
+
 export function removePreauthSecret(serverUrl: string): Promise<void> {
   return inTurn(async () => {
     await demand(secureStorage.deleteGeneric(serverUrl), 'failed to reset preauth secret');

@@ -2,8 +2,6 @@ import type {IntlShape} from 'react-intl';
 
 import {type ConfigAndLicense, fetchConfigAndLicense} from '@/actions/remote/config';
 import {probeServer} from '@/actions/remote/ping';
-import {NetworkManager} from '@/client/network_manager';
-import {HEADER_X_TAVRINELLE_PREAUTH_SECRET} from '@/constants/headers';
 import {Screens} from '@/constants/screens';
 import {getPreauthSecret} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
@@ -79,10 +77,7 @@ async function findListedServer(serverUrl: string) {
 }
 
 async function checkServerBeforeSignIn(serverUrl: string, intl: IntlShape): Promise<ConfigAndLicense | undefined> {
-  // Without a token no secret is stored, so a new one is only in the client.
-  const entered = NetworkManager.findClient(serverUrl)?.requestHeaders[HEADER_X_TAVRINELLE_PREAUTH_SECRET];
-  const preauthSecret = entered ?? (await getPreauthSecret(serverUrl));
-  const ping = await probeServer(serverUrl, {verifyPushProxy: true, preauthSecret});
+  const ping = await probeServer(serverUrl, {verifyPushProxy: true, preauthSecret: await getPreauthSecret(serverUrl)});
   if ('error' in ping) {
     alertServerError(intl, pingFailureText(ping, intl));
     return undefined;

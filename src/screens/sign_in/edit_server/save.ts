@@ -2,7 +2,7 @@ import type {IntlShape} from 'react-intl';
 
 import {probeServer} from '@/actions/remote/ping';
 import {NetworkManager} from '@/client/network_manager';
-import {getServerCredentials, setServerCredentials} from '@/database/credentials';
+import {getServerCredentials, setPreauthSecret, setServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
 import {getServerByDisplayName} from '@/database/queries/servers';
 import {pingFailureText} from '@/managers/session/server_alerts';
@@ -49,8 +49,13 @@ async function trySecret(url: string, preauthSecret: string | undefined, intl: I
   return 'error' in ping ? pingFailureText(ping, intl) : undefined;
 }
 
-async function adoptSecret(url: string, secret: string | undefined) {
-  const token = (await getServerCredentials(url))?.token ?? '';
+async function adoptSecret(url: string, secret = '') {
+  const token = (await getServerCredentials(url))?.token;
+  if (!token) {
+    // The next login reads it there.
+    await setPreauthSecret(url, secret);
+    return;
+  }
   await setServerCredentials(url, token, secret);
   await NetworkManager.createClient(url, token, secret).catch((error: unknown) =>
     logWarning('Could not rebuild the client', error),

@@ -2,6 +2,7 @@ import {MINUTE} from './durations';
 import {nameMirror} from './name_mirror';
 
 export const HTTP_CREATED = 201;
+export const HTTP_NO_CONTENT = 204;
 export const HTTP_UNAUTHORIZED = 401;
 export const HTTP_FORBIDDEN = 403;
 export const HTTP_GONE = 410;

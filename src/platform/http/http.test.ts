@@ -23,6 +23,7 @@ import type {RequestOptions} from './types';
 
 const CONFIG = {headers: {'X-App': 'all'}, waitForConnectivity: false, onError: () => {}, onSilence: () => {}};
 const JSON_TYPE = {'Content-Type': 'application/json'};
+const HEADERS_ONLY = {headers: JSON_TYPE};
 const PAGE = '<!DOCTYPE html>Please log in';
 const DOWNLOAD = {headers: {}, timeoutInterval: 5000};
 const UPLOAD = {method: 'POST', multipart: {data: {channel_id: 'c1'}}, headers: {}, skipBytes: 6} as const;
@@ -58,7 +59,13 @@ describe('a request', () => {
     }
   >([
     {name: 'is repeated until it works', method: 'get', replies: ['drop', {status: 503}, {}], code: 200},
-    {name: 'is repeated when only the headers came', method: 'get', replies: [{headers: JSON_TYPE}, {}], code: 200},
+    {name: 'is repeated when only the headers came', method: 'get', replies: [HEADERS_ONLY, {}], code: 200},
+    {
+      name: 'is not repeated when there is no more',
+      method: 'get',
+      replies: [{...HEADERS_ONLY, status: 204}],
+      code: 204,
+    },
     {name: 'is repeated three times at most', method: 'put', replies: Array(4).fill({status: 500}), code: 500},
     {name: 'is not repeated when it is refused', method: 'get', replies: [{status: 403}], code: 403},
     {name: 'is repeated when too many came at once', method: 'get', replies: [{status: 429}, {}], code: 200},
@@ -71,11 +78,17 @@ describe('a request', () => {
     {name: 'is not repeated when it posts', method: 'post', replies: [{status: 429}], code: 429},
     {name: 'waits for its turn when it may', method: 'post', mayWait: true, replies: [{status: 429}, {}], code: 200},
     {name: 'that may wait is sent once', method: 'post', mayWait: true, replies: [{status: 503}], code: 503},
-    {name: 'is repeated when a post only reads', method: 'post', onlyReads: true, replies: ['drop', {}], code: 200},
+    {
+      name: 'is repeated when a post only reads',
+      method: 'post',
+      onlyReads: true,
+      replies: ['drop', HEADERS_ONLY, {}],
+      code: 200,
+    },
     {name: 'is not repeated when told so', method: 'get', noRetry: true, replies: [{status: 503}], code: 503},
   ])('$name', async ({method, mayWait, noRetry, onlyReads, replies, code}) => {
     server.replyWith(...replies);
-    expect(await client.request(method, '/x', {mayWait, noRetry, onlyReads})).toMatchObject({code, ok: code === 200});
+    expect(await client.request(method, '/x', {mayWait, noRetry, onlyReads})).toMatchObject({code, ok: code < 300});
     expect(server.received).toHaveLength(replies.length);
   });
 

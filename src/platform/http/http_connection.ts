@@ -166,7 +166,7 @@ export class HttpConnection implements HttpClient {
       limit.cancel();
       release();
     });
-    const answer = await readAnswer(response, startTime, method === 'get');
+    const answer = await readAnswer(response, startTime, method === 'get' || options.onlyReads);
     rememberCookies(this.baseUrl, answer.headers);
     return answer;
   }

@@ -1,4 +1,5 @@
 import {HEADER_X_TAVRINELLE_PREAUTH_SECRET} from '@/constants/headers';
+import {HTTP_NO_CONTENT} from '@/constants/network';
 
 import {driver} from './driver';
 import {TOO_LONG, TransportError} from './transport_error';
@@ -21,7 +22,7 @@ export function encodeBody(body: unknown): {body?: string; headers?: HttpHeaders
 const MAX_ANSWER_BYTES = 16 * 1024 * 1024;
 
 /** `isWanted` says that the request has asked for something, so that an answer without it has lost it on the way. */
-export async function readAnswer(response: Response, startTime: number, isWanted: boolean): Promise<HttpAnswer> {
+export async function readAnswer(response: Response, startTime: number, isWanted = false): Promise<HttpAnswer> {
   const latency = Date.now() - startTime;
   const headers: HttpHeaders = {};
   response.headers.forEach((value, name) => {
@@ -34,8 +35,9 @@ export async function readAnswer(response: Response, startTime: number, isWanted
     throw new TransportError(TOO_LONG);
   }
   const data = parseBody(text);
-  // On a phone, an answer that breaks off looks whole. An empty one that is whole tells its length.
-  const isBroken = text ? data === text : isWanted && headers['content-length'] !== '0';
+  // On a phone, an answer that breaks off looks whole. One that is meant to be empty says so.
+  const isEmpty = response.status === HTTP_NO_CONTENT || headers['content-length'] === '0';
+  const isBroken = text ? data === text : isWanted && !isEmpty;
   if (response.ok && isBroken && headers['content-type']?.includes('json')) {
     throw new TransportError('The answer is not valid JSON.');
   }

@@ -1,9 +1,12 @@
 import {QX_TABLES} from '@/constants/database';
+import {MINUTE} from '@/constants/durations';
 import type {ReactionModel} from '@/database/models/reaction';
 import {noneOf, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {Editable} from '@/database/records/model';
 import type {RawReaction} from '@/types/reaction';
+import {ExpiringMap} from '@/utils/expiring_map';
+import {oncePer} from '@/utils/functions';
 
 import type {HandlerArgs} from './base';
 import {recordsIn, received} from './input';
@@ -24,8 +27,11 @@ const REACTIONS: RecordRules<typeof REACTION, RawReaction> = {
   shouldUpdate: never,
 };
 
-/** The reactions that were taken back, by row id and time: the same user may react in the same way once more. */
-const takenBack = new WeakMap<Database, Set<string>>();
+/**
+ * The reactions that were taken back, by row id and time: the same user may react in the same way once more. A server
+ * may give that its first time again, so this holds only while older answers can be on their way.
+ */
+const takenBack = oncePer((_database: Database) => new ExpiringMap<true>(MINUTE));
 
 export class ReactionHandler extends ServerDataOperatorBase {
   /** Each list is all that its post has, unless `skipSync` is set: then reactions are only added. */
@@ -38,11 +44,9 @@ export class ReactionHandler extends ServerDataOperatorBase {
     return this.finish('handleReactions', prepareRecordsOnly, prepareReactions(this.database, lists, skipSync));
   }
 
-  /** For reactions that were taken back: an answer that the server wrote before does not bring them again. */
+  /** For reactions that were taken back: a list that the server wrote before does not bring them again. */
   async removeReactions(reactions: readonly ReactionModel[]) {
-    const gone = takenBack.get(this.database) ?? new Set();
-    reactions.forEach(({id, createAt}) => gone.add(`${id} ${createAt}`));
-    takenBack.set(this.database, gone);
+    reactions.forEach(({id, createAt}) => takenBack(this.database).set(`${id} ${createAt}`, true));
     await this.batchRecords(prepareDeletes(reactions), 'removeReactions');
   }
 }
@@ -58,19 +62,16 @@ export async function prepareReactions(database: Database, lists: readonly React
   const reactions = lists.flatMap((list) =>
     recordsIn(list.reactions, REACTION).map((reaction) => ({...reaction, post_id: list.post_id})),
   );
-  const rules = {
-    ...REACTIONS,
-    shouldCreate: (reaction: RawReaction) =>
-      !takenBack.get(database)?.has(`${REACTIONS.rowId?.(reaction)} ${reaction.create_at}`),
-  };
   if (skipSync) {
-    return prepareRecords(database, rules, reactions);
+    return prepareRecords(database, REACTIONS, reactions);
   }
   const times = new Map(lists.map(({post_id, asOf = Infinity}) => [post_id, asOf]));
   const stored = database.table(REACTION).where({postId: oneOf([...times.keys()])});
   const newer = (await stored.fetch()).filter(({postId, createAt}) => createAt > (times.get(postId) ?? Infinity));
   const others = stored.where({id: noneOf(newer.map(({id}) => id))});
-  return prepareRecords(database, rules, reactions, others);
+  const isLeft = (reaction: RawReaction) =>
+    !takenBack(database).get(`${REACTIONS.rowId?.(reaction)} ${reaction.create_at}`);
+  return prepareRecords(database, {...REACTIONS, shouldCreate: isLeft}, reactions, others);
 }
 
 function transformReactionRecord(row: Editable<ReactionModel>, reaction: RawReaction) {

@@ -82,6 +82,15 @@ test.each([
   },
 );
 
+test('a reaction that was taken back can be made again, also if the server gives it its first time', async () => {
+  const {operator, ids} = await emptyOperator();
+  const postsReactions = [{post_id: 'post', reactions: [aReaction()]}];
+  const react = () => operator.handleReactions({postsReactions, skipSync: true, ...WRITE});
+  await operator.removeReactions(await react());
+  await react();
+  expect(await ids('Reaction')).toEqual(['post-user-smile']);
+});
+
 test.each([
   [{update_at: 2000}, {nickname: 'new', status: 'away', termsOfServiceId: 'terms'}],
   [

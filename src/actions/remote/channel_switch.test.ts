@@ -23,7 +23,12 @@ import {control} from '@/platform/sqlite/driver.sim';
 import {testDevice} from '@/platform/testing';
 
 import {fetchMyChannel} from './channel';
-import {switchToChannelById, switchToChannelByName, switchToPenultimateChannel} from './channel_switch';
+import {
+  fillChannelPane,
+  switchToChannelById,
+  switchToChannelByName,
+  switchToPenultimateChannel,
+} from './channel_switch';
 import {handleKickFromTeam} from './team_switch';
 import {fetchAndSwitchToThread} from './thread';
 
@@ -65,6 +70,15 @@ test.each(['channel', Screens.GLOBAL_THREADS, Screens.GLOBAL_DRAFTS, Screens.PAR
     expect(isNewest()).toBe(true);
   },
 );
+
+test('what a link opens stays, though an empty place beside the list is being filled', async () => {
+  const {serverUrl, database} = await signedInServer({config: {CollapsedThreads: 'disabled'}});
+  testDevice.facts.setTablet(true);
+  const filling = fillChannelPane(serverUrl);
+  await switchToChannelById(serverUrl, 'channel');
+  await filling;
+  expect(await getCurrentChannelId(database)).toBe('channel');
+});
 
 test.each([
   {opens: 'after the open one is lost', unasked: true},

@@ -12,7 +12,7 @@ import {isActiveServer} from '@/database/queries/servers';
 import {getCurrentChannelId, getCurrentTeamId} from '@/database/queries/system';
 import {getTeamByName} from '@/database/queries/team';
 import {getNthLastChannelFromTeam, getTeamChannelHistory} from '@/database/queries/team_history';
-import {openAnswer} from '@/managers/choice';
+import {beginChoice, openAnswer} from '@/managers/choice';
 import {isReadingChannel, whenOpened} from '@/managers/reading';
 import {tellingFailure} from '@/managers/snack_bar';
 import {device} from '@/platform/device';
@@ -77,13 +77,15 @@ export function fillChannelPane(serverUrl: string): Promise<ActionResult> {
     'fillChannelPane',
     serverUrl,
     async ({database}) => {
-      if (!device.isTablet() || (await getCurrentChannelId(database))) {
-        return {};
-      }
+      // A link or a notice may open something here at the same moment.
+      const isUndecided = beginChoice(undefined, {unasked: true});
       const teamId = await getCurrentTeamId(database);
       const [last] = await getTeamChannelHistory(database, teamId);
-      const isThere = isTeamScreen(last) && last === (await getNthLastChannelFromTeam(database, teamId));
-      return isThere ? {} : switchToLastChannel(serverUrl);
+      const next = await getNthLastChannelFromTeam(database, teamId);
+      const isThere = (isTeamScreen(last) && last === next) || (await getCurrentChannelId(database)) !== '';
+      return next && !isThere && device.isTablet() && isUndecided()
+        ? switchToChannelById(serverUrl, next, {unasked: true})
+        : {};
     },
     {log: false},
   );

@@ -86,7 +86,8 @@ function useShown(source: PictureSource | PictureFetch | undefined, onError?: (e
     const leaving = new AbortController();
     const {signal} = leaving;
     fetchRequested(signal)?.then(
-      ({address}) => !signal.aborted && setFetched((last) => (last.address === address ? last : {key, address})),
+      ({address}) =>
+        !signal.aborted && setFetched((last) => (last.key === key && last.address === address ? last : {key, address})),
       (error: unknown) => !signal.aborted && fail(error),
     );
     // Without a reason, the browser would build an error with its stack for every face that scrolls out of sight.

@@ -54,6 +54,9 @@ export function processEntryModelsForDeletion(serverUrl: string, comparison: Com
     }
     const unlisted = await getUnlistedChannels(database, comparison);
     const channels = unlisted.filter(({teamId}) => !comparison.failedTeamIds.includes(teamId));
+    const openId = await getCurrentChannelId(database);
+    // The open one comes last, since its loss leads to another channel.
+    channels.sort((one, other) => Number(one.id === openId) - Number(other.id === openId));
     for (const channel of channels) {
       const remove = async () =>
         operator.batchRecords(await prepareDeleteChannels(serverUrl, [channel]), 'processEntryModelsForDeletion');

@@ -586,11 +586,13 @@ test('whoever opens two lost channels before they are deleted lands in one that 
   ['first', 'last'].forEach((id) => app.server.as('alice').leave(id));
   const release = app.server.stall('/teams/second/channels');
   await handleReconnect(app.serverUrl);
-  await switchToChannelById(app.serverUrl, 'first');
   await switchToChannelById(app.serverUrl, 'last');
+  await switchToChannelById(app.serverUrl, 'first');
+  const told = listenTo(Events.LEAVE_CHANNEL);
   release();
   await app.server.waitForRequest('/users/user/groups');
   await waitFor(async () => expect((await getCurrentTeamAndChannel(app.database)).channelId).toBe('town-square'));
+  expect(told.mock.calls).toEqual([['first']]);
 });
 
 test.each([

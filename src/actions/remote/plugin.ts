@@ -1,5 +1,6 @@
 import {type ActionResult, requestAction} from '@/actions/frame';
 import type {PluginManifest} from '@/client/rest/plugin';
+import {orSynchronise} from '@/managers/websocket/resync';
 import {perServer} from '@/utils/per_server';
 
 type Answer = Promise<ActionResult<{manifests: PluginManifest[]}>>;
@@ -30,6 +31,7 @@ export async function fetchPluginManifest(
 
 function fetchPluginManifests(serverUrl: string): Answer {
   return requestAction('fetchPluginManifests', serverUrl, async (client) => ({
-    manifests: await client.getPluginsManifests(),
+    // A synchronisation does not wait for this. It would count as done, though no plugin has learnt what it missed.
+    manifests: await orSynchronise(serverUrl, () => client.getPluginsManifests()),
   }));
 }

@@ -15,6 +15,7 @@ import {
 } from '@chat_server/state/call';
 import {chooser, seedsOr} from '@test/chance';
 import {connectedServer, reconnect} from '@test/connected_server';
+import {eventually} from '@test/eventually';
 
 import {handleReconnect} from '@/managers/websocket/slots';
 import {startDetached} from '@/utils/detached';
@@ -112,3 +113,15 @@ function byChannel(calls: Call[]): Record<string, Call> {
   const texts = calls.map((call) => JSON.stringify({...call, dismissed: {}}));
   return Object.fromEntries(texts.map((text) => [JSON.parse(text).channelId, JSON.parse(text)]));
 }
+
+test('a call that has begun in a gap comes, also when the plugins cannot be asked about right after it', async () => {
+  const {server, serverUrl} = await connectedServer();
+  handleReconnect.fill((url) => handleCallsReconnect(url));
+  const mend = server.answerWith(502, '/plugins/webapp');
+  server.dropSockets({forget: true});
+  joinCall(server.state, {channelId: 'channel', userId: 'other', sessionId: 'in the gap'});
+  await reconnect({serverUrl, server});
+  await eventually(() => expect(server.requests.filter((line) => line.endsWith('/plugins/webapp'))).toHaveLength(4));
+  mend();
+  await eventually(() => expect(getCallsState(serverUrl).calls.channel).toBeDefined());
+});

@@ -18,6 +18,7 @@ import {device} from '@/platform/device';
 import {KeyboardAwareScrollView} from '@/platform/keyboard';
 import {isStorageFull} from '@/utils/database_errors';
 import {getErrorMessage} from '@/utils/errors';
+import {useIsMounted} from '@/utils/hooks/use_is_mounted';
 import {useOneAtATime} from '@/utils/hooks/use_one_at_a_time';
 
 import {Attachments} from './attachments';
@@ -105,6 +106,7 @@ function Form({share, onChange, target, onPressServer, onPressChannel}: FormProp
   const isEmpty = message.trim() === '' && files.length === 0;
   const isReady = Boolean(target?.hasChannels && channel && !problem && !isTooLong && !isEmpty);
 
+  const isOpen = useIsMounted();
   const [send, isSending] = useOneAtATime(async () => {
     if (!target || !channel) {
       return;
@@ -115,7 +117,8 @@ function Form({share, onChange, target, onPressServer, onPressChannel}: FormProp
         '',
         isStorageFull(sent.error) ? getErrorMessage(sent.error, intl) : intl.formatMessage(messages.failed),
       );
-    } else {
+    } else if (isOpen.current) {
+      // While large files were being copied, a further share may have taken the place of this one.
       await leaveShare(sent.sending);
     }
   });

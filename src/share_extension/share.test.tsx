@@ -2,6 +2,7 @@ import {renderInApp} from '@test/render';
 import {signedInServer, type SignedInServer} from '@test/signed_in_server';
 import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 
+import {inDraftOrder} from '@/actions/local/draft_change';
 import {setCurrentChannelId} from '@/actions/local/system';
 import {QX_TABLES} from '@/constants/database';
 import type {ServersModel} from '@/database/models/app/servers';
@@ -86,6 +87,22 @@ test('a further share begins anew, even if it looks like the unfinished one', as
   fireEvent.changeText(await field(), 'For the boss only');
   act(() => testDevice.share.open(items));
   await waitFor(async () => expect(await field()).toHaveProp('value', 'Have a look'));
+});
+
+test('a further share stays open when the last one is sent at last', async () => {
+  const {serverUrl, server} = await signedInServer({currentChannelId: 'channel'});
+  let goOn = () => {};
+  const slowWrite = inDraftOrder(serverUrl, 'channel', '', () => new Promise<void>((resolve) => (goOn = resolve)));
+  testDevice.share.open([{isString: true, value: 'Have a look'}]);
+  renderInApp(<ShareExtension />);
+  await waitFor(() => expect(canSend()).toBe(true));
+  fireEvent.press(screen.getByRole('button', {name: 'Send'}));
+  act(() => testDevice.share.open([{isString: true, value: 'And another'}]));
+  await screen.findByDisplayValue('And another');
+  goOn();
+  await slowWrite;
+  await waitFor(() => expect(server.state.posts.all()).toHaveLength(1));
+  expect(shareEntry.isOpen()).toBe(true);
 });
 
 test('the next share deletes the files of one behind which Android has ended the app', async () => {

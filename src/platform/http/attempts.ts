@@ -6,7 +6,8 @@ import {delay} from '@/utils/promises';
 import {Operation} from './operation';
 import {CANCELLED, isTimedOut} from './transport_error';
 
-const LONGEST_PAUSE_MS = 10 * SECOND;
+/** A little less than the time after which a picture counts as silent. */
+const LONGEST_PAUSE_MS = 9 * SECOND;
 
 /**
  * Many requests fail together. If they also came back together, they would fail again. Behind a limit, most of them
@@ -24,12 +25,12 @@ export async function unlessLimited<Answer extends {status: number; headers?: He
 ): Promise<Answer> {
   for (const delayMs of RETRY_DELAYS) {
     const answer = await ask();
-    const pause = pauseBeforeRetry(delayMs, answer.status, new Headers(answer.headers).get('retry-after'));
-    if (answer.status !== HTTP_TOO_MANY_REQUESTS || pause >= LONGEST_PAUSE_MS) {
+    const retryAfter = new Headers(answer.headers).get('retry-after');
+    if (answer.status !== HTTP_TOO_MANY_REQUESTS || Number(retryAfter) * SECOND > LONGEST_PAUSE_MS) {
       return answer;
     }
     noteProgress();
-    await delay(pause);
+    await delay(Math.min(LONGEST_PAUSE_MS, pauseBeforeRetry(delayMs, answer.status, retryAfter)));
     noteProgress();
   }
   return ask();

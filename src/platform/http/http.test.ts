@@ -18,6 +18,7 @@ import {
   type HttpMethod,
   pageInfo,
   sessionAttributes,
+  unlessLimited,
 } from './index';
 import type {RequestOptions} from './types';
 
@@ -243,6 +244,17 @@ describe('a transfer', () => {
     await files.writeText('/cache/a.txt', 'content');
     server.replyWith({status: 429}, {status: 201});
     expect(await client.upload('/files', '/cache/a.txt', UPLOAD)).toMatchObject({code: 201});
+  });
+
+  test('waits as long as the server wants, and no chance makes that too long', async () => {
+    jest.useFakeTimers();
+    jest.spyOn(Math, 'random').mockReturnValue(0.99);
+    const statuses = [429, 201];
+    const asking = unlessLimited(async () => ({status: statuses.shift() ?? 0, headers: {'Retry-After': '5'}}));
+    await jest.advanceTimersByTimeAsync(10 * SECOND);
+    expect(await asking).toMatchObject({status: 201});
+    jest.useRealTimers();
+    jest.restoreAllMocks();
   });
 
   test('lets two uploads run at a time, and does not count the wait for a turn as silence', async () => {

@@ -30,6 +30,7 @@ const PIECES = [
   'W ¦ W, ¦ W. ¦ (W) ¦ @ ¦ @@ ¦ - ¦ . ¦ ` ¦ `W` ¦ ```W``` ¦ W@U ¦ W@U.example ¦ @W ¦ @here ¦ @all, W',
   '@U ¦ @U ¦ @U ¦ @U: W ¦ @U, W ¦ @U. W ¦ @U... ¦ (@U) ¦ -@U- ¦ `@U` ¦ @@U ¦ @U@U ¦ @U/@U ¦ @U W ¦ @U N ¦ @UN ¦ N@U ¦ **@U**',
   '@N ¦ @N ¦ @N W ¦ @N, W ¦ N ¦ @tất cả ¦ @mọi người W ¦ @U님 ¦ @ทุกคน W ¦ @الجميع W ¦ 请问@U在吗',
+  'https://W.example/@U ¦ www.W.example/@N',
 ].flatMap((pieces) => pieces.split(' ¦ '));
 
 test.each(seedsOr('1-500'))('an edit changes nothing but what was edited (seed %i)', (seed) => {

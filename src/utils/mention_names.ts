@@ -111,8 +111,8 @@ function mentionNameOf(user: AnyUser): string | undefined {
 }
 
 /**
- * Outside of what is literal, finds the name that follows each "@": the one that was picked there, or else the longest known name
- * that ends at a word boundary. If the picked "@Anna Le" has become "@Anna Lee", that longer name counts.
+ * Outside of what is literal, finds the name that follows each "@": the one that was picked there, or else the longest
+ * known name that ends at a word boundary. If the picked "@Anna Le" has become "@Anna Lee", that longer name counts.
  */
 function findNamedMentions(text: string, picks: readonly MentionPick[], index: MentionNameIndex) {
   const pickedNames = picks.map(({name}) => name);

@@ -6,12 +6,12 @@ export const SITE = String.raw`\b(?:https?://|www\.)\S{0,200}/`;
 // For the text before the cursor, while the user is typing.
 
 /** Groups: "@" with the term, the term. */
-export const AT_MENTION_REGEX = new RegExp(String.raw`(?<!${SITE})\B(@([^@\r\n]*))$`, 'i');
+export const AT_MENTION_REGEX = new RegExp(String.raw`\B(?=@)(?<!${SITE})(@([^@\r\n]*))$`, 'i');
 export const AT_MENTION_SEARCH_REGEX = /\bfrom:\s*([^\r\n]*)$/i;
 
 /** Groups: "~" with the term, the term. */
-export const CHANNEL_MENTION_REGEX = new RegExp(String.raw`(?<!${SITE})\B(~([^~\r\n]*))$`, 'i');
-export const CHANNEL_MENTION_REGEX_DELAYED = new RegExp(String.raw`(?<!${SITE})\B(~([^~\r\n]{2,}))$`, 'i');
+export const CHANNEL_MENTION_REGEX = new RegExp(String.raw`\B(?=~)(?<!${SITE})(~([^~\r\n]*))$`, 'i');
+export const CHANNEL_MENTION_REGEX_DELAYED = new RegExp(String.raw`\B(?=~)(?<!${SITE})(~([^~\r\n]{2,}))$`, 'i');
 export const CHANNEL_MENTION_SEARCH_REGEX = /\b(?:in|channel):\s*([^\r\n]*)$/i;
 
 // For whole messages. These are global, and `test` or `exec` would leave a position in them for the next caller:

@@ -46,6 +46,9 @@ function handsOn(phone: Phone, servers: ChatServer[]): Hands {
     async find(name) {
       await phone.press('Find channels...');
       await phone.enter('find_channels.search_bar.search.input', name);
+      // The field itself also shows the name.
+      const shown = () => phone.screen('find_channels.screen').filter((text) => text === name);
+      await eventually(() => expect(shown()).toHaveLength(2));
       await phone.press(name, {page: 'find_channels.screen'});
     },
     async answer(button) {

@@ -148,6 +148,9 @@ export function openAboveChannelList(screen: PaneScreen, props?: object): void {
     );
 }
 
+/** Whether `openAboveChannelList` waits for something to close. */
+export const isOpeningBeneath = (): boolean => openingBeneath?.closed === false;
+
 function targetOf(screen: ScreenName, props?: object) {
   return {pathname: getRouterPath(screen), params: propsToParams(props)};
 }

@@ -14,7 +14,7 @@ import {observeCurrentChannelId, observeCurrentTeamId} from '@/database/queries/
 import {observeTeamLastChannelId} from '@/database/queries/team_history';
 import type {Database} from '@/database/records/database';
 import {useServer, useServerUrl} from '@/database/server_context';
-import {openAboveChannelList} from '@/managers/navigation/navigate';
+import {isOpeningBeneath, openAboveChannelList} from '@/managers/navigation/navigate';
 import {NavigationStore} from '@/managers/navigation/store';
 import {WebsocketManager} from '@/managers/websocket/manager';
 import {device} from '@/platform/device';
@@ -52,7 +52,7 @@ export function AdditionalTabletView({wasNarrow}: {wasNarrow: boolean}) {
 
   const screen = opened?.screen ?? initialView;
   // Beside the bare list the pane opens by itself, and then counts as open only once the user has used it.
-  const [isInUse, setIsInUse] = useState(() => !wasNarrow || isPaneScreenOpen());
+  const [isInUse, setIsInUse] = useState(() => !wasNarrow || isPaneScreenOpen() || isOpeningBeneath());
   useStayingOpen(opened || isInUse ? screen : undefined, opened?.params);
   const noteUse = () => setIsInUse(true);
   // The focus does not tell whether the pane is used: where there is a mouse, the composer takes it by itself.

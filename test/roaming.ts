@@ -251,7 +251,14 @@ const MOVES: Record<string, Move> = {
   },
   'a link to a message': {on: WITH_MESSAGES, to: isOther, act: press(toMessage), lead: toPermalink},
   'a link to a channel': {on: WITH_MESSAGES, to: isOther, act: press(toChannel), lead: atHome(CHANNEL)},
-  'a link to a message in another app': {act: (hands, room) => hands.followLink(permalinkOf(room)), lead: toPermalink},
+  'a link to a message in another app': {
+    async act(hands, room) {
+      await hands.followLink(permalinkOf(room));
+      // The same message may have been shown already.
+      await delay(LOOK_MS);
+    },
+    lead: toPermalink,
+  },
   'a link to a channel in another app': {
     act: (hands, room) => hands.followLink(addressOf(room)),
     lead: atHome(CHANNEL),
@@ -267,6 +274,7 @@ const MOVES: Record<string, Move> = {
       alice.leave(id);
       await hands.answer('OK');
       alice.join(id);
+      await delay(LOOK_MS);
     },
     lead: withoutChannel,
   },
@@ -398,7 +406,9 @@ export async function roam(choose: Choose, hands: Hands, rooms: Room[], steps: n
       await goOn();
       shown.push(isWide ? (trail.findLast(isPane) as Page) : trail[0]);
       await lookAndWrite(String(step));
-      if (hands.turn && trail[trail.length - 1].kind !== LIST && choose([true, false, false, false, false])) {
+      // Beside the list, threads that nobody has touched since an earlier turn count as not opened.
+      const canTurn = hands.turn && ![LIST, isWide && THREADS].includes(trail[trail.length - 1].kind);
+      if (canTurn && choose([true, false, false, false, false])) {
         await lookInOtherWidth(step);
       }
     }

@@ -26,7 +26,7 @@ test.each(seedsOr('1').flatMap((seed) => SIZES.map((size) => ({seed, size, width
 );
 
 function handsOn(page: Page, isWide: boolean): Hands {
-  const turned = isWide ? SIZES : SIZES.toReversed();
+  const turned = isWide ? [...SIZES] : SIZES.toReversed();
   return {
     isWide,
     async press(name, kind) {

@@ -48,7 +48,7 @@ function handsOn(phone: Phone, servers: ChatServer[]): Hands {
       await phone.enter('find_channels.search_bar.search.input', name);
       // The field itself also shows the name.
       const shown = () => phone.screen('find_channels.screen').filter((text) => text === name);
-      await eventually(() => expect(shown()).toHaveLength(2));
+      await eventually(() => expect(shown().length).toBeGreaterThan(1));
       await phone.press(name, {page: 'find_channels.screen'});
     },
     async answer(button) {

@@ -2,20 +2,17 @@ import {Text, type StyleProp, type ViewStyle} from 'react-native';
 
 import {PressArea, type PressState} from '@/components/press/press_area';
 import {type IconName, VimbraIcon} from '@/components/vimbra_icon';
-import {aroundText} from '@/constants/view';
 import {device} from '@/platform/device';
 import {changeOpacity, dimmedColor} from '@/theme/colors';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
 
-export const OPTIONS_HEIGHT = aroundText(62);
-
-const LABEL = typography('Body', 50, 'SemiBold');
-/** In larger letters, "members" would be wider than one of four tiles on a phone. */
-const LARGEST_LABEL = {fontSize: 15, lineHeight: 20};
-/** A tile for much larger letters has room for a third line, which long German words need. */
-const LABEL_LINES = device.textScale < 1.5 ? 2 : 3;
+/** In still larger letters, "members" would be wider than one of four tiles on a phone. */
+const MAX_SCALE = 1.36;
+/** In larger letters, German labels need a third line. */
+const LABEL_LINES = device.textScale > 1 ? 3 : 2;
+export const OPTIONS_HEIGHT = device.textScale > 1 ? 94 : 62;
 
 /** The style of a tile, for other views that stand in a row of `OptionBox`es. */
 export const TILE = {
@@ -69,7 +66,12 @@ export function OptionBox({onPress, isActive = false, isDestructive, containerSt
         return (
           <>
             <VimbraIcon name={icon} size={24} color={color} />
-            <Text numberOfLines={LABEL_LINES} style={[styles.label, {color}]} testID={testID && `${testID}.label`}>
+            <Text
+              numberOfLines={LABEL_LINES}
+              maxFontSizeMultiplier={MAX_SCALE}
+              style={[styles.label, {color}]}
+              testID={testID && `${testID}.label`}
+            >
               {text}
             </Text>
           </>
@@ -82,8 +84,7 @@ export function OptionBox({onPress, isActive = false, isDestructive, containerSt
 const getStyles = makeStyleSheetFromTheme((theme) => ({
   box: {...TILE, backgroundColor: changeOpacity(theme.centerChannelColor, 0.04)},
   label: {
-    ...LABEL,
-    ...(LABEL.fontSize > LARGEST_LABEL.fontSize && LARGEST_LABEL),
+    ...typography('Body', 50, 'SemiBold', MAX_SCALE),
     alignSelf: 'stretch',
     marginHorizontal: 2,
     textAlign: 'center',

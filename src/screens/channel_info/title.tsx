@@ -1,6 +1,7 @@
 import {defineMessage} from 'react-intl';
 import {Text, View} from 'react-native';
 
+import {PageTitle} from '@/components/header/page_title';
 import {BotTag, GuestTag} from '@/components/labels/tag';
 import {ProfilePicture} from '@/components/user/profile_picture';
 import {useOtherMembers} from '@/components/user/use_other_members';
@@ -49,9 +50,9 @@ function DirectMessage({channel: {id, displayName}}: Props) {
       <ProfilePicture author={user} size={64} statusSize={24} testID={`${testID}.profile_picture`} />
       <View style={styles.about}>
         <View style={styles.nameLine}>
-          <Text role='heading' numberOfLines={2} style={styles.name} testID={`${testID}.display_name`}>
+          <PageTitle size={700} numberOfLines={2} style={styles.name} testID={`${testID}.display_name`}>
             {displayName}
-          </Text>
+          </PageTitle>
           {user?.isGuest && !hideGuestTags && <GuestTag size='m' testID={`${testID}.guest.tag`} />}
           {user?.isBot && <BotTag size='m' testID={`${testID}.bot.tag`} />}
         </View>
@@ -82,9 +83,9 @@ function GroupMessage({channel}: Props) {
           </View>
         ))}
       </View>
-      <Text role='heading' style={styles.name} testID='channel_info.title.group_message.display_name'>
+      <PageTitle size={700} style={styles.name} testID='channel_info.title.group_message.display_name'>
         {channel.displayName}
-      </Text>
+      </PageTitle>
     </View>
   );
 }
@@ -95,9 +96,9 @@ function PublicPrivate({channel: {id, displayName}}: Props) {
   const purpose = useObserved(() => observeChannelInfo(database, id), [database, id])?.purpose;
   return (
     <View style={styles.block}>
-      <Text role='heading' style={styles.name} testID='channel_info.title.public_private.display_name'>
+      <PageTitle size={700} style={styles.name} testID='channel_info.title.public_private.display_name'>
         {displayName}
-      </Text>
+      </PageTitle>
       {purpose ? (
         <Copyable
           offer={{label: copyPurpose, text: purpose, barType: SNACK_BAR_TYPE.TEXT_COPIED}}
@@ -115,7 +116,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
   person: {flexDirection: 'row', alignItems: 'center', gap: 16},
   about: {flex: 1},
   nameLine: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8},
-  name: {...typography('Heading', 700), flexShrink: 1, color: theme.centerChannelColor},
+  name: {flexShrink: 1, color: theme.centerChannelColor},
   description: {...typography('Body', 200), color: dimmedColor(theme)},
   avatars: {flexDirection: 'row', flexWrap: 'wrap', paddingLeft: OVERLAP},
   avatar: {marginLeft: -OVERLAP, padding: 2, borderRadius: 24, backgroundColor: theme.centerChannelBg},

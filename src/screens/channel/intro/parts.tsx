@@ -2,6 +2,7 @@ import type {ReactNode} from 'react';
 import {Text, View} from 'react-native';
 
 import {AddMembersBox, FavoriteBox, InfoBox, SetHeaderBox} from '@/components/channel_actions/boxes';
+import {OPTIONS_HEIGHT} from '@/components/menu/option_box';
 import {useTheme} from '@/theme/provider';
 import {makeStyleSheetFromTheme} from '@/theme/styles';
 import {typography} from '@/theme/typography';
@@ -30,6 +31,7 @@ export function IntroText({children}: {children: ReactNode}) {
 
 type OptionsProps = {channelId: string; canAddMembers?: boolean; header?: boolean; favorite?: boolean};
 
+const OPTION_HEIGHT = Math.max(70, OPTIONS_HEIGHT);
 const OPTIONS_ID = 'channel_post_list.intro_options';
 
 export function IntroOptions({channelId, canAddMembers, header, favorite}: OptionsProps) {
@@ -70,5 +72,5 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     marginTop: 28,
     marginBottom: 8,
   },
-  option: {maxWidth: 112, height: 70, maxHeight: 70},
+  option: {maxWidth: 112, height: OPTION_HEIGHT, maxHeight: OPTION_HEIGHT},
 }));

@@ -1,4 +1,3 @@
-import {callApp} from '@test/browser/app';
 import {TABLET} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
@@ -13,8 +12,7 @@ const field = (page: Page, name: string) => page.getByRole('textbox', {name, exa
 test('a profile opens from a name, and mentions or writes to that person', async () => {
   const server = await startServer();
   server.as('bob').post('channel', 'Good morning');
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   await topButton(page, 'Bob Baker').click();
   await topButton(page, 'Mention').click();
   const composer = composerOf(page);
@@ -30,8 +28,7 @@ test('a profile opens from a name, and mentions or writes to that person', async
 });
 
 test('beside the account, a status is typed after the old one, and Escape leaves the editor before the account', async () => {
-  const page = await visit(await startServer(), {as: 'alice', size: TABLET});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(await startServer(), {as: 'alice', size: TABLET, in: 'channel'});
   await page.getByRole('tab', {name: 'Account'}).click();
   const status = page.getByTestId('account.custom_status.option');
   await status.click();

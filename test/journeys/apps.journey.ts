@@ -1,4 +1,3 @@
-import {callApp} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 
 import {button, composerOf, field, shown, startServer, topButton, visit, write} from './kit';
@@ -6,8 +5,7 @@ import {button, composerOf, field, shown, startServer, topButton, visit, write} 
 test("an app's command completes itself flag by flag, and its rows in the channel's info lead on", async () => {
   const server = await startServer();
   server.state.config.FeatureFlagAppsEnabled = 'true';
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   const field = composerOf(page);
   const take = async (typed: string, name: RegExp) => {
     await field.pressSequentially(typed);
@@ -44,8 +42,7 @@ test("an app's command completes itself flag by flag, and its rows in the channe
 test('a form scrolls to what is wrong, from its button at the end', async () => {
   const server = await startServer();
   server.state.config.FeatureFlagAppsEnabled = 'true';
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   await button(page, 'Channel actions').click();
   await button(page, 'View info').last().click();
   await button(page, 'Plan a meeting').click();
@@ -56,8 +53,7 @@ test('a form scrolls to what is wrong, from its button at the end', async () => 
 });
 
 test('a dialog changes while it is filled in, keeps what a refusal found, and goes on to its next page', async () => {
-  const page = await visit(await startServer(), {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(await startServer(), {as: 'alice', in: 'channel'});
   await write(page, '/feedback ');
   await field(page, 'What should we know?').fill('Hm');
   await page.getByRole('button', {name: /^Topic/}).click();
@@ -81,8 +77,7 @@ test('a dialog changes while it is filled in, keeps what a refusal found, and go
 test("an app's button in a post opens its form, whose answers come back to the channel", async () => {
   const server = await startServer();
   server.state.config.FeatureFlagAppsEnabled = 'true';
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   await write(page, '/task create Buy milk');
   await button(page, 'Done').click();
   await shown(page, 'Well done!').waitFor();

@@ -155,8 +155,7 @@ test.each(seedsOr('2,4'))(
     const choose = chooser(seed);
     const server = await startServer();
     server.addChannel({name: 'garden', display_name: 'Garden'});
-    const page = await visit(server, {as: 'alice', size: DESK});
-    await callApp(page, 'openChannel', 'channel');
+    const page = await visit(server, {as: 'alice', size: DESK, in: 'channel'});
     await composerOf(page).waitFor();
 
     await slowDown(page, 6);
@@ -187,8 +186,7 @@ test.each(seedsOr('1').flatMap((seed) => [PHONE, DESK].map((size) => ({seed, siz
     const choose = chooser(seed);
     const server = await startServer();
     fillServer(server, choose);
-    const page = await visit(server, {as: 'alice', size});
-    await callApp(page, 'openChannel', 'channel');
+    const page = await visit(server, {as: 'alice', size, in: 'channel'});
     await composerOf(page).waitFor();
     await writeBusily(server, {...handsOn(page, choose), isWide: size === DESK}, choose);
   },

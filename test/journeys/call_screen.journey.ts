@@ -73,8 +73,7 @@ test('a host sees and steers all that happens in a call, closes its screen, come
 
 test('a call goes on while another server is on screen, and knows its people there', async () => {
   const [server, other] = [await startServer(), await startServer()];
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   await write(page, '/call start');
   await eventually(() => expect(server.state.calls.size).toBe(1));
   server.state.users.get('other')!.first_name = 'Barnaby';

@@ -68,8 +68,7 @@ test('whoever is called hears it, joins from the conversation, and both hang up'
 
 test('an alert about a call waits until all sentences are written', async () => {
   const server = await startServer();
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   const {call} = joinCall(server.state, {channelId: 'channel', userId: 'other', sessionId: 'played'});
   await button(page, 'Join').click();
   await button(page, 'Unmute').waitFor();

@@ -1,12 +1,10 @@
-import {callApp} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 
 import {button, startServer, visit} from './kit';
 
 test('a bookmark that somebody adds appears, and is deleted at the second attempt', async () => {
   const server = await startServer();
-  const alice = await visit(server, {as: 'alice'});
-  await callApp(alice, 'openChannel', 'channel');
+  const alice = await visit(server, {as: 'alice', in: 'channel'});
   const link = {type: 'link', display_name: 'Roadmap', link_url: 'https://example.com'};
   server.as('bob').request('POST', '/api/v4/channels/channel/bookmarks', link);
 
@@ -24,8 +22,7 @@ test('a bookmark that somebody adds appears, and is deleted at the second attemp
 test('the channel info keeps only the settings that the server took, and lets the user leave', async () => {
   const server = await startServer();
   const membership = () => server.state.channelMembers.get('channel', 'user');
-  const alice = await visit(server, {as: 'alice'});
-  await callApp(alice, 'openChannel', 'channel');
+  const alice = await visit(server, {as: 'alice', in: 'channel'});
   const openInfo = async () => {
     await button(alice, 'Channel actions').click();
     await button(alice, 'View info').last().click();

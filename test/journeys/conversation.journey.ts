@@ -5,9 +5,8 @@ import {composerOf, shown, startServer, stored, visit, write} from './kit';
 
 test('two people talk in a channel and in a thread, one of them offline for a while', async () => {
   const server = await startServer();
-  const alice = await visit(server, {as: 'alice'});
-  const bob = await visit(server, {as: 'bob'});
-  await Promise.all([alice, bob].map((page) => callApp(page, 'openChannel', 'channel')));
+  const alice = await visit(server, {as: 'alice', in: 'channel'});
+  const bob = await visit(server, {as: 'bob', in: 'channel'});
   await composerOf(bob).waitFor();
 
   await composerOf(alice).pressSequentially('Lunch?');
@@ -45,8 +44,7 @@ test('two people talk in a channel and in a thread, one of them offline for a wh
 });
 
 test('an unsent text outlasts a switch of channel and a reload', async () => {
-  const page = await visit(await startServer(), {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(await startServer(), {as: 'alice', in: 'channel'});
   await composerOf(page).pressSequentially('Half a');
   await callApp(page, 'openChannel', 'town-square');
   await page.getByPlaceholder('Write to Town Square').pressSequentially('Elsewhere');

@@ -32,8 +32,7 @@ test.each([
   async ({total, keepsPendingIds}) => {
     const server = await startServer();
     server.state.keepsPendingIds = keepsPendingIds;
-    const pages = await Promise.all([visit(server, {as: 'alice'}), visit(server, {as: 'bob'})]);
-    await Promise.all(pages.map((page) => callApp(page, 'openChannel', 'channel')));
+    const pages = await Promise.all(['alice', 'bob'].map((as) => visit(server, {as, in: 'channel'})));
     const written: string[] = [];
 
     async function write(page: Page) {

@@ -2,12 +2,11 @@ import {drawLandscape} from '@chat_server/pictures/drawings';
 import {callApp} from '@test/browser/app';
 import {DESK, PHONE} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
-import type {Page} from 'playwright-core';
 
 import {DOUBLE_TAP_DELAY} from '@/utils/functions';
 import {delay} from '@/utils/promises';
 
-import {button, composerOf, onServer, shown, startServer, stored, visit, write} from './kit';
+import {attach, button, composerOf, onServer, shown, startServer, stored, visit, write} from './kit';
 
 const UPLOAD = 'POST /api/v4/files';
 const PICTURE = {name: 'hills.png', mimeType: 'image/png', buffer: drawLandscape(720, 450)};
@@ -18,24 +17,17 @@ const SCRIPTED = {
   buffer: Buffer.from('<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><script>steal()</script></svg>'),
 };
 
-async function attach(page: Page, files: (typeof PICTURE)[]) {
-  // A press right after the last one would count as the second half of a double tap.
-  await delay(DOUBLE_TAP_DELAY);
-  await button(page, 'Attach files').click();
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Attach a file').click()]);
-  await chooser.setFiles(files);
-}
-
 test('a failed and an interrupted upload are retried after a reload, arrive whole and open for the reader', async () => {
   const server = await startServer();
-  const [alice, bob] = await Promise.all([visit(server, {as: 'alice'}), visit(server, {as: 'bob'})]);
-  await Promise.all([alice, bob].map((page) => callApp(page, 'openChannel', 'channel')));
+  const [alice, bob] = await Promise.all(['alice', 'bob'].map((as) => visit(server, {as, in: 'channel'})));
 
   server.answerWith(500, UPLOAD, {times: 1, message: 'The disk is full.'});
-  await attach(alice, [NOTES]);
+  await attach(alice, NOTES);
   await alice.getByText('The disk is full.').waitFor();
   server.stall(UPLOAD, {times: 1});
-  await attach(alice, [PICTURE]);
+  // A press right after the last one would count as the second half of a double tap.
+  await delay(DOUBLE_TAP_DELAY);
+  await attach(alice, PICTURE);
   await alice.getByTestId('uploads').getByRole('progressbar').waitFor();
   // Waits for the copy of the picture, by which the upload can be tried again.
   await stored(alice, `/${PICTURE.name}`);
@@ -62,12 +54,13 @@ test('a failed and an interrupted upload are retried after a reload, arrive whol
   expect(arrived).toEqual([NOTES.buffer, PICTURE.buffer]);
 
   // The drawing must not come from an address of the app: opened in a tab of its own, it would run its script there.
-  await attach(alice, [SCRIPTED]);
+  await attach(alice, SCRIPTED);
   const drawing = alice.getByTestId('uploads').locator('img').last();
   await eventually(async () => expect(await drawing.evaluate((img: HTMLImageElement) => img.naturalWidth)).toBe(9));
   expect(await drawing.getAttribute('src')).toMatch(/^data:/);
 
-  await attach(alice, [NOTES]);
+  await delay(DOUBLE_TAP_DELAY);
+  await attach(alice, NOTES);
   const newest = button(alice, NOTES.name);
   await eventually(async () => {
     const {x = 0, width = Infinity} = (await newest.boundingBox()) ?? {};
@@ -88,8 +81,7 @@ test('a failed and an interrupted upload are retried after a reload, arrive whol
 test('a dropped file goes to the conversation under the mouse, also if the page has just moved there', async () => {
   const server = await startServer();
   server.as('bob').post('channel', 'Some words');
-  const page = await visit(server, {as: 'alice', size: DESK});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', size: DESK, in: 'channel'});
   await shown(page, 'Some words').click();
   await composerOf(page, 'thread').waitFor();
   await page.waitForTimeout(500);
@@ -117,8 +109,7 @@ test('a message is sent while the pictures of its channel are still loading', as
     server.addPost({channel_id: 'channel', file_ids: [id]});
   }
   const release = server.stall('/preview');
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   const asked = () => server.requests.filter((request) => request.endsWith('/preview'));
   await eventually(() => expect(asked().length).toBeGreaterThan(1));
 

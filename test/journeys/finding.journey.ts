@@ -1,4 +1,3 @@
-import {callApp} from '@test/browser/app';
 import {DESK, slowDown} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
@@ -73,8 +72,7 @@ test('a name, Enter and a sentence can be typed in one go, however busy the devi
 });
 
 test('a name that is typed at once reaches the field of the page that opens', async () => {
-  const page = await visit(await startServer(), {as: 'alice', size: DESK});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(await startServer(), {as: 'alice', size: DESK, in: 'channel'});
   await page.keyboard.press('Control+k');
   await button(page, 'New Channel').click();
   await page.keyboard.type('Garden', {delay: 60});

@@ -1,5 +1,4 @@
 import {drawLandscape} from '@chat_server/pictures/drawings';
-import {callApp} from '@test/browser/app';
 import {PHONE} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 
@@ -11,8 +10,7 @@ test('a reader pages to the fifth picture, zooms it, saves it and finds the post
   server
     .as('bob')
     .post('channel', 'Hills', {file_ids: names.map((name) => server.addFile(name, drawLandscape(300, 200)).id)});
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   const gallery = page.getByRole('dialog');
   const thumbnail = page.getByRole('button', {name: 'c.png'});
   const expectPlace = (name: string, place: {x?: number; y?: number; width?: number}) =>
@@ -60,8 +58,7 @@ test("a person's picture can be saved, but not an integration's, in whose place 
   const props = {from_webhook: 'true', override_username: 'Builds', override_icon_url: '/api/v4/users/alice/image'};
   server.as('bob').post('channel', 'By hand');
   server.addPost({channel_id: 'channel', user_id: 'other', message: 'Built', props});
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   for (const [name, offers] of [
     ['Bob Baker', 1],
     ['Builds', 0],

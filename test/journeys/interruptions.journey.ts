@@ -4,7 +4,7 @@ import {chooser} from '@test/chance';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
-import {button, composerOf, GAPS, onServer, shown, startServer, visit, write} from './kit';
+import {attach, button, composerOf, GAPS, onServer, shown, startServer, visit, write} from './kit';
 
 const LOGIN = /^POST \/api\/v4\/users\/login$/;
 const SEND = /^POST \/api\/v4\/posts$/;
@@ -39,9 +39,8 @@ async function inTheMiddleOf(server: ChatServer, request: string | RegExp, act: 
 
 test('two people talk across a restart of the server: each message is there once, and the log betrays nothing', async () => {
   const server = await startServer();
-  const pages = await Promise.all([visit(server, {as: 'alice'}), visit(server, {as: 'bob'})]);
+  const pages = await Promise.all(['alice', 'bob'].map((as) => visit(server, {as, in: 'channel'})));
   const [alice, bob] = pages;
-  await Promise.all(pages.map((page) => callApp(page, 'openChannel', 'channel')));
   await write(alice, 'Before it');
   await shown(bob, 'Before it').waitFor();
 
@@ -92,13 +91,10 @@ test('a sign-in gets home past reloads and stops of the server, in itself and in
 
 test('a file outlasts a stop of the server during its upload, and its message and a command a reload on their way', async () => {
   const server = await startServer();
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
 
   await inTheMiddleOf(server, UPLOAD, async () => {
-    await button(page, 'Attach files').click();
-    const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Attach a file').click()]);
-    await chooser.setFiles({name: 'notes.txt', mimeType: 'text/plain', buffer: Buffer.from('Bring a coat.')});
+    await attach(page, {name: 'notes.txt', mimeType: 'text/plain', buffer: Buffer.from('Bring a coat.')});
   });
   await server.stop();
   await button(page, 'Retry uploading notes.txt').waitFor();
@@ -122,8 +118,7 @@ test('a second start shows the last channel without its server, and reads nothin
   const server = await startServer();
   server.state.config.MobileEnableBiometrics = 'true';
   server.as('bob').post('channel', 'Stored');
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   await shown(page, 'Stored').waitFor();
   await eventually(() => expect(server.requests).toContain(VIEW));
 

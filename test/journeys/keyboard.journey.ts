@@ -71,8 +71,7 @@ test('beside the list, the keys go on from a channel that nobody may write in', 
 test('whoever sends goes on writing, a refusal leaves the focus where it was, and a message that was found has it', async () => {
   const server = await startServer();
   server.as('bob').post('channel', 'Lunch at noon');
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   await go(page, [], composerOf(page));
   await page.keyboard.type('Gladly');
   await tabTo(page, button(page, 'Send'));

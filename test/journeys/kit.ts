@@ -75,13 +75,18 @@ export async function startServer(options: ChatServerOptions = {}): Promise<Chat
   return server;
 }
 
-/** Opens the app in a browser of its own. With `as`, that user is signed in and sees the home tabs. */
-export async function visit(server: ChatServer, {as, ...options}: BrowserOptions & {as?: string} = {}): Promise<Page> {
+type Visitor = BrowserOptions & {as?: string; in?: string};
+
+/** Opens the app in a browser of its own. With `as`, that user is signed in and sees the home tabs, or the channel. */
+export async function visit(server: ChatServer, {as, in: channelId, ...options}: Visitor = {}): Promise<Page> {
   const browser = await openBrowser(options);
   browsers.push(browser);
   await browser.page.goto(server.url);
   if (as) {
     await signIn(browser.page, server.url, as);
+  }
+  if (channelId) {
+    await callApp(browser.page, 'openChannel', channelId);
   }
   return browser.page;
 }
@@ -120,6 +125,14 @@ export const composerOf = (page: Page, screen = 'channel') => page.getByTestId(`
 export async function write(page: Page, text: string, screen?: string): Promise<void> {
   await composerOf(page, screen).pressSequentially(text);
   await page.keyboard.press('Enter');
+}
+
+type File = {name: string; mimeType: string; buffer: Buffer};
+
+export async function attach(page: Page, file: File): Promise<void> {
+  await button(page, 'Attach files').click();
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Attach a file').click()]);
+  await chooser.setFiles(file);
 }
 
 /** Waits until the server has answered each message that was sent. Until then, a message offers few actions. */

@@ -94,8 +94,7 @@ test.each(Object.entries(WAYS))(
 test('lines, pictures and what is typed after a press or a Tab wait for the conversation that opens, too', async () => {
   const server = await startServer();
   server.addUser({username: 'zora'});
-  const page = await visit(server, {as: 'alice', size: DESK});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', size: DESK, in: 'channel'});
   await composerOf(page).waitFor();
   const release = server.stall('POST /api/v4/channels/direct');
   await WAYS['a person in Find Channels'](page, 'zora', server);
@@ -122,8 +121,7 @@ test.each<[string, (page: Page) => Promise<void>]>([
     const server = await startServer();
     server.addUser({username: 'zora'});
     server.as('bob').post('channel', `Ask ${server.url}/team/messages/@zora`);
-    const page = await visit(server, {as: 'alice', size: DESK});
-    await callApp(page, 'openChannel', 'channel');
+    const page = await visit(server, {as: 'alice', size: DESK, in: 'channel'});
     server.stall('POST /api/v4/channels/direct');
     await page.getByRole('link', {name: /@zora$/}).click();
     await page.getByTestId('waiting_sign').waitFor();
@@ -141,8 +139,7 @@ test.each<[string, (page: Page) => Promise<void>]>([
 test('a sentence for a conversation that cannot be opened does not ask for it again', async () => {
   const server = await startServer();
   const {id} = server.addUser({username: 'zora'});
-  const page = await visit(server, {as: 'alice', size: DESK});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', size: DESK, in: 'channel'});
   const release = server.stall('POST /api/v4/channels/direct');
   await WAYS['a profile'](page, 'zora', server);
   await page.getByRole('textbox', {name: 'Send a message'}).waitFor({state: 'attached'});

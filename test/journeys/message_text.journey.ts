@@ -12,8 +12,7 @@ test('the parts of a message take their own presses, by mouse and by keyboard', 
   const server = await startServer();
   server.state.config.EnableInlineLatex = 'true';
   server.addPost({channel_id: 'channel', user_id: 'other', message: MESSAGE});
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   await page.getByRole('img', {name: 'x^2'}).waitFor();
   // Exactly this is copied: no marks for the name's direction.
   await page.getByText('@Bob Baker', {exact: true}).waitFor();
@@ -38,8 +37,7 @@ test('the parts of a message take their own presses, by mouse and by keyboard', 
 test('a long message opens for a link in its hidden part that gets the focus', async () => {
   const server = await startServer();
   server.addPost({channel_id: 'channel', message: `${'Line\n'.repeat(80)}https://example.com/end`});
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   await button(page, 'Show more').waitFor();
   await page.getByRole('link', {name: /end/}).focus();
   await button(page, 'Show less').waitFor();
@@ -67,8 +65,7 @@ test('a link that is held takes its press, though a message arrives and moves it
   const server = await startServer();
   const bob = server.as('bob');
   bob.post('channel', `${'Agenda\n'.repeat(40)}[the plan](https://plan.example)`);
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   await page.getByRole('link', {name: 'the plan'}).hover();
 
   await page.mouse.down();
@@ -80,8 +77,7 @@ test('a link that is held takes its press, though a message arrives and moves it
 test('a mouse selects a word, asks the browser for its menu and lets go, all without opening the thread', async () => {
   const server = await startServer();
   server.as('bob').post('channel', 'Lighthouse keepers');
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   const text = page.getByTestId('channel.screen').getByText('Lighthouse keepers');
   const onWord = {position: {x: 20, y: 10}};
 
@@ -104,8 +100,7 @@ test('what is copied over several messages has its addresses, formulas, cells, n
   bob.post('channel', 'First [the plan](https://plan.example) for $x^2$');
   bob.post('channel', '```\nif (late) {\n  run();\n}\n```');
   bob.post('channel', '| Tea | 2 |\n|---|---|\n| Milk | 1 |\n\n1. Last\n\nReady?\n\nGo');
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
 
   const copy = async (first: string, last: string) => {
     await page.getByText(first).hover({position: {x: 1, y: 10}});
@@ -130,8 +125,7 @@ test('what is copied over several messages has its addresses, formulas, cells, n
 test('the rows of an Arabic text begin at the right, with their marks', async () => {
   const server = await startServer();
   server.addPost({channel_id: 'channel', message: '- مرحبا\n\n> مرحبا\n\n- [ ] مرحبا'});
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   const words = shown(page, 'مرحبا');
   await words.first().waitFor();
   const distances = await words.evaluateAll((elements) =>
@@ -189,8 +183,7 @@ test('messages change and go on where the browser translates the page', async ()
   server.addAgent();
   const bob = server.as('bob');
   const {id} = bob.post('channel', 'Please *call* Linh :smile:');
-  const page = await visit(server, {as: 'alice', translates: true});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', translates: true, in: 'channel'});
   await page.locator('font', {hasText: 'Linh'}).first().waitFor();
 
   bob.edit(id, 'Please *call* Tom :smile:');

@@ -6,7 +6,7 @@ import {fillDisk} from '@test/browser/disk';
 import {chooser, seedsOr} from '@test/chance';
 import {eventually} from '@test/eventually';
 
-import {button, closeAndSearch, composerOf, shown, startServer, story, stored, visit, write} from './kit';
+import {attach, button, closeAndSearch, composerOf, shown, startServer, stored, story, visit, write} from './kit';
 
 const [SENT, UNSENT, HALF, IN_FILE] = [
   'The heron is back',
@@ -31,17 +31,14 @@ test.each(seedsOr('1,4'))('the next user finds nothing of who has logged out (se
   story.push(`${line}, the tab is closed after ${moment} ms${isFull ? ', on a full disk' : ''}`);
   const server = await startServer();
   const {id: ownNotes} = server.addConversation('alice');
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', ownNotes);
+  const page = await visit(server, {as: 'alice', in: ownNotes});
   await write(page, SENT);
   await stored(page, SENT);
   const reconnect = server.drop(/^POST .*\/posts\b/);
   await write(page, UNSENT);
   await callApp(page, 'openChannel', 'channel');
   await composerOf(page).pressSequentially(HALF);
-  await button(page, 'Attach files').click();
-  const [dialog] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Attach a file').click()]);
-  await dialog.setFiles({name: 'plan.txt', mimeType: 'text/plain', buffer: Buffer.from(IN_FILE)});
+  await attach(page, {name: 'plan.txt', mimeType: 'text/plain', buffer: Buffer.from(IN_FILE)});
   await button(page, 'plan.txt').and(page.locator(':not([aria-disabled=true])')).waitFor();
   await stored(page, UNSENT);
   await stored(page, HALF);

@@ -7,8 +7,7 @@ import {startServer, visit} from './kit';
 test('a reader pages back, keeps their place while a message arrives, and is led to it', async () => {
   const server = await startServer();
   const [room] = server.addMany({postsPerChannel: 145});
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', room.id);
+  const page = await visit(server, {as: 'alice', in: room.id});
   const message = (text: string) => page.getByText(text, {exact: true});
   await message('Number 145').waitFor();
 
@@ -34,8 +33,7 @@ test('a reader pages back, keeps their place while a message arrives, and is led
 test('the oldest messages keep their place while a slow server is asked for more', async () => {
   const server = await startServer();
   Array.from({length: 30}, (_, index) => server.as('bob').post('channel', `Line ${index}`));
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   await page.getByTestId('channel.post_list.flat_list').hover();
   await page.mouse.wheel(0, -5000);
   await page.getByText('Welcome to Channel').waitFor();
@@ -52,8 +50,7 @@ test('a click counts for what was pressed, though a new message moves that befor
   const server = await startServer();
   const bob = server.as('bob');
   bob.post('channel', 'Lunch?');
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   const author = page.getByRole('button', {name: 'Bob Baker'}).last();
   await author.hover();
   const place = await author.boundingBox();

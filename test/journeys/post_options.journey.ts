@@ -1,4 +1,3 @@
-import {callApp} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 
 import {composerOf, startServer, visit} from './kit';
@@ -7,8 +6,7 @@ test('an author edits a post and its files while another device adds one, then e
   const server = await startServer();
   const [old, late] = ['old.txt', 'late.txt'].map((name) => server.addFile(name, 'text').id);
   const {id} = server.as('alice').post('channel', 'Helo', {file_ids: [old]});
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   const post = page.getByTestId(`channel.post_list.post.${id}`);
   const button = (name: string | RegExp) => page.getByRole('button', {name, exact: true});
   const field = page.getByPlaceholder('Edit the post...');
@@ -43,8 +41,7 @@ test('an author edits a post and its files while another device adds one, then e
 test('a text that is being edited follows another device until it is touched, and its deletion is told', async () => {
   const server = await startServer();
   const {id} = server.as('alice').post('channel', 'Helo');
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   await page.getByText('Helo').click({button: 'right', position: {x: 5, y: 5}});
   await page.getByRole('button', {name: 'Edit', exact: true}).click();
 
@@ -59,8 +56,7 @@ test('a text that is being edited follows another device until it is touched, an
 test('the options button leaves with the mouse, also after a press that has removed what it pressed', async () => {
   const server = await startServer();
   server.as('alice').react(server.as('bob').post('channel', 'Lunch?').id, 'pizza');
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   const reaction = page.getByRole('button', {name: 'pizza, 1 reaction'});
   await reaction.click();
   await reaction.waitFor({state: 'detached'});
@@ -80,8 +76,7 @@ test('an edit with an open end and an @ before a name mentions the same people, 
   const server = await startServer();
   ['anna.le', 'twin'].forEach((username) => server.addUser({username, first_name: 'Anna', last_name: 'Le'}));
   const {id} = server.as('alice').post('channel', '@anna.le, @tất cả @bob님: nine? @twin');
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   await page.getByText('nine?').click({button: 'right', position: {x: 5, y: 5}});
   await page.getByRole('button', {name: 'Edit', exact: true}).click();
   const field = page.getByPlaceholder('Edit the post...');

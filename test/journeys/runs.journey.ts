@@ -1,6 +1,5 @@
 import type {ChatServer} from '@chat_server/server';
 import {createRun, enableRuns, type Run} from '@chat_server/state/run';
-import {callApp} from '@test/browser/app';
 import {DESK, PHONE} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
@@ -15,8 +14,7 @@ const ticked = (page: Page, title: string) =>
   page.getByRole('checkbox', {name: title, exact: true, checked: true}).waitFor();
 
 async function openRun(server: ChatServer, as: string, size = PHONE) {
-  const page = await visit(server, {as, size});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as, size, in: 'channel'});
   // Until the button counts the run, it leads to the list of runs.
   await button(page, 'Tactora checklists').filter({hasText: '1'}).click();
   await taskBox(page, 'Pack').waitFor();

@@ -26,8 +26,7 @@ async function readTree(session: CDPSession) {
 test('a screen reader tells who writes what, what an action has done, whose reaction it is, and that the line is lost', async () => {
   const server = await startServer();
   const bob = server.as('bob');
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   await page.getByTestId('channel.post_list.flat_list').waitFor();
   const session = await page.context().newCDPSession(page);
 
@@ -88,8 +87,7 @@ test('a dialog is called like the page that it shows', async () => {
 test('the sheet of a person has their name as soon as the focus enters it', async () => {
   const server = await startServer();
   server.as('bob').post('channel', 'Tea?');
-  const page = await visit(server, {as: 'alice', size: TABLET});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', size: TABLET, in: 'channel'});
   // The composer takes the focus when the channel has opened, and would take the press with it.
   await composerOf(page).and(page.locator(':focus')).waitFor();
   await page.evaluate(() => {
@@ -114,8 +112,7 @@ test('a dialog that opens before its translation has come is then called by that
 
 test('a screen reader can follow the focus into a conversation that opens', async () => {
   const server = await startServer();
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   await composerOf(page).and(page.locator(':focus')).waitFor();
   // A screen reader loses a focus that moves on from an element which has gone.
   await page.evaluate(() => {
@@ -134,8 +131,7 @@ test('a screen reader can follow the focus into a conversation that opens', asyn
 });
 
 test('a screen reader has time to hear that the chosen conversation is the open one', async () => {
-  const page = await visit(await startServer(), {as: 'alice', size: DESK});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(await startServer(), {as: 'alice', size: DESK, in: 'channel'});
   const composer = composerOf(page).and(page.locator(':focus'));
   await composer.waitFor();
   await page.evaluate(() => {

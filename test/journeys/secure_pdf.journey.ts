@@ -1,5 +1,4 @@
 import {writePdfPages} from '@chat_server/pictures/pdf';
-import {callApp} from '@test/browser/app';
 import {TABLET} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
@@ -29,8 +28,7 @@ test('a locked PDF opens with its password alone, draws what is near, follows th
   for (const [name, content] of Object.entries(files)) {
     server.addPost({channel_id: 'channel', file_ids: [server.addFile(name, content).id]});
   }
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   const open = (name: string) => page.getByRole('button', {name: new RegExp(`^${name}`)}).click();
 
   await open('locked.pdf');

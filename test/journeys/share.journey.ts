@@ -1,4 +1,3 @@
-import {callApp} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
@@ -13,8 +12,7 @@ const share = (page: Page, ...items: object[]) => page.evaluate(`testDevice.shar
 test('what another app shares is posted once in the chosen channel, past limits, failures and reloads, and the open one stays', async () => {
   const server = await startServer();
   server.state.config.MaxFileSize = '10';
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   await composerOf(page).fill('Half a thought');
 
   await share(page, {isString: true, value: 'Older'});

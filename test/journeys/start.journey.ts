@@ -129,8 +129,7 @@ testInBuild('the app starts with the server gone, and has the code for its first
   const server = await startServer();
   server.state.config.EnableInlineLatex = 'true';
   server.addPost({channel_id: 'channel', user_id: 'other', message: 'What is it?'});
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   await stored(page, '"channel_id":"channel"');
   await stored(page, 'What is it?');
   await whenPresent(page, 'Boolean(navigator.serviceWorker.controller)');

@@ -16,7 +16,7 @@ import type {Page} from 'playwright-core';
 
 import {delay} from '@/utils/promises';
 
-import {button, closeAndSearch, passNight, startServer, stored, visit} from './kit';
+import {attach, button, closeAndSearch, passNight, startServer, stored, visit} from './kit';
 
 const SECRET = 'The launch is on the ninth';
 const PICTURE = 'A hill above the launch site';
@@ -27,8 +27,7 @@ async function readSecretUnder(policy?: Record<string, string>) {
   const server = await startServer();
   server.configure({MobileEphemeralModeEnabled: String(Boolean(policy)), ...policy});
   server.addPost({channel_id: 'channel', user_id: 'other', message: SECRET});
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   await page.getByText(SECRET).waitFor();
   return {server, page};
 }
@@ -42,9 +41,7 @@ const whenDrawn = (page: Page, count: number) =>
   });
 
 async function attachNotes(page: Page) {
-  await button(page, 'Attach files').click();
-  const [dialog] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Attach a file').click()]);
-  await dialog.setFiles({name: 'notes.txt', mimeType: 'text/plain', buffer: Buffer.from('Bring a coat.')});
+  await attach(page, {name: 'notes.txt', mimeType: 'text/plain', buffer: Buffer.from('Bring a coat.')});
   await stored(page, 'notes.txt');
 }
 
@@ -210,8 +207,7 @@ test('what was seen of pictures shows again without the server, which is not ask
   const server = await startServer();
   server.addEmoji('our_star');
   server.addPost({channel_id: 'channel', message: ':our_star:', file_ids: [server.addFile('hill.png', PHOTO).id]});
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   await whenDrawn(page, 3);
   await eventually(async () => expect(await keptPictures(page)).toHaveLength(3));
 
@@ -229,8 +225,7 @@ test('what was seen of pictures shows again without the server, which is not ask
 test('a kept picture that was spoiled is fetched again', async () => {
   const server = await startServer();
   server.addPost({channel_id: 'channel', file_ids: [server.addFile('hill.png', PHOTO).id]});
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   await whenDrawn(page, 2);
   await eventually(async () => expect(await keptPictures(page)).toContain(PHOTO.length));
 

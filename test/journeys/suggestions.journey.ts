@@ -1,5 +1,3 @@
-import {callApp} from '@test/browser/app';
-
 import {composerOf, startServer, visit} from './kit';
 
 test('suggestions are worked by keys and by the mouse, and taking one sends nothing, but a complete command is sent', async () => {
@@ -7,8 +5,7 @@ test('suggestions are worked by keys and by the mouse, and taking one sends noth
   server.addUser({username: 'anna.le', first_name: 'Anna', last_name: 'Le'});
   server.addUser({username: 'anna.vu', first_name: 'Anna', last_name: 'Vu'});
   const root = server.addPost({channel_id: 'channel', message: 'Who comes?'});
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   await page.getByText('Who comes?').click();
   const field = composerOf(page, 'thread');
   const option = (name: RegExp, selected?: boolean) => page.getByRole('option', {name, selected});

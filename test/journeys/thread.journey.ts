@@ -1,4 +1,3 @@
-import {callApp} from '@test/browser/app';
 import {eventually} from '@test/eventually';
 
 import {startServer, topButton, visit} from './kit';
@@ -11,8 +10,7 @@ test('a thread is answered with emoji, reacted to, read to its start, and reopen
   for (let number = 1; number <= 70; number++) {
     bob.reply(root.id, `Reason ${number}.`);
   }
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   await page.getByText('Shall we ship?').click();
   const thread = page.getByTestId('thread.screen');
   await thread.getByText('Reason 70.').waitFor();

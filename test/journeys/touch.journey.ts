@@ -59,8 +59,12 @@ test('the keyboard hides neither the password nor that it was wrong', async () =
 });
 
 test('on a phone on its side the keyboard leaves the text in sight that is being written', async () => {
-  const page = await visit(await startServer(), {as: 'alice', touch: true, size: {width: 915, height: 330}});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(await startServer(), {
+    as: 'alice',
+    touch: true,
+    size: {width: 915, height: 330},
+    in: 'channel',
+  });
   await composerOf(page).tap();
   await page.setViewportSize({width: 915, height: 130});
   // Only what nothing covers can be tapped.
@@ -71,8 +75,7 @@ test('a low window has room for a message, and for emoji to put into it or under
   const server = await startServer();
   const bob = server.as('bob');
   bob.react(bob.post('channel', 'Lunch?').id, 'pizza');
-  const page = await visit(server, {as: 'alice', touch: true, size: {width: 740, height: 330}});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', touch: true, size: {width: 740, height: 330}, in: 'channel'});
   await button(page, 'Add reaction').tap();
   await button(page, 'smiley').tap();
   await button(page, 'smiley, 1 reaction').waitFor();
@@ -113,8 +116,7 @@ test('a finger scrolls over a message, presses its author and holds it, all with
   const server = await startServer();
   server.as('bob').post('channel', 'Lunch?');
   server.as('bob').post('channel', 'At noon?');
-  const page = await visit(server, {as: 'alice', touch: true});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', touch: true, in: 'channel'});
   const message = shown(page, 'Lunch?');
   const profile = page.getByTestId('user_profile.screen');
   const thread = page.getByTestId('thread.screen');
@@ -142,8 +144,7 @@ test('a finger scrolls over a message, presses its author and holds it, all with
 test('beside a mouse, too, a menu stays when the finger lifts that has opened it', async () => {
   const server = await startServer();
   server.as('bob').post('channel', 'Lunch?');
-  const page = await visit(server, {as: 'alice', size: DESK});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', size: DESK, in: 'channel'});
   await touch(shown(page, 'Lunch?'), {heldMs: 700});
   await page.waitForTimeout(500);
   expect(await shown(page, 'Pin to Channel').isVisible()).toBe(true);
@@ -154,8 +155,7 @@ test('a tap right after a sheet was sent away chooses nothing in it', async () =
   const bob = server.as('bob');
   const {id} = bob.post('channel', 'Lunch?');
   bob.react(id, 'pizza');
-  const page = await visit(server, {as: 'alice', touch: true});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', touch: true, in: 'channel'});
   await button(page, 'Add reaction').tap();
   const emoji = button(page, 'joy');
   await emoji.tap({trial: true});
@@ -169,8 +169,7 @@ test('a tap right after a sheet was sent away chooses nothing in it', async () =
 });
 
 test('a time counts that was typed just before the tap on the button beneath it', async () => {
-  const page = await visit(await startServer(), {as: 'alice', touch: true});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(await startServer(), {as: 'alice', touch: true, in: 'channel'});
   await composerOf(page).fill('Doors close at six');
   await button(page, 'Send').click({button: 'right'});
   await page.getByText('Custom Time').tap();
@@ -185,8 +184,7 @@ test('the suggestions that the keyboard leaves room for can all be pressed, also
   const server = await startServer();
   const link = {type: 'link', display_name: 'Handbook', link_url: 'https://example.com'};
   server.as('bob').request('POST', '/api/v4/channels/channel/bookmarks', link);
-  const page = await visit(server, {as: 'alice', touch: true, size: {...PHONE, height: 340}});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', touch: true, size: {...PHONE, height: 340}, in: 'channel'});
   await shown(page, 'Handbook').waitFor();
   await composerOf(page).pressSequentially(':tad');
   await page.getByRole('option').first().tap();
@@ -198,8 +196,7 @@ test('the second half of a double tap reaches nothing that the first has covered
   const {id} = server.addFile('plan.txt', 'Leave at noon', {channel_id: 'channel'});
   server.as('bob').post('channel', 'The plan', {file_ids: [id]});
   Array.from({length: 30}, (_, index) => server.as('bob').post('channel', `Line ${index}`));
-  const page = await visit(server, {as: 'alice', touch: true});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', touch: true, in: 'channel'});
   const session = await page.context().newCDPSession(page);
   /** Taps twice, 100 ms long each, by the browser's clock: it does not matter how long the page takes meanwhile. */
   async function doubleTap(target: Locator, effect: () => Promise<unknown>, gap = 0.2) {

@@ -4,7 +4,7 @@ import {DESK, PHONE, TABLET} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 import type {Locator} from 'playwright-core';
 
-import {button, composerOf, field, onServer, shown, startServer, visit} from './kit';
+import {attach, button, composerOf, field, onServer, shown, startServer, visit} from './kit';
 
 const boxOf = async (part: Locator) => (await part.boundingBox()) ?? {x: 0, y: 0, width: 0, height: 0};
 
@@ -169,8 +169,7 @@ test('a window that grows shows the open channel beside the list, and Ctrl+K tak
 test('a thread that was open while the window shrank leads back to its channel, and that to the list', async () => {
   const server = await startServer();
   server.as('bob').post('channel', 'Lunch?');
-  const page = await visit(server, {as: 'alice', size: TABLET});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', size: TABLET, in: 'channel'});
   await shown(page, 'Lunch?').click();
   await composerOf(page, 'thread').waitFor();
 
@@ -207,8 +206,7 @@ test.each([
   {sheet: 'agents_rewrite_options', props: {originalMessage: 'Hello'}, last: 'Summarize'},
 ])('in a low window $sheet scrolls to its last button', async ({sheet, props, last}) => {
   const size = {width: 568, height: 320};
-  const page = await visit(await startServer(), {as: 'alice', size});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(await startServer(), {as: 'alice', size, in: 'channel'});
   await callApp(page, 'open', sheet, props);
   await page.getByRole('dialog').hover();
 
@@ -243,8 +241,7 @@ test('the end of a long announcement can be read above its buttons, and a short 
 test('at a desk a menu opens whole at what was pressed, and the keys and a click beside it work as in a sheet', async () => {
   const server = await startServer();
   server.as('bob').post('channel', 'Lunch?');
-  const page = await visit(server, {as: 'alice', size: DESK});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', size: DESK, in: 'channel'});
   const options = page.getByRole('article', {name: 'Lunch?'}).getByRole('button', {name: 'Message options'});
   // The bar of a call moves the pages down.
   await button(page, 'Channel actions').click();
@@ -282,8 +279,7 @@ test('at a desk a thread lies beside its channel, and a press there closes it an
   const server = await startServer();
   server.addChannel({name: 'garden', display_name: 'Garden'});
   const [, dinner] = ['Lunch?', 'Dinner?'].map((text) => server.as('bob').post('channel', text));
-  const page = await visit(server, {as: 'alice', size: DESK});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', size: DESK, in: 'channel'});
   const thread = composerOf(page, 'thread');
   const isBeside = async () => {
     await thread.waitFor();
@@ -367,8 +363,7 @@ test('at a desk a thread lies beside its channel, and a press there closes it an
 test('at a desk a notice stands over the conversation in use, and leaves its text field free', async () => {
   const server = await startServer();
   server.as('bob').post('channel', 'Lunch?');
-  const page = await visit(server, {as: 'alice', size: DESK});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', size: DESK, in: 'channel'});
   const copyLinkIn = async (screen: string) => {
     await composerOf(page, screen).fill('One\nTwo\nThree\nFour');
     const message = page.getByTestId(`${screen}.screen`).getByRole('article', {name: 'Lunch?'});
@@ -388,8 +383,7 @@ test('at a desk a notice stands over the conversation in use, and leaves its tex
 });
 
 test('in a low window the first suggestion, a text beside its files and the heading of a dialog are in sight', async () => {
-  const page = await visit(await startServer(), {as: 'alice', size: {width: 740, height: 190}});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(await startServer(), {as: 'alice', size: {width: 740, height: 190}, in: 'channel'});
   const bottomOf = async (part: Locator) => {
     const {y, height} = await boxOf(part);
     return y + height;
@@ -400,9 +394,7 @@ test('in a low window the first suggestion, a text beside its files and the head
   expect(await bottomOf(suggestion)).toBeLessThan((await boxOf(composerOf(page))).y);
 
   await composerOf(page).fill('One\nTwo\nThree\nFour\nFive');
-  await button(page, 'Attach files').click();
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Attach a file').click()]);
-  await chooser.setFiles({name: 'notes.txt', mimeType: 'text/plain', buffer: Buffer.from('Bring a coat.')});
+  await attach(page, {name: 'notes.txt', mimeType: 'text/plain', buffer: Buffer.from('Bring a coat.')});
   await page.getByTestId('uploads').getByText('notes.txt').waitFor();
   const header = await bottomOf(button(page, 'Channel actions'));
   await eventually(async () => expect((await boxOf(composerOf(page))).y).toBeGreaterThan(header));
@@ -417,8 +409,7 @@ test('the second half of a double click reaches nothing that the first has broug
   const server = await startServer();
   ['amy', 'eve', 'ivy'].forEach((username) => server.addUser({username}));
   server.as('alice').post('channel', 'Mine');
-  const page = await visit(server, {as: 'alice', size: DESK});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', size: DESK, in: 'channel'});
   const session = await page.context().newCDPSession(page);
   /**
    * Each further click comes 200 ms after the last one by the browser's clock, however long the page takes meanwhile.

@@ -5,15 +5,14 @@ import {openPanel, PANELS} from '@test/browser/panel';
 import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
-import {button, composerOf, confirmed, field, onServer, shown, startServer, visit} from './kit';
+import {attach, button, composerOf, confirmed, field, onServer, shown, startServer, visit} from './kit';
 
 const SENTENCE = 'Shall we meet at nine tomorrow, or is that too early?';
 
 test('of two people with one name, the one whose mention is left is mentioned, also amid Chinese', async () => {
   const server = await startServer();
   ['thao', 'twin'].forEach((username) => server.addUser({id: username, username, first_name: 'Thảo', last_name: 'Võ'}));
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   const pick = async (username: string) => {
     await page.keyboard.type(`@${username}`);
     await page.getByTestId('autocomplete').getByText(`@${username}`).click();
@@ -36,8 +35,7 @@ test('of two people with one name, the one whose mention is left is mentioned, a
 test('the composer takes what is pressed and typed right after a sheet or an edit, and text together with its picture', async () => {
   const server = await startServer();
   server.as('alice').post('channel', 'Mine');
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   await shown(page, 'Mine').click({button: 'right', position: {x: 5, y: 5}});
   await button(page, 'Edit').click();
   await page.keyboard.type(' too');
@@ -50,9 +48,7 @@ test('the composer takes what is pressed and typed right after a sheet or an edi
 
   // Enter sends what a tool of the composer has added, wherever the focus was before.
   await button(page, 'Message options').focus();
-  await button(page, 'Attach files').click();
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Attach a file').click()]);
-  await chooser.setFiles({name: 'plan.txt', mimeType: 'text/plain', buffer: Buffer.from('Leave at noon')});
+  await attach(page, {name: 'plan.txt', mimeType: 'text/plain', buffer: Buffer.from('Leave at noon')});
   await button(page, 'plan.txt').and(page.locator(':not([aria-disabled=true])')).waitFor();
   await page.keyboard.press('Enter');
   await eventually(() => expect(onServer(server)).toEqual(['Mine too', '']));
@@ -87,8 +83,7 @@ async function beginEdit(page: Page) {
 test('a sentence stays whole while a server refuses the edit before it, and while the window is made narrow', async () => {
   const server = await startServer();
   server.as('alice').post('channel', 'Mine');
-  const page = await visit(server, {as: 'alice', size: TABLET});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', size: TABLET, in: 'channel'});
   const editor = await beginEdit(page);
   server.state.config.PostEditTimeLimit = '0';
   await page.keyboard.press('Control+Enter');
@@ -111,8 +106,7 @@ test('a sentence stays whole while a server refuses the edit before it, and whil
 test('a reply and an edit that lose their message end with a word, and both texts stay', async () => {
   const server = await startServer();
   const [root, mine] = ['Root', 'Mine'].map((text) => server.as('alice').post('channel', text));
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', in: 'channel'});
   const editor = await beginEdit(page);
   await editor.fill('Changed');
   server.as('alice').delete(mine.id);
@@ -211,8 +205,7 @@ test.each([TABLET, DESK])(
 test('on a busy device, first letters reach an open channel that is pressed again, and the next thread beside it', async () => {
   const server = await startServer();
   ['One', 'Two'].forEach((text) => server.as('bob').post('channel', text));
-  const page = await visit(server, {as: 'alice', size: DESK});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', size: DESK, in: 'channel'});
   await composerOf(page).waitFor();
   await slowDown(page, 6);
   const typeAfter = async (press: Promise<void>, screen?: string) => {
@@ -232,8 +225,7 @@ test('on a busy device, first letters reach an open channel that is pressed agai
 
 test('what is sent before its composer is there goes out line by line, but no draft and no command', async () => {
   const server = await startServer();
-  const page = await visit(server, {as: 'alice', size: DESK});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', size: DESK, in: 'channel'});
   const composer = composerOf(page);
   await slowDown(page, 4);
   const sent: string[] = [];
@@ -303,8 +295,7 @@ test('what is typed right after a press on another team is not sent to the chann
 test("what is typed, pasted and dropped in an extension's panel stays there, and its keys do nothing else", async () => {
   const server = await startServer();
   server.as('bob').post('channel', 'Guten Morgen');
-  const page = await visit(server, {as: 'alice', size: DESK});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', size: DESK, in: 'channel'});
   await page.evaluate("navigator.clipboard.writeText('en')");
   // In a message, outside of the app, and beside a field.
   const places = ['[role="article"]', 'body', ':has(> textarea)'];
@@ -338,8 +329,7 @@ test("an extension's panel can still be pressed when a page has opened over the 
 test("Enter and Escape in an extension's field answer no question that stands beneath", async () => {
   const server = await startServer();
   server.as('alice').post('channel', 'Mine');
-  const page = await visit(server, {as: 'alice', size: DESK});
-  await callApp(page, 'openChannel', 'channel');
+  const page = await visit(server, {as: 'alice', size: DESK, in: 'channel'});
   await shown(page, 'Mine').click({button: 'right', position: {x: 5, y: 5}});
   await button(page, 'Delete').click();
   const question = page.getByRole('alertdialog');
@@ -383,8 +373,7 @@ test('a sentence is whole before a notice opens by itself, and presses nothing o
   const server = await startServer();
   server.addUser({username: 'zora'});
   const {id} = server.addConversation('alice', 'bob', 'zora');
-  const page = await visit(server, {as: 'alice'});
-  await callApp(page, 'openChannel', id);
+  const page = await visit(server, {as: 'alice', in: id});
   // A click waits until the page is at rest, on a busy machine until the notice has opened.
   await page.keyboard.press('Escape');
   // The notice does not open if the user has left the group by the end of the pause, but at the next visit.

@@ -51,6 +51,7 @@ export type UserNotifyProps = {
   push_threads?: string;
 };
 
+/** The server keeps the flag as the text "true" or "false"; the settings hold it as a boolean. */
 export type UserTimezone = {useAutomaticTimezone: boolean | string; automaticTimezone: string; manualTimezone: string};
 
 export type RawUserStatus = {

@@ -1,9 +1,8 @@
 import {deviceTimeZone} from '@/platform/locale';
 import {inZone, minutesEastOfUtc, type ZonedTime} from '@/platform/time';
+import type {UserTimezone} from '@/types/user';
 
-/** The server keeps the flag as the text "true" or "false"; the settings hold it as a boolean. */
-type TimezoneSettings = {useAutomaticTimezone: boolean | string; automaticTimezone: string; manualTimezone: string};
-type UserWithTimezone = {timezone?: TimezoneSettings | null};
+type UserWithTimezone = {timezone?: UserTimezone | null};
 
 /** The zone of the user's settings. Empty means the device's zone. For the current user, views use `useClock`. */
 export function getUserTimezone(user?: UserWithTimezone): string {
@@ -11,7 +10,7 @@ export function getUserTimezone(user?: UserWithTimezone): string {
   return (timezone && (isAutomatic(timezone) ? timezone.automaticTimezone : timezone.manualTimezone)) || '';
 }
 
-export function getUserTimezoneProps(user?: UserWithTimezone): TimezoneSettings & {useAutomaticTimezone: boolean} {
+export function getUserTimezoneProps(user?: UserWithTimezone): UserTimezone & {useAutomaticTimezone: boolean} {
   const useAutomaticTimezone = !user?.timezone || isAutomatic(user.timezone);
   return {automaticTimezone: '', manualTimezone: '', ...user?.timezone, useAutomaticTimezone};
 }
@@ -48,6 +47,6 @@ export function getUtcOffsetForTimeZone(zone: string): number {
   return minutesEastOfUtc(zone || deviceTimeZone(), Date.now()) ?? 0;
 }
 
-function isAutomatic({useAutomaticTimezone}: TimezoneSettings): boolean {
+function isAutomatic({useAutomaticTimezone}: UserTimezone): boolean {
   return String(useAutomaticTimezone) === 'true';
 }

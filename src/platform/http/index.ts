@@ -16,6 +16,7 @@ export type {
   HttpHeaders,
   HttpMethod,
   RequestMetrics,
+  RequestOptions,
   UploadAnswer,
 } from './types';
 

@@ -24,6 +24,7 @@ export interface HttpConfig {
 export type CertificateError = {serverUrl: string; errorCode: number; errorDescription: string};
 
 export type RequestOptions = {
+  /** For this request only; they replace the client's own of the same name. */
   headers?: HttpHeaders;
   body?: unknown;
   timeoutInterval?: number;

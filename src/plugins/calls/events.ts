@@ -89,13 +89,7 @@ function whenAskedByHost(obey: () => void): EventHandler {
   });
 }
 
-type StartEvent = WebSocketMessage<{
-  id: string;
-  start_at: number;
-  thread_id: string;
-  owner_id: string;
-  host_id: string;
-}>;
+type StartEvent = WebSocketMessage<Pick<RawCall, 'id' | 'start_at' | 'thread_id' | 'owner_id' | 'host_id'>>;
 
 function handleCallStarted(serverUrl: string, channelId: string, {data}: StartEvent) {
   // An event without an id would replace a call that the user may be in.

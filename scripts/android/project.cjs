@@ -123,7 +123,7 @@ const withWindow = withChanges(withMainActivity, INTENTS, [
   [/Build\.VERSION\.SDK_INT <= Build\.VERSION_CODES\.R/, 'isTaskRoot'],
 ]);
 
-/** Changes a file of the template, unless it holds the addition already: an existing project has been changed before. */
+/** Changes a file of the template, unless an earlier run has made the addition. */
 function withChanges(withFile, addition, changes) {
   return (config) =>
     withFile(config, (mod) => {

@@ -15,6 +15,8 @@ export function NavigationHeaderTitle({title, subtitle, onPress}: Props) {
       disabled={!onPress}
       onPress={onPress}
       role={onPress && 'button'}
+      // Else Android would read out the whole as something disabled, in place of the heading in it.
+      accessible={Boolean(onPress)}
       style={({pressed}) => [styles.column, pressed && styles.pressed]}
     >
       <PageTitle size={subtitle ? 200 : 300} numberOfLines={subtitle ? 1 : 2} style={styles.title}>

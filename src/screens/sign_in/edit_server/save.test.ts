@@ -48,12 +48,12 @@ test('a new secret of a server that is signed out lets the user in there', async
   await terminateSession(serverUrl);
   server.state.preauthSecret = 'sesame';
   const onDone = jest.fn();
-  server.answerWith(403, '/ping', {times: 1});
-  await switchToServerAndLogin(serverUrl, getIntlShape(), onDone);
   await switchToServerAndLogin(serverUrl, getIntlShape(), onDone);
   expect((await answerAlert('OK')).message).toContain('secret is invalid');
 
   expect(await save(serverUrl, 'Practice', 'sesame')).toBeUndefined();
+  server.answerWith(403, '/ping', {times: 1});
+  await switchToServerAndLogin(serverUrl, getIntlShape(), onDone);
   await switchToServerAndLogin(serverUrl, getIntlShape(), onDone);
   expect(onDone).toHaveBeenCalledWith(expect.objectContaining({config: server.state.config}));
 });

@@ -186,8 +186,8 @@ export async function loseChannel(serverUrl: string, channelId: string, options?
 
 /**
  * Moves the user out of a channel that they have lost, if it is the current one, and out of its call. Tells them if
- * they have it or one of its threads open, which closes by itself. `remove` deletes its rows before the loss of another
- * channel can lead here. Whoever does that later names the `next` channel, since the history may lead to a lost one.
+ * they have it or one of its threads open, which closes by itself. `remove` deletes its rows, before the same loss can be
+ * told once more, or another one lead here. `next` is for a synchronisation that knows which other channels are lost.
  */
 export function handleKickFromChannel(
   serverUrl: string,

@@ -1,7 +1,7 @@
 import {localAction, orThrow} from '@/actions/frame';
 import {setCurrentTeamAndChannelId, setCurrentTeamId} from '@/actions/local/system';
 import {fetchMyChannel} from '@/actions/remote/channel';
-import {handleKickFromChannel} from '@/actions/remote/channel_join';
+import {loseChannel} from '@/actions/remote/channel_join';
 import {handleKickFromTeam} from '@/actions/remote/team_switch';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
@@ -87,7 +87,7 @@ async function leaveChannel(
     await setCurrentTeamId(operator, teamId);
   } else {
     const event = channel?.delete_at ? Events.CHANNEL_ARCHIVED : Events.LEAVE_CHANNEL;
-    await handleKickFromChannel(serverUrl, channelId, {event, next: initialChannelId});
+    await loseChannel(serverUrl, channelId, {event, next: initialChannelId});
   }
 }
 

@@ -18,6 +18,7 @@ import {updateDraftMessage} from '@/actions/local/draft';
 import {setCurrentTeamAndChannelId} from '@/actions/local/system';
 import {addTeamToTeamHistory} from '@/actions/local/team_history';
 import {toggleFavoriteChannel} from '@/actions/remote/category';
+import {loseChannel} from '@/actions/remote/channel_join';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {makeDirectChannel} from '@/actions/remote/direct_channel';
 import {openNotification} from '@/actions/remote/notification';
@@ -422,6 +423,21 @@ test.each([
   }
   await synchronise(app);
   expect([heard, await getCurrentTeamId(app.database)]).toEqual([told, teamId]);
+});
+
+test('the loss of a channel whose thread is open is told once, though its event comes, too', async () => {
+  const {serverUrl, server} = await signedInServer({currentChannelId: 'channel', prepare: withSecondTeam});
+  testDevice.facts.setTablet(true);
+  server.addPost(aPost({id: 'root'}));
+  await fetchPostsForChannel(serverUrl, 'channel');
+  enterThread('root');
+  const told = listenTo(Events.LEAVE_CHANNEL);
+  server.as('alice').leave('channel');
+  const release = server.stall('/teams/second/channels');
+  await handleReconnect(serverUrl);
+  await loseChannel(serverUrl, 'channel');
+  release();
+  expect(told).toHaveBeenCalledTimes(1);
 });
 
 test('a conversation that is begun during the run stays open', async () => {

@@ -14,8 +14,7 @@ export const PROFILE_PICTURE_EMOJI_SIZE = 28;
 
 export const TEAM_SIDEBAR_WIDTH = 72;
 export const TABLET_HEADER_HEIGHT = aroundText(48);
-/** In larger letters, most names would be cut if the list did not grow with them. */
-export const TABLET_SIDEBAR_WIDTH = Math.min(aroundText(320), 448);
+export const TABLET_SIDEBAR_WIDTH = 320;
 
 export const DEFAULT_HEADER_HEIGHT = aroundText(56);
 export const LARGE_HEADER_TITLE_HEIGHT = aroundText(60);

@@ -1,11 +1,11 @@
 import {useEffect, useRef} from 'react';
-import {StyleSheet} from 'react-native';
+import {StyleSheet, useWindowDimensions} from 'react-native';
 import Animated, {useAnimatedStyle, withTiming} from 'react-native-reanimated';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 import {switchMap} from 'rxjs';
 
 import {handleTeamChange} from '@/actions/remote/team_switch';
-import {TABLET_SIDEBAR_WIDTH, TEAM_SIDEBAR_WIDTH} from '@/constants/view';
+import {aroundText, TABLET_SIDEBAR_WIDTH, TEAM_SIDEBAR_WIDTH} from '@/constants/view';
 import {useObserved} from '@/database/hooks';
 import {observeCurrentTeamId} from '@/database/queries/system';
 import {getDefaultTeamId, observeMyTeam} from '@/database/queries/team';
@@ -39,7 +39,8 @@ export function CategoriesList({hasChannels, moreThanOneTeam, iconPad}: Props) {
   const activeScreen = useActiveScreen();
   useFallbackTeam(hasChannels);
 
-  const tabletWidth = getTabletWidth(moreThanOneTeam);
+  const {width} = useWindowDimensions();
+  const tabletWidth = getTabletWidth(width) - (moreThanOneTeam ? TEAM_SIDEBAR_WIDTH : 0);
   const resizing = useAnimatedStyle(() => ({flexBasis: withTiming(tabletWidth, RESIZE)}));
   return (
     <Animated.View
@@ -59,8 +60,9 @@ export function CategoriesList({hasChannels, moreThanOneTeam, iconPad}: Props) {
   );
 }
 
-function getTabletWidth(moreThanOneTeam: boolean) {
-  return TABLET_SIDEBAR_WIDTH - (moreThanOneTeam ? TEAM_SIDEBAR_WIDTH : 0);
+/** In larger letters, most names would be cut if the list did not grow with them, as far as the messages have room. */
+function getTabletWidth(windowWidth: number) {
+  return Math.max(TABLET_SIDEBAR_WIDTH, Math.min(aroundText(TABLET_SIDEBAR_WIDTH), 0.4 * windowWidth, 448));
 }
 
 /** Switches to the default team when the user is not in the current one. A team that only failed to load stays. */

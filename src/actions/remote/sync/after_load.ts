@@ -11,6 +11,7 @@ import {getCurrentChannelId} from '@/database/queries/system';
 import {getMyTeamById} from '@/database/queries/team';
 import {NavigationStore} from '@/managers/navigation/store';
 import {device} from '@/platform/device';
+import {isPassingFailure} from '@/utils/errors';
 import {logDebug} from '@/utils/log';
 
 import {onlyTeam} from './data';
@@ -72,8 +73,9 @@ async function leaveChannel(
   {teamData, initialTeamId, initialChannelId}: SyncResult,
 ) {
   const asked = await fetchMyChannel(serverUrl, channelId, {fetchOnly: true});
-  if ((await getCurrentChannelId(database)) !== channelId) {
-    // The user has opened another channel meanwhile.
+  const isUnknown = 'error' in asked && isPassingFailure(asked.error);
+  if (isUnknown || (await getCurrentChannelId(database)) !== channelId) {
+    // The server could not tell, or the user has opened another channel. If this one is lost, it is deleted later.
     return;
   }
   const channel = 'error' in asked ? undefined : asked.channels[0];

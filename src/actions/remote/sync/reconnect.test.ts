@@ -440,20 +440,31 @@ test('the loss of a channel whose thread is open is told once, though its event 
   expect(told).toHaveBeenCalledTimes(1);
 });
 
-test('a conversation that is begun during the run stays open', async () => {
-  const app = await signedInServer({currentChannelId: 'channel'});
-  const {serverUrl, server, database} = app;
-  testDevice.facts.setTablet(true);
-  const release = server.delayAnswer('/teams/team/channels');
-  const synchronising = synchronise(app);
-  await Promise.all([/team\/channels(\?|$)/, '/channels/members'].map(server.waitForRequest));
-  await makeDirectChannel(serverUrl, server.user('bob').id);
-  const place = await getCurrentTeamAndChannel(database);
-  expect(place.channelId).not.toBe('channel');
-  release();
-  await synchronising;
-  expect(await getCurrentTeamAndChannel(database)).toEqual(place);
-});
+test.each([
+  {answer: 'tells of it', status: undefined},
+  {answer: 'cannot be had', status: 502},
+])(
+  'a conversation that is begun during the run stays open, with its draft, if the answer $answer',
+  async ({status}) => {
+    const app = await signedInServer({currentChannelId: 'channel'});
+    const {serverUrl, server, database} = app;
+    testDevice.facts.setTablet(true);
+    const release = server.delayAnswer('/teams/team/channels');
+    const synchronising = synchronise(app);
+    await Promise.all([/team\/channels(\?|$)/, '/channels/members'].map(server.waitForRequest));
+    await makeDirectChannel(serverUrl, server.user('bob').id);
+    const place = await getCurrentTeamAndChannel(database);
+    expect(place.channelId).not.toBe('channel');
+    await updateDraftMessage(serverUrl, place.channelId, '', 'Half a thought');
+    if (status) {
+      server.answerWith(status, `/channels/${place.channelId}/members/me`);
+    }
+    release();
+    await synchronising;
+    expect(await getCurrentTeamAndChannel(database)).toEqual(place);
+    expect(await database.table('Draft').fetchCount()).toBe(1);
+  },
+);
 
 test('a late answer about a channel that was moved leads nobody away who has opened another one', async () => {
   const app = await signedInServer({currentChannelId: 'channel', prepare: withSecondTeam});

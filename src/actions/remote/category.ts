@@ -3,10 +3,16 @@ import {type ActionResult, type FetchOptions, localAction, orThrow, remoteAction
 import {storeCategories} from '@/actions/local/category';
 import {mergeManagedMappingsIntoSidebarCategories} from '@/actions/local/managed_category';
 import {CHANNELS_CATEGORY, DMS_CATEGORY, FAVORITES_CATEGORY} from '@/constants/category';
-import {getCategoryByType, getChannelCategory, getManagedCategoriesEnabled} from '@/database/queries/category';
+import {
+  getCategoryByType,
+  getChannelCategory,
+  getManagedCategoriesEnabled,
+  queryCategoriesByTeamIds,
+} from '@/database/queries/category';
 import {getChannelById} from '@/database/queries/channel';
 import {getCurrentTeamId} from '@/database/queries/system';
 import {getMyTeamById} from '@/database/queries/team';
+import {noneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import {showFavoriteChannelSnackbar} from '@/managers/snack_bar';
 import {orSynchronise} from '@/managers/websocket/resync';
@@ -18,7 +24,10 @@ import {inOrder} from '@/utils/in_order';
 
 import {fetchManagedCategoryPropertyIds} from './managed_category';
 
-/** The managed categories of the team, where the server has them, followed by the user's own. */
+/**
+ * The managed categories of the team, where the server has them, followed by the user's own. With `prune`, stored ones
+ * that are not among them are deleted. The places of channels stay, since the user may have just joined one.
+ */
 export function fetchCategories(
   serverUrl: string,
   teamId: string,
@@ -35,7 +44,11 @@ export function fetchCategories(
       }
       // The user may have lost the team meanwhile.
       if (!fetchOnly && (await getMyTeamById(database, teamId))) {
-        orThrow(await storeCategories(serverUrl, categories, {prune, prepareRecordsOnly: false}));
+        orThrow(await storeCategories(serverUrl, categories, {prepareRecordsOnly: false}));
+        if (prune && categories.length > 0) {
+          const others = queryCategoriesByTeamIds(database, [teamId]).where({id: noneOf(categories.map(({id}) => id))});
+          await others.destroyAllPermanently();
+        }
       }
       return {categories};
     }),

@@ -1,7 +1,8 @@
 import {hearEvents} from '@test/events';
 import {aCategory, aPropertyField, aPropertyValue} from '@test/fixtures';
-import {signedInServer} from '@test/signed_in_server';
+import {signedInServer, type SignedInServer} from '@test/signed_in_server';
 
+import {toggleFavoriteChannel} from '@/actions/remote/category';
 import {joinChannel} from '@/actions/remote/channel_join';
 import {MANAGED_CHANNEL_CATEGORIES_FIELD, MANAGED_CHANNEL_CATEGORIES_GROUP as GROUP} from '@/constants/category';
 import {getChannelCategory, getManagedCategoryForChannel, queryCategoriesById} from '@/database/queries/category';
@@ -36,17 +37,29 @@ test('a category does not stay if it was deleted before the event of its creatio
   expect(await queryCategoriesById(database, ['gone']).fetchCount()).toBe(0);
 });
 
-test('a channel that is joined while the categories are fetched once more keeps its place', async () => {
-  const {serverUrl, database, server} = await signedInServer();
+test.each([
+  {
+    name: 'a category changes',
+    fetchAgain: ({server}: SignedInServer) => {
+      const category = JSON.stringify(aCategory({id: 'gone'}));
+      return hearEvents(server, () => server.emit('sidebar_category_created', {category}, {team_id: 'team'}));
+    },
+  },
+  {
+    name: 'another channel becomes a favourite',
+    fetchAgain: ({serverUrl}: SignedInServer) => toggleFavoriteChannel(serverUrl, 'channel'),
+  },
+])('a channel keeps its place if it is joined while $name, which fetches the categories', async ({fetchAgain}) => {
+  const app = await signedInServer();
+  const {serverUrl, database, server} = app;
   server.addChannel({id: 'new', name: 'new', members: ['bob']});
   const release = server.delayAnswer('/channels/categories', {times: 1});
-  const category = JSON.stringify(aCategory({id: 'gone'}));
-  const hearing = hearEvents(server, () => server.emit('sidebar_category_created', {category}, {team_id: 'team'}));
+  const fetching = fetchAgain(app);
   await server.waitForRequest('/channels/categories');
   await delay(50);
   await joinChannel(serverUrl, 'team', 'new');
   release();
-  await hearing;
+  await fetching;
   expect((await getChannelCategory(database, 'team', 'new'))?.type).toBe('channels');
 });
 

@@ -1,9 +1,7 @@
 import {localAction} from '@/actions/frame';
 import {deleteCategory, storeCategories} from '@/actions/local/category';
 import {fetchCategories} from '@/actions/remote/category';
-import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
-import {queryCategoriesById, queryCategoriesByTeamIds} from '@/database/queries/category';
-import {noneOf} from '@/database/records/conditions';
+import {queryCategoriesById} from '@/database/queries/category';
 import type {RawCategory} from '@/types/category';
 import type {WebSocketMessage} from '@/types/websocket';
 import {safeParseJSONStringArray} from '@/utils/json';
@@ -61,15 +59,10 @@ export async function handleCategoryOrderUpdatedEvent(serverUrl: string, event: 
 /**
  * These events do not tell which numbers the server gives to the places of the other categories, or where the channels
  * of a deleted one have gone. Later events wait meanwhile: the answer may be older. An event that was late itself may
- * have brought back a category that is gone by now. The places of channels stay, since the user may have just joined one.
+ * have brought back a category that is gone by now.
  */
-async function refetchCategories(serverUrl: string, {broadcast: {team_id: teamId}}: WebSocketMessage) {
-  const fetched = teamId ? await fetchCategories(serverUrl, teamId) : {categories: []};
-  const ids = 'error' in fetched ? [] : fetched.categories.map(({id}) => id);
-  if (ids.length > 0) {
-    const {database} = getServerDatabaseAndOperator(serverUrl);
-    await queryCategoriesByTeamIds(database, [teamId])
-      .where({id: noneOf(ids)})
-      .destroyAllPermanently();
+async function refetchCategories(serverUrl: string, {broadcast}: WebSocketMessage) {
+  if (broadcast.team_id) {
+    await fetchCategories(serverUrl, broadcast.team_id, {prune: true});
   }
 }

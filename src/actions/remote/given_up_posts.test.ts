@@ -4,6 +4,7 @@ import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 
 import {handleNewPostEvent} from '@/actions/websocket/post';
 import {queryShownPosts} from '@/database/queries/shown_posts';
+import {getGivenUpPosts} from '@/database/queries/system';
 import {SnackBarStore} from '@/managers/snack_bar';
 import {control as disk} from '@/platform/sqlite/driver.sim';
 
@@ -48,6 +49,19 @@ test.each([
   await NEWS[news](app);
   await eventually(() => expect(server.state.posts.all().map(({delete_at}) => Boolean(delete_at))).toEqual([true]));
   await eventually(async () => expect(await shown(app)).toEqual([]));
+});
+
+test.each(['always_on', 'disabled'])('what was answered by then stays (threads: %s)', async (CollapsedThreads) => {
+  const app = await signedInServer({config: {CollapsedThreads}});
+  const {server, serverUrl, database} = app;
+  server.loseAnswer(SEND, {times: 1});
+  await createPost(serverUrl, {channel_id: 'channel', root_id: '', message: 'hi'});
+  await deleteFailedPost(serverUrl, (await shown(app))[0]);
+  const [post] = server.state.posts.all();
+  server.as('bob').reply(post.id, 'hello');
+  await handleReconnect(serverUrl);
+  await eventually(async () => expect(await getGivenUpPosts(database)).toEqual([]));
+  expect(post.delete_at).toBe(0);
 });
 
 test('whoever may not delete messages is told so once', async () => {

@@ -8,8 +8,10 @@ import {replaceInSystemList} from '@/actions/local/system';
 import {SYSTEM_IDENTIFIERS} from '@/constants/database';
 import {MINUTE} from '@/constants/durations';
 import type {PostModel} from '@/database/models/post';
-import {getPostByPendingId} from '@/database/queries/post';
+import {getPostByPendingId, queryPostReplies} from '@/database/queries/post';
 import {getGivenUpPosts} from '@/database/queries/system';
+import {getThreadById} from '@/database/queries/thread';
+import type {Database} from '@/database/records/database';
 import {tellingFailure} from '@/managers/snack_bar';
 import {isPassingFailure} from '@/utils/errors';
 import {isPostPendingOrFailed} from '@/utils/post';
@@ -29,19 +31,30 @@ export async function deleteFailedPost(serverUrl: string, copy: PostModel): Prom
   return 'error' in removed ? tellingFailure(removed) : deleteArrived(serverUrl);
 }
 
-/** Deletes for everybody what has arrived all the same. Call this after storing a message of the current user. */
+/**
+ * Deletes for everybody what has arrived all the same. Call this after storing a message of the current user. What was
+ * answered by then stays, since the answers would be deleted with it.
+ */
 export function deleteArrived(serverUrl: string): Promise<ActionResult> {
   return localAction('deleteArrived', serverUrl, async ({database}) => {
     for (const {id, channelId} of await getGivenUpPosts(database)) {
       const post = await getPostByPendingId(database, channelId, id);
-      const deleted = post && !isPostPendingOrFailed(post) && (await tellingFailure(deletePost(serverUrl, post)));
-      // Where users may not delete, the next try would be refused again, and tell so again.
-      if (deleted && !('error' in deleted && isPassingFailure(deleted.error))) {
-        await forgetGivenUp(serverUrl, id);
+      if (post && !isPostPendingOrFailed(post)) {
+        const result = (await hasReplies(database, post)) ? {} : await tellingFailure(deletePost(serverUrl, post));
+        // Where users may not delete, the next try would be refused again, and tell so again.
+        if (!('error' in result && isPassingFailure(result.error))) {
+          await forgetGivenUp(serverUrl, id);
+        }
       }
     }
     return {};
   });
+}
+
+async function hasReplies(database: Database, {id}: PostModel): Promise<boolean> {
+  // Where threads are on, a device knows the number of replies but may have none of them.
+  const thread = await getThreadById(database, id);
+  return Boolean(thread?.replyCount) || (await queryPostReplies(database, id).fetchCount()) > 0;
 }
 
 /** For a synchronisation: fetches the channels and threads in which such messages may have arrived. */

@@ -14,7 +14,7 @@ import {EditPost} from '.';
 
 async function edit(files: FileInfo[], text: string) {
   const signedIn = await signedInServer({
-    prepare: (server) => ['agenda', 'late'].forEach((id) => server.addFile(`${id}.txt`, id, {id})),
+    prepare: (server) => ['agenda', 'late', 'removed'].forEach((id) => server.addFile(`${id}.txt`, id, {id})),
     posts: [aPost({message: 'precious'})],
   });
   renderInApp(<EditPost postId='post' canDelete files={files} />, signedIn);
@@ -34,9 +34,9 @@ test('an emptied message is deleted only when the user says so', async () => {
   await waitFor(() => expect(post.delete_at).toBeGreaterThan(0));
 });
 
-test('an edit keeps a file whose removal was cancelled, and one that another device has added meanwhile', async () => {
+test('an edit keeps a file whose removal was cancelled, and what another device has changed meanwhile', async () => {
   const agenda = aFile({id: 'agenda', name: 'agenda.txt'});
-  const {operator, post} = await edit([agenda], 'edited');
+  const {operator, post} = await edit([agenda, aFile({id: 'removed'})], 'edited');
   await operator.handleFiles({files: [agenda, aFile({id: 'late'})], prepareRecordsOnly: false});
   fireEvent.press(screen.getByLabelText('Remove agenda.txt'));
   await answerAlert('Cancel');

@@ -8,6 +8,7 @@ import {askYesOrNo} from '@/managers/alerts';
 import {DraftEditPostUploadManager} from '@/managers/draft_uploads';
 import type {FileInfo} from '@/types/file';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
+import {unique} from '@/utils/lists';
 
 export type Attachments = ReturnType<typeof useAttachments>;
 
@@ -64,8 +65,12 @@ export function useAttachments({channelId, rootId}: PostModel, original: readonl
     onFileRemove,
     isUploading: files.some(({id, failed}) => !id && !failed),
     isChanged: ids.join() !== originalIds.join(),
-    /** Keeps files that another device has added meanwhile, because they were never shown here. */
-    idsToSave: (idsOnPost: string[]) => [...ids, ...idsOnPost.filter((id) => !originalIds.includes(id))],
+    /** Applies the changes made here to the files that the post has by now: another device may have changed some. */
+    idsToSave: (idsOnPost: string[]) => {
+      const added = ids.filter((id) => !originalIds.includes(id));
+      const removed = originalIds.filter((id) => !ids.includes(id));
+      return unique([...idsOnPost, ...added]).filter((id) => !removed.includes(id));
+    },
   };
 }
 

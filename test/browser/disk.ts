@@ -48,8 +48,8 @@ export function loseFolder(page: Page, path: string): Promise<void> {
   })`);
 }
 
-/** Stores the files as earlier releases did, which had their contents in the database, too. */
-export function storeFilesAsBefore(page: Page): Promise<void> {
+/** Stores the files as earlier releases did, which had the contents in the database, or else their names. */
+export function storeFilesAsBefore(page: Page, inDatabase: 'contents' | 'names'): Promise<void> {
   return page.evaluate(`(async () => {
     const root = await navigator.storage.getDirectory();
     const contents = await root.getDirectoryHandle('files');
@@ -57,7 +57,7 @@ export function storeFilesAsBefore(page: Page): Promise<void> {
     const files = [];
     for (const [path, name] of list) {
       const file = await (await contents.getFileHandle(name)).getFile();
-      files.push([path, new Blob([await file.arrayBuffer()])]);
+      files.push([path, ${inDatabase === 'names'} ? name : new Blob([await file.arrayBuffer()])]);
     }
     await new Promise((resolve, reject) => {
       const opening = indexedDB.open('files');
@@ -68,7 +68,9 @@ export function storeFilesAsBefore(page: Page): Promise<void> {
         transaction.onabort = reject;
       };
     });
-    await root.removeEntry('files', {recursive: true});
+    if (${inDatabase === 'contents'}) {
+      await root.removeEntry('files', {recursive: true});
+    }
     await root.removeEntry('list_of_files');
   })()`);
 }

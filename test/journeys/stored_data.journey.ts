@@ -78,19 +78,24 @@ test('an older page says that a newer one has stored the data, and offers to loa
   await reloading;
 });
 
-test('a page starts on a full disk, and with the files of an earlier release', async () => {
-  const {server, page} = await readSecretUnder();
-  await attachNotes(page);
-  await page.goto(`${server.url}/api/v4/system/ping`);
-  await storeFilesAsBefore(page);
+test.each(['contents', 'names'] as const)(
+  'a page starts on a full disk, and keeps the files of an earlier release, whose database had their %s',
+  async (inDatabase) => {
+    const {server, page} = await readSecretUnder();
+    await attachNotes(page);
+    await page.goto(`${server.url}/api/v4/system/ping`);
+    await storeFilesAsBefore(page, inDatabase);
 
-  await fillDisk(page, server.url);
-  await page.goto(server.url);
-  await page.getByText(SECRET).waitFor();
-  await button(page, 'notes.txt').click();
-  await button(page, 'Open file').click();
-  await page.getByRole('alertdialog').getByText('Bring a coat.').waitFor();
-});
+    await fillDisk(page, server.url);
+    for (let start = 0; start < 2; start++) {
+      await page.goto(server.url);
+      await page.getByText(SECRET).waitFor();
+    }
+    await button(page, 'notes.txt').click();
+    await button(page, 'Open file').click();
+    await page.getByRole('alertdialog').getByText('Bring a coat.').waitFor();
+  },
+);
 
 test('a logout deletes a file also if there was no room to store the folders around it', async () => {
   const {page} = await readSecretUnder();

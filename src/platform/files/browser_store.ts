@@ -30,17 +30,19 @@ export async function openStore(): Promise<void> {
   tree.apply(entries);
   // A full disk may have kept the folders around them from being stored.
   entries.forEach(([path]) => tree.makeDir(folderOf(path)));
-  // Some builds have noted the names of contents in the database.
-  const misplaced = entries.filter(([, entry]) => typeof entry === 'string' && entry !== FOLDER);
+  // An earlier release noted the names of its contents in the database. They stay there: if it is put back, it deletes
+  // all contents that the database does not name.
+  const noted = entries.filter(([, entry]) => typeof entry === 'string' && entry !== FOLDER);
   names = new Map(contents);
   const byName = new Map<unknown, Blob>(contents.map(([content, name]) => [name, content]));
   // If the page was closed during a change, a path may have lost its content, or a content its path. And an earlier
   // release of the page, which may have been put back for a while, knows only the files in the database: it may have
   // deleted a folder and left the others behind.
   const find = (path: string, name: unknown) => (tree.kindOf(folderOf(path)) ? byName.get(name) : undefined);
-  tree.apply([...list, ...misplaced].map(([path, name]) => [path, find(path, name)]));
+  tree.apply([...list, ...noted].map(([path, name]) => [path, find(path, name)]));
   store = opened;
-  startDetached(save(misplaced.map(([path]) => [path, tree.find(path)])), 'Saving the list of files');
+  const lost = noted.filter(([path]) => !tree.find(path));
+  startDetached(save(lost.map(([path]) => [path, undefined])), 'Saving the list of files');
 }
 
 /** Stores changes of the tree, so that they survive a reload of the page. */

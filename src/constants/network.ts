@@ -7,6 +7,7 @@ export const HTTP_UNAUTHORIZED = 401;
 export const HTTP_FORBIDDEN = 403;
 export const HTTP_GONE = 410;
 export const HTTP_TOO_MANY_REQUESTS = 429;
+export const HTTP_NOT_IMPLEMENTED = 501;
 
 /** Events; their payloads stand in `AppEvents`. */
 export const CERTIFICATE_ERRORS = nameMirror(['CLIENT_CERTIFICATE_IMPORT_ERROR', 'CLIENT_CERTIFICATE_MISSING']);

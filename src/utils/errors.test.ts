@@ -33,11 +33,12 @@ test('only a request without an answer is a connection error', () => {
   expect([unanswered, refused, new Error('Other'), null].filter(isConnectionError)).toEqual([unanswered]);
 });
 
-test('what a proxy refuses may succeed later, and a plugin refuses without an id', () => {
+test('what a proxy refuses may succeed later, but not what the server or a plugin refuses', () => {
   const byProxy = {status_code: 404, url: '/api/v4/posts/p1'};
   const byPlugin = {status_code: 404, url: '/plugins/tactoras/api/v0/runs/r1'};
   const beforePlugin = {...byPlugin, isPage: true};
-  const errors = [byProxy, beforePlugin, byPlugin, refused];
+  const turnedOff = {...refused, status_code: 501};
+  const errors = [byProxy, beforePlugin, byPlugin, refused, turnedOff];
   expect(errors.filter(isPassingFailure)).toEqual([byProxy, beforePlugin]);
   expect(errors.filter(isRefusal)).toEqual([byPlugin, refused]);
 });

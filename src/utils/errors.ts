@@ -1,6 +1,6 @@
 import {defineMessage, type IntlShape, type MessageDescriptor} from 'react-intl';
 
-import {HTTP_TOO_MANY_REQUESTS, HTTP_UNAUTHORIZED} from '@/constants/network';
+import {HTTP_NOT_IMPLEMENTED, HTTP_TOO_MANY_REQUESTS, HTTP_UNAUTHORIZED} from '@/constants/network';
 
 import {isStorageFull} from './database_errors';
 import {ensureString, isRecord, isString} from './type_tests';
@@ -84,13 +84,15 @@ function isFromServer(error: unknown): boolean {
 
 /**
  * The server cannot be reached, is asked too much or has a fault of its own, or something before it has answered. So
- * the same request may succeed later.
+ * the same request may succeed later. Not so when the server says that what is asked for is turned off.
  */
 export function isPassingFailure(error: unknown): boolean {
   return (
     isConnectionError(error) ||
     (isErrorWithStatusCode(error) &&
-      (error.status_code >= 500 || error.status_code === HTTP_TOO_MANY_REQUESTS || !isFromServer(error)))
+      (error.status_code === HTTP_TOO_MANY_REQUESTS ||
+        (error.status_code >= 500 && error.status_code !== HTTP_NOT_IMPLEMENTED) ||
+        !isFromServer(error)))
   );
 }
 

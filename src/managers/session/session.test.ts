@@ -4,8 +4,10 @@ import {signedInServer, unknownServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
 import {updateDraftMessage} from '@/actions/local/draft';
+import {getDraftText} from '@/actions/local/draft_text';
 import {storeDeviceToken} from '@/actions/local/global';
 import {setSystemValue} from '@/actions/local/system';
+import {runNoted} from '@/actions/remote/command';
 import {fetchConfigAndLicense} from '@/actions/remote/config';
 import {fetchMe} from '@/actions/remote/current_user';
 import {probeServer} from '@/actions/remote/ping';
@@ -124,19 +126,28 @@ const ENDS = {
 };
 
 test.each([
-  {after: 'the server has ended the session', loginId: 'alice', drafts: ['Half a thought']},
+  {after: 'the server has ended the session', loginId: 'alice', drafts: ['/echo', 'Half a thought']},
   {after: 'the server has ended the session', loginId: 'bob', drafts: []},
   {after: 'signing out', loginId: 'alice', drafts: []},
-  {after: 'the loss of her token', loginId: 'alice', drafts: ['Half a thought']},
+  {after: 'the loss of her token', loginId: 'alice', drafts: ['/echo', 'Half a thought']},
   {after: 'the loss of her token', loginId: 'bob', drafts: []},
 ] as const)('after $after, $loginId finds these drafts of alice: $drafts', async ({after, loginId, drafts}) => {
   const {serverUrl, server} = await signedInServer();
   await updateDraftMessage(serverUrl, 'channel', '', 'Half a thought');
+  // This command fails only after the session has ended.
+  const place = {serverUrl, channelId: 'town-square', rootId: ''};
+  let finish = (_hasWorked: boolean) => {};
+  const run = () => new Promise<boolean>((resolve) => (finish = resolve));
+  await runNoted(place, {message: '/echo', files: [], metadata: null}, run);
   await ENDS[after](serverUrl);
+  finish(false);
   await NetworkManager.createClient(serverUrl);
   await login(serverUrl, {loginId, password: 'practice', config: server.state.config, serverDisplayName: 'Practice'});
   const {database} = getServerDatabaseAndOperator(serverUrl);
-  expect((await database.table('Draft').fetch()).map(({message}) => message)).toEqual(drafts);
+  await eventually(async () => {
+    expect((await getDraftText(place)).text).toBe(drafts[0] ?? '');
+    expect((await database.table('Draft').fetch()).map(({message}) => message).toSorted()).toEqual(drafts);
+  });
 });
 
 test.each([

@@ -104,12 +104,15 @@ const DEEDS: Record<string, () => unknown> = {
   'deletes a failed message': async () => {
     const failed = (await database.table('Post').fetch()).find(isPostFailed);
     if (failed && !hasDiskFailed) {
-      giveUp(`${failed.message} ${(await failed.files.fetchIds()).join(' ')}`);
-      begin(deleteFailedPost(serverUrl, failed));
+      const text = `${failed.message} ${(await failed.files.fetchIds()).join(' ')}`;
+      // The disk may fail before that is done. Then the message stays.
+      begin(deleteFailedPost(serverUrl, failed).then((result) => 'error' in result || giveUp(text)));
     }
     return failed?.message;
   },
   'deletes a draft': async () => {
+    // What was just sent is no draft any more.
+    await pass(100);
     const drafts = await database.table('Draft').fetch();
     if (drafts.length === 0 || hasDiskFailed || schedulings > 0) {
       return '(none)';
@@ -289,6 +292,8 @@ async function live(steps: readonly Step[]): Promise<string> {
     // The text of a refused command that a full disk could not store waits in memory until its field is empty.
     for (const page of Object.values(PAGES)) {
       await open(page());
+      // A composer hears the keys a moment after it is drawn.
+      await pass(400);
       await DEEDS['presses Enter']();
       await pass(3 * SECOND, 200);
     }

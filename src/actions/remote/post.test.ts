@@ -69,6 +69,17 @@ describe('fetchPostsForChannel', () => {
     expect(await shown(app)).toEqual(['new', 'edited']);
   });
 
+  test('brings what is written before the time of an imported message has come', async () => {
+    const app = await withHistory(1);
+    const {server, serverUrl} = app;
+    const time = Date.now() + HOUR;
+    server.addPost(aPost({id: 'imported', message: 'imported', create_at: time, update_at: time}));
+    await fetchPostsForChannel(serverUrl, 'channel');
+    server.as('bob').post('channel', 'new');
+    await fetchPostsForChannel(serverUrl, 'channel');
+    expect(await shown(app)).toEqual(['imported', 'new', 'p0']);
+  });
+
   test.each([
     {
       page: 'page of older posts',

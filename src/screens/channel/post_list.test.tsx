@@ -89,6 +89,16 @@ test('pages on past a page of which no post is shown', async () => {
   await waitFor(() => expect(isShown('p0')).toBe(true));
 });
 
+test('scrolling misses no message that bears the same time as the last one of a page', async () => {
+  const posts = numbered(200).map((post, index) => ({...post, create_at: 1000 + Math.floor(index / 7)}));
+  await show({prepare: (chat) => posts.forEach((post) => chat.addPost(post))});
+  await waitFor(() => {
+    tell('endReached');
+    expect(isShown('p0')).toBe(true);
+  });
+  expect(posts.filter(({id}) => !isShown(id))).toEqual([]);
+});
+
 test('pages on from the first message, not from a notice above it that the server does not know', async () => {
   const app = await signedInServer();
   await sendEphemeralPost(app.serverUrl, 'You are away', 'channel');

@@ -115,13 +115,17 @@ function useServerPages(channelId: string, posts: PostModel[]) {
     }
   }
 
-  const oldest = posts.findLast((post) => !isPostPendingOrFailed(post) && post.type !== PostTypes.EPHEMERAL);
+  const sent = posts.filter((post) => !isPostPendingOrFailed(post) && post.type !== PostTypes.EPHEMERAL);
+  const oldest = sent.at(-1);
+  // Imported posts can share a time, and the server gives only posts older than the named one. So a page repeats those
+  // of the oldest time, unless they would fill it.
+  const last = sent.slice(-PER_PAGE_DEFAULT).findLast((post) => post.createAt !== oldest?.createAt) ?? oldest;
   return {
     hasFailed,
     hasPage,
     fetchFirst: askForFirst,
     fetchOlder:
-      oldest && mayAsk && !isLoading ? () => startDetached(fetchBefore(oldest), 'Fetching older posts') : undefined,
+      last && mayAsk && !isLoading ? () => startDetached(fetchBefore(last), 'Fetching older posts') : undefined,
   };
 }
 

@@ -4,14 +4,16 @@ import type {FileInfo} from '@/types/file';
 import type {PostList, PostPriority, RawPost} from '@/types/post';
 
 import {findMatches} from './characters';
+import {unique} from './lists';
 import {MENTIONS_REGEX, SPECIAL_MENTIONS_REGEX} from './mention_patterns';
 import {readAttachments} from './message_attachment';
 import {propsOf} from './post';
 import {secureGetFromRecord} from './type_tests';
 
-/** A page in the form that the operator takes. */
+/** A page in the form that the operator takes. Of posts with the same time, lists show the one stored last on top. */
 export function processPostsFetched(page: PostList) {
-  return {posts: Object.values(page.posts), order: page.order, previousPostId: page.prev_post_id};
+  const posts = unique([...postsInOrder(page).reverse(), ...Object.values(page.posts)]);
+  return {posts, order: page.order, previousPostId: page.prev_post_id};
 }
 
 /** The posts that a page lists; it may hold more, such as the roots of their threads. */

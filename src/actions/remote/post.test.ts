@@ -59,6 +59,14 @@ describe('fetchPostsForChannel', () => {
     expect(await shown(app)).toHaveLength(70);
   });
 
+  test('keeps the order of the server among messages of the same time', async () => {
+    const app = await signedInServer({
+      prepare: (server) => numbered(5).forEach((post) => server.addPost({...post, create_at: 1000})),
+    });
+    await fetchPostsForChannel(app.serverUrl, 'channel');
+    expect(await shown(app)).toEqual(['p4', 'p3', 'p2', 'p1', 'p0']);
+  });
+
   test('brings an edit that comes to light after a newer message', async () => {
     const app = await withHistory(1);
     const {server, serverUrl} = app;

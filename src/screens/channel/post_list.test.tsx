@@ -10,6 +10,7 @@ import {sendEphemeralPost} from '@/actions/remote/ephemeral_post';
 import {fetchPostsForChannel} from '@/actions/remote/post';
 import {createPost} from '@/actions/remote/post_create';
 import {handleNewPostEvent} from '@/actions/websocket/post';
+import {HOUR} from '@/constants/durations';
 import {getMyChannel} from '@/database/queries/channel';
 import {getLatestInChannel} from '@/database/queries/post';
 import {NavigationStore} from '@/managers/navigation/store';
@@ -174,6 +175,18 @@ describe('a post that arrives in the open channel', () => {
     const newestFirst = screen.getAllByTestId(/\.(post\.(p\d+|live)|new_messages_line)$/);
     const names = newestFirst.map(({props}) => props.testID.split('.').at(-1));
     expect(names[names.indexOf('new_messages_line') - 1]).toBe(firstNew);
+  });
+
+  test('is told as read, also above an imported post of the future', async () => {
+    const posts = [...numbered(1), aPost({id: 'imported', user_id: 'other', create_at: Date.now() + HOUR})];
+    const {server, serverUrl} = await show({posts, currentChannelId: 'channel'});
+    const reports = () => server.received.filter(({url}) => url.endsWith('/view')).length;
+    await waitFor(() => expect(reports()).toBe(1));
+
+    const post = JSON.stringify(aPost({id: 'live', user_id: 'other', create_at: Date.now()}));
+    const broadcast = {channel_id: 'channel', team_id: '', user_id: '', omit_users: {}};
+    await act(() => handleNewPostEvent(serverUrl, {event: 'posted', seq: 1, data: {post}, broadcast}));
+    await waitFor(() => expect(reports()).toBe(2));
   });
 
   test('is not new at the next visit', async () => {

@@ -27,6 +27,7 @@ function promptOf(outcome: Outcome) {
 test.each([
   {name: 'in its channel', root_id: '', linked: 'p7', shown: 'p12 p11 p10 p9 p8 p7 p6 p5 p4 p3 p2'},
   {name: 'in its thread', root_id: 'p0', linked: 'p11', shown: 'p13 p12 p11 p10 p9 p8 p7 p6'},
+  {name: 'without the first message of its thread', root_id: 'gone', linked: 'p7', shown: 'p7 p0'},
 ])('shows a post that is not stored among its neighbours $name', async ({root_id, linked, shown}) => {
   const app = await signedInServer({config: {CollapsedThreads: 'always_on'}});
   for (let n = 0; n < 14; n++) {

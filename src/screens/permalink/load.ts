@@ -78,14 +78,22 @@ export async function declinePrompt(serverUrl: string, {joinedTeam, teamId}: Joi
   }
 }
 
-async function loadNeighbours({serverUrl, database}: Server, postId: string, {channelId, rootId}: PostPlace) {
+async function loadNeighbours(
+  {serverUrl, database}: Server,
+  postId: string,
+  {channelId, rootId}: PostPlace,
+): Promise<Outcome> {
   const isCRTEnabled = await getIsCRTEnabled(database);
   const isThread = isCRTEnabled && rootId !== '';
   const fetched = await (isThread
     ? fetchPostThread(serverUrl, rootId, {fetchAll: true})
     : fetchPostsAround(serverUrl, channelId, postId, POSTS_ON_EACH_SIDE, isCRTEnabled));
   if ('error' in fetched) {
-    return isPassingFailure(fetched.error) ? UNANSWERED : NOT_FOUND;
+    if (isPassingFailure(fetched.error)) {
+      return UNANSWERED;
+    }
+    // A reply can outlast the first message of its thread. Then it shows among the channel's messages.
+    return isThread ? loadNeighbours({serverUrl, database}, postId, {channelId, rootId: ''}) : NOT_FOUND;
   }
   const ids = fetched.posts.map(({id}) => id);
   const posts = await getPosts(serverUrl, ids, 'desc');

@@ -353,6 +353,17 @@ test('replies that were deleted meanwhile go with the next look into their threa
   expect(await gone()).toEqual(['r3', 'r40', 'r69']);
 });
 
+test('replies stay that bear the same time as the last one of a page', async () => {
+  const posts = numbered(102).map((post, n) => ({
+    ...post,
+    root_id: n ? 'p0' : '',
+    create_at: 1000 + Math.floor(n / 4),
+  }));
+  const {serverUrl, database} = await signedInServer({posts});
+  await fetchPostThread(serverUrl, 'p0');
+  expect(await queryPostReplies(database, 'p0').fetchCount()).toBe(101);
+});
+
 test('unread channels are fetched ahead: conversations, then teams in order; one that fails is left out', async () => {
   const app = await signedInServer({
     prepare(server) {

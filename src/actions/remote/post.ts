@@ -243,11 +243,12 @@ function isMissingFrom(
 ): boolean {
   const times = Object.values(posts).flatMap((post) => (post.root_id === reply.rootId ? post.create_at : []));
   const isLastPage = !has_next && times.length + 1 < perPage;
-  const [earliest, latest] =
+  // Imported replies can share a time, and the page may hold only some of its last time.
+  const [after, before] =
     direction === 'up'
-      ? [isLastPage ? 0 : Math.min(...times), (fromCreateAt ?? Infinity) - 1]
-      : [(fromCreateAt ?? 0) + 1, isLastPage ? Infinity : Math.max(...times)];
-  return !posts[reply.id] && earliest <= reply.createAt && reply.createAt <= latest;
+      ? [isLastPage ? 0 : Math.min(...times), fromCreateAt ?? Infinity]
+      : [fromCreateAt ?? 0, isLastPage ? Infinity : Math.max(...times)];
+  return !posts[reply.id] && after < reply.createAt && reply.createAt < before;
 }
 
 /**

@@ -1,3 +1,4 @@
+import {hearEvents} from '@test/events';
 import {eventually} from '@test/eventually';
 import {aPost} from '@test/fixtures';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
@@ -362,6 +363,15 @@ test('replies stay that bear the same time as the last one of a page', async () 
   const {serverUrl, database} = await signedInServer({posts});
   await fetchPostThread(serverUrl, 'p0');
   expect(await queryPostReplies(database, 'p0').fetchCount()).toBe(101);
+});
+
+test('a reply of this minute stays, though the copy lags from which the server reads', async () => {
+  const {server, serverUrl, database} = await signedInServer({posts: [aPost({id: 'root'})]});
+  const body = structuredClone(server.as('alice').request('GET', '/api/v4/posts/root/thread'));
+  await hearEvents(server, () => server.as('bob').post('channel', 'Just now', {id: 'reply', root_id: 'root'}));
+  server.answerWith(200, '/posts/root/thread', {body});
+  await fetchPostThread(serverUrl, 'root');
+  expect(await database.table('Post').where({id: 'reply'}).fetchCount()).toBe(1);
 });
 
 test('unread channels are fetched ahead: conversations, then teams in order; one that fails is left out', async () => {

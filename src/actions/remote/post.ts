@@ -35,6 +35,7 @@ import {setFetchingThreadState, setThreadFetchFailed} from '@/utils/fetching_thr
 import {logWarning} from '@/utils/log';
 import {withMark} from '@/utils/promises';
 import {postsInOrder, processPostsFetched} from '@/utils/raw_posts';
+import {serverNow} from '@/utils/server_time';
 
 import {fetchAuthorsOrNone, fetchMissedAuthors, storeScatteredPosts} from './post_authors';
 
@@ -195,8 +196,10 @@ export async function fetchPostThread(
       const page = processPostsFetched(answer);
       const received = {...page, askedAt, actionType: POSTS.RECEIVED_IN_THREAD};
       await storeWithAuthors('fetchPostThread', {serverUrl, operator, groupLabel}, received, collapsed);
-      // No event tells of replies that were deleted while this device was offline.
-      const missing = stored.filter((reply) => isMissingFrom(answer, reply, options));
+      // No event tells of replies that were deleted while this device was offline. Those of the last minute stay: where
+      // a server reads from a copy of its database, the answer can lack what an event has brought.
+      const latest = serverNow(serverUrl) - OVERTAKEN_WITHIN;
+      const missing = stored.filter((reply) => reply.createAt < latest && isMissingFrom(answer, reply, options));
       orThrow(await removePosts(serverUrl, missing));
       return {posts: page.posts};
     });

@@ -1,4 +1,5 @@
 import {MINUTE, SECOND} from '@/constants/durations';
+import {RETRY_DELAYS} from '@/constants/network';
 
 import {chunk} from './lists';
 
@@ -47,6 +48,21 @@ export async function fewAtOnce<T, Result>(
 
 export function delay(ms: number): Promise<void> {
   return new Promise((resolve) => setTimeout(resolve, ms));
+}
+
+/**
+ * Asks again for some seconds while the answer lacks what has just happened. A server may read from a copy of its
+ * database, which learns of it a little later.
+ */
+export async function untilCopied<T>(ask: () => Promise<T>, isOld: (answer: T) => boolean): Promise<T> {
+  for (const pause of RETRY_DELAYS) {
+    const answer = await ask();
+    if (!isOld(answer)) {
+      return answer;
+    }
+    await delay(pause);
+  }
+  return ask();
 }
 
 /** Begins the work anew after each failure, for as long as it takes. */

@@ -2,12 +2,12 @@ import {connectedServer} from '@test/connected_server';
 import {aPost} from '@test/fixtures';
 import {listenTo} from '@test/listening';
 import {sidebarOf} from '@test/sidebar';
-import {signedInServer} from '@test/signed_in_server';
+import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 import {waitFor} from '@testing-library/react-native';
 
 import {DAY} from '@/constants/durations';
 import {Events} from '@/constants/events';
-import {getMyChannel} from '@/database/queries/channel';
+import {getMyChannel, queryAllMyChannel} from '@/database/queries/channel';
 import {queryScheduledPostsForTeam} from '@/database/queries/scheduled_post';
 import {getCurrentChannelId} from '@/database/queries/system';
 import {connectRouter} from '@/managers/navigation/root';
@@ -47,6 +47,26 @@ test('a joined channel that cannot be fetched at once comes by its event', async
   await joinChannel(serverUrl, 'team', 'new');
   await handled();
   expect(await getMyChannel(database, 'new')).toBeDefined();
+});
+
+test.each([
+  {
+    name: 'with the first message of somebody new',
+    begin: ({server}: SignedInServer) => server.as('bob').post(server.addConversation('bob', 'alice').id, 'Hello'),
+  },
+  {
+    name: 'to which somebody has added the user',
+    begin: ({server}: SignedInServer) =>
+      server.as('bob').request('POST', '/api/v4/channels/new/members', {user_id: 'user'}),
+  },
+  {name: 'that the user joins', begin: ({serverUrl}: SignedInServer) => joinChannel(serverUrl, 'team', 'new')},
+])('a channel $name shows, though the copy lags from which the server reads', async ({begin}) => {
+  const app = await connectedServer({prepare: (server) => server.addChannel({id: 'new', members: ['bob']})});
+  const stored = await queryAllMyChannel(app.database).fetchCount();
+  app.server.answerWith(404, /members\/me$/, {times: 2});
+  expect(await begin(app)).not.toHaveProperty('error');
+  await app.handled();
+  expect(await queryAllMyChannel(app.database).fetchCount()).toBe(stored + 1);
 });
 
 test.each([

@@ -28,8 +28,9 @@ import {loadCallForChannel} from '@/plugins/calls/load';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
-import {isPassingFailure, unlessGone} from '@/utils/errors';
+import {isPassingFailure, isRefusal, unlessGone} from '@/utils/errors';
 import {logDebug} from '@/utils/log';
+import {untilCopied} from '@/utils/promises';
 import {isGuest} from '@/utils/user';
 
 import {fetchMyChannel} from './channel';
@@ -83,7 +84,7 @@ export function joinChannel(
           refusal = error;
         });
       }
-      const joined = await fetchJoinedChannel(serverUrl, id, 'joinChannel');
+      const joined = await fetchJoinedChannel(serverUrl, id, 'joinChannel', {mayBeLost: Boolean(refusal)});
       if ('error' in joined) {
         throw refusal ?? joined.error;
       }
@@ -95,15 +96,19 @@ export function joinChannel(
 
 /**
  * Adds a channel to the channel list after the user has become a member, or brings it up to date there. A new one may
- * have threads that the user follows. If `keepsCounts` tells so, its counts stay.
+ * have threads that the user follows. If `keepsCounts` tells so, its counts stay. With `mayBeLost`, the first refusal
+ * counts: the user may not be a member.
  */
 export async function fetchJoinedChannel(
   serverUrl: string,
   channelId: string,
   batchName: string,
-  {keepsCounts}: {keepsCounts?: () => boolean} = {},
+  {keepsCounts, mayBeLost = false}: {keepsCounts?: () => boolean; mayBeLost?: boolean} = {},
 ): Promise<ActionResult<Joined>> {
-  const result = await fetchMyChannel(serverUrl, channelId, {fetchOnly: true});
+  const result = await untilCopied(
+    () => fetchMyChannel(serverUrl, channelId, {fetchOnly: true}),
+    (answer) => !mayBeLost && 'error' in answer && isRefusal(answer.error),
+  );
   if ('error' in result) {
     return result;
   }

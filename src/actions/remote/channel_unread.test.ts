@@ -87,6 +87,15 @@ test('a channel that is opened before the server has marked it as unread stays r
   expect((await getMyChannel(database, 'channel'))?.isUnread).toBe(false);
 });
 
+test('a channel becomes unread, though the copy lags from which the server reads', async () => {
+  const {serverUrl, server, database} = await signedInServer({posts: [aPost({id: 'a', user_id: 'other'})]});
+  await markChannelAsRead(serverUrl, 'channel', {updateLocal: true});
+  const body = structuredClone(server.as('alice').request('GET', '/api/v4/channels/channel/members/me'));
+  server.answerWith(200, '/channels/channel/members/me', {body, times: 2});
+  await markPostAsUnread(serverUrl, 'a');
+  expect((await getMyChannel(database, 'channel'))?.isUnread).toBe(true);
+});
+
 test.each([
   {place: 'in it', isOpen: true, told: {channel_id: 'channel'}},
   {place: 'elsewhere', isOpen: false, told: {channel_id: '', prev_channel_id: 'channel'}},

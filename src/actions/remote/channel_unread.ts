@@ -15,7 +15,7 @@ import {orSynchronise} from '@/managers/websocket/resync';
 import {isRefusal} from '@/utils/errors';
 import {logDebug} from '@/utils/log';
 import {newestRun} from '@/utils/newest_run';
-import {delay, pauseAfter} from '@/utils/promises';
+import {delay, pauseAfter, untilCopied} from '@/utils/promises';
 
 import {fetchMyChannel} from './channel';
 import {withStoredPost} from './post_change';
@@ -111,7 +111,10 @@ export function markPostAsUnread(serverUrl: string, postId: string) {
 /** For a channel that became unread on any device, from the time `from` on. Does nothing if it was read since. */
 export async function fetchUnread(serverUrl: string, channelId: string, from: number): Promise<void> {
   const {database} = getServerDatabaseAndOperator(serverUrl);
-  const {channels, memberships} = orThrow(await fetchMyChannel(serverUrl, channelId, {fetchOnly: true}));
+  const {channels, memberships} = await untilCopied(
+    async () => orThrow(await fetchMyChannel(serverUrl, channelId, {fetchOnly: true})),
+    (answer) => answer.memberships[0].last_viewed_at >= from,
+  );
   const [channel, member] = [channels[0], memberships[0]];
   if (member.last_viewed_at >= from || (await wasReadSince(serverUrl, channelId, member.last_update_at))) {
     return;

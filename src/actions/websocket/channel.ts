@@ -65,7 +65,7 @@ export async function handleChannelUnarchiveEvent(serverUrl: string, {data}: Cha
     return;
   }
   // Archived channels are not synchronised, so this one may be missing. It may also have been archived again since.
-  orThrow(await fetchJoinedChannel(serverUrl, data.channel_id, 'handleChannelUnarchiveEvent'));
+  orThrow(await fetchJoinedChannel(serverUrl, data.channel_id, 'handleChannelUnarchiveEvent', {mayBeLost: true}));
 }
 
 /** A public channel was made private. */

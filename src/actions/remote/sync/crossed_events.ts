@@ -48,7 +48,7 @@ export async function refetchInTurn(serverUrl: string, channelId: string): Promi
     const askedAt = preciseNow();
     const isLate = () => preciseNow() - askedAt >= LONGEST_TURN_MS;
     const keepsCounts = () => isReadingChannel(serverUrl, channelId) || isLate();
-    const result = await fetchJoinedChannel(serverUrl, channelId, 'refetchInTurn', {keepsCounts});
+    const result = await fetchJoinedChannel(serverUrl, channelId, 'refetchInTurn', {keepsCounts, mayBeLost: true});
     startDetached(repeatSettingsSince(serverUrl, askedAt), 'Repeating what was set meanwhile');
     if ('error' in result && isRefusal(result.error)) {
       await loseChannel(serverUrl, channelId);

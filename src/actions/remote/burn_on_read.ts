@@ -2,9 +2,8 @@ import {type ActionResult, remoteAction} from '@/actions/frame';
 import {type AnyPost, removePost} from '@/actions/local/post';
 import {POSTS} from '@/constants/action_type';
 import {isBoRPost} from '@/utils/burn_on_read';
-import {unlessGone} from '@/utils/errors';
 
-import {withStoredPost} from './post_change';
+import {untilGone, withStoredPost} from './post_change';
 
 export function revealBoRPost(serverUrl: string, postId: string) {
   return withStoredPost('revealBoRPost', serverUrl, postId, async (_, {client, operator}) => {
@@ -23,7 +22,7 @@ export async function burnPostNow(serverUrl: string, post: AnyPost): Promise<Act
     return {error: 'Post is not a Burn-on-Read post'};
   }
   return remoteAction('burnPostNow', serverUrl, async ({client}) => {
-    await client.burnPostNow(post.id).catch(unlessGone);
+    await untilGone(() => client.burnPostNow(post.id));
     await removePost(serverUrl, post);
     return {post};
   });

@@ -4,11 +4,13 @@ import {createChangeable} from '@/actions/changeable';
 import {type ActionResult, localAction, remoteAction} from '@/actions/frame';
 import {type AnyPost, realIdsOf, removePost} from '@/actions/local/post';
 import type {Client} from '@/client/rest';
+import type {StatusAnswer} from '@/client/rest/base';
 import type {ServerDatabase} from '@/database/manager/open_databases';
 import type {PostModel} from '@/database/models/post';
 import {getPostById} from '@/database/queries/post';
 import {startDetached} from '@/utils/detached';
 import {unlessGone} from '@/utils/errors';
+import {untilCopied} from '@/utils/promises';
 
 import {fetchChannelStats} from './channel';
 
@@ -46,7 +48,7 @@ function deleteForAll(serverUrl: string, post: AnyPost) {
   return remoteAction('deletePost', serverUrl, async ({client, database, operator}) => {
     const stored = await getPostById(database, post.id);
     const channelId = stored && (stored.isPinned || (await stored.files.fetchCount()) > 0) && stored.channelId;
-    await Promise.all(realIdsOf(post).map((id) => client.deletePost(id).catch(unlessGone)));
+    await Promise.all(realIdsOf(post).map((id) => untilGone(() => client.deletePost(id))));
     operator.noteDeletedPosts(realIdsOf(post));
     await removePost(serverUrl, post);
     if (channelId) {
@@ -54,6 +56,14 @@ function deleteForAll(serverUrl: string, post: AnyPost) {
     }
     return {post};
   });
+}
+
+/** If the server does not find the post, it is asked again: the post may be gone, but also too new to be found. */
+export function untilGone(remove: () => Promise<StatusAnswer>) {
+  return untilCopied(
+    () => remove().catch(unlessGone),
+    (answer) => !answer,
+  );
 }
 
 /** `fileIds` are all the files that the post is to have: the others are taken off it. */

@@ -11,6 +11,7 @@ import {
   queryMyChannelsWithAutotranslation,
 } from '@/database/queries/channel';
 import {getCurrentTeamId} from '@/database/queries/system';
+import {getOpenThreadIds} from '@/managers/reading';
 import {events} from '@/platform/events';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
 
@@ -116,8 +117,8 @@ export function setChannelDeleteAt(
 }
 
 /**
- * Forgets a channel's loaded posts, so that they are fetched anew; with `until`, only the posts up to that time. Drafts
- * and unsent posts stay: no server has them.
+ * Forgets a channel's loaded posts, so that they are fetched anew; with `until`, only the posts up to that time, and
+ * not those of open threads, which would seem to be deleted. Drafts and unsent posts stay: no server has them.
  */
 export function deletePostsForChannel(
   serverUrl: string,
@@ -134,9 +135,11 @@ export function deletePostsForChannel(
       channel.postsInChannel.fetch(),
       getMyChannel(database, channelId),
     ]);
+    // Without `until`, open threads go, too: their translations are outdated, and no later answer would replace them.
+    const keptThreads = until < Infinity ? getOpenThreadIds() : [];
     const changes = [
       prepareDeletePosts(
-        posts.filter((post) => post.createAt <= until),
+        posts.filter(({id, rootId, createAt}) => createAt <= until && !keptThreads.includes(rootId || id)),
         {keepUnsent: true},
       ),
       chunks.map((chunk) =>

@@ -8,9 +8,16 @@ import {orThrow} from '@/actions/frame';
 import {prepareNewPosts} from '@/actions/local/channel_posts';
 import {HOUR} from '@/constants/durations';
 import {getMyChannel} from '@/database/queries/channel';
-import {getPostById, getRecentPostsInChannel, queryPostReplies, queryPostsInChannel} from '@/database/queries/post';
+import {
+  getPostById,
+  getRecentPostsInChannel,
+  queryPostReplies,
+  queryPostsById,
+  queryPostsInChannel,
+} from '@/database/queries/post';
 import {getThreadById} from '@/database/queries/thread';
 import {queryUsersByUsername} from '@/database/queries/user';
+import {enterThread} from '@/managers/reading';
 import {control as disk} from '@/platform/sqlite/driver.sim';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {useFetchingThreadState} from '@/utils/fetching_threads';
@@ -153,6 +160,20 @@ describe('fetchPostsForChannel', () => {
     await fetchPostsForChannel(app.serverUrl, 'channel');
     const newest = numbered(1010).slice(-60).reverse();
     expect(await shown(app)).toEqual(newest.map(({message}) => message));
+  });
+
+  test('keeps an open thread when more has changed than one answer tells', async () => {
+    const {server, serverUrl, database} = await withHistory(1);
+    server.addPost(aPost({id: 'reply', root_id: 'p0', create_at: 1001}));
+    await fetchPostsForChannel(serverUrl, 'channel');
+    await fetchPostThread(serverUrl, 'p0');
+    const leave = enterThread('p0');
+    numbered(1010)
+      .slice(2)
+      .forEach((post) => server.addPost(post));
+    await fetchPostsForChannel(serverUrl, 'channel');
+    leave();
+    expect(await queryPostsById(database, ['p0', 'reply']).fetchCount()).toBe(2);
   });
 
   test('keeps a message that arrives while the page that replaces too many changes is on its way', async () => {

@@ -109,6 +109,16 @@ test('an edit that comes after the deletion does not bring the message back', as
   expect(await getPostById(database, 'root')).toMatchObject({message: '', deleteAt: expect.any(Number)});
 });
 
+test('whoever deletes a message deletes its replies, too', async () => {
+  const {server, database, handled} = await connectedServer({posts: [root]});
+  const reply = server.as('bob').reply('root', 'my password');
+  await handled();
+  expect(await getPostById(database, reply.id)).toBeDefined();
+  server.as('alice').delete('root');
+  await handled();
+  expect(await getPostById(database, reply.id)).toBeUndefined();
+});
+
 test.each(['/users/ids', '/users/usernames'])('a message shows although %s gives no answer', async (lookup) => {
   const {server, database} = await connectedServer();
   const carol = server.addUser({username: 'carol'});

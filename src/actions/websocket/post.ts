@@ -2,7 +2,7 @@ import {modelsOf, orThrow} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {wasCountedWithChannel} from '@/actions/local/counted_posts';
 import {syncPermalinkPreviewsForEditedPost} from '@/actions/local/permalink_preview';
-import {markPostAsDeleted} from '@/actions/local/post';
+import {markPostAsDeleted, removePosts} from '@/actions/local/post';
 import {createThreadFromNewPost, prepareNothingUnread, updateThread} from '@/actions/local/thread';
 import {prepareUsers} from '@/actions/local/user';
 import {fetchChannelStats} from '@/actions/remote/channel';
@@ -22,7 +22,7 @@ import {prepareRepliesOfDeletedThreads} from '@/database/models/returned_drafts'
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getChannelById, getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
-import {getPostById} from '@/database/queries/post';
+import {getPostById, queryRepliesOfDeleted} from '@/database/queries/post';
 import {getCurrentChannelId, getCurrentUserId} from '@/database/queries/system';
 import {getThreadById} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
@@ -165,6 +165,7 @@ export async function handlePostDeleted(serverUrl: string, event: WebSocketMessa
     return;
   }
   operator.noteDeletedPosts([post.id]);
+  await removePosts(serverUrl, await queryRepliesOfDeleted(database, [post.id]).fetch());
   const stored = await getPostById(database, post.id);
   if (!stored) {
     // A thread counts also the replies that were never fetched.

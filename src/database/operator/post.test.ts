@@ -62,7 +62,7 @@ test("the server's post takes the place of its pending copy and keeps the file o
   expect(await rows('File')).toMatchObject([{postId: 'final', localPath: '/notes.txt'}]);
 });
 
-test('a deleted post goes at once with all that hangs on it, and brings none of it back', async () => {
+test('a deleted post goes at once with its replies and all that hangs on it, and brings none of it back', async () => {
   const {store, operator, ids} = await setUp();
   const post = aPost({file_ids: ['file'], metadata: {reactions: [aReaction()], files: [aFile()]}});
   await store([post, aPost({id: 'reply', root_id: 'post'})], 'RECEIVED_IN_THREAD');
@@ -70,7 +70,7 @@ test('a deleted post goes at once with all that hangs on it, and brings none of 
 
   const posts = [{...post, delete_at: 5}, aPost({id: 'never stored', delete_at: 5})];
   expect(await operator.handlePosts({actionType: '', posts, prepareRecordsOnly: true})).toEqual([]);
-  expect(await ids('Post')).toEqual(['reply']);
+  expect(await ids('Post')).toEqual([]);
   for (const table of ['Reaction', 'File', 'Thread', 'ThreadInTeam', 'PostsInThread'] as const) {
     expect([table, await ids(table)]).toEqual([table, []]);
   }

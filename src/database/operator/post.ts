@@ -1,6 +1,7 @@
 import type {PostsActionType} from '@/constants/action_type';
 import {QX_TABLES} from '@/constants/database';
 import {type PostModel, prepareDeletePosts} from '@/database/models/post';
+import {queryRepliesOfDeleted} from '@/database/queries/post';
 import type {Database} from '@/database/records/database';
 import type {Editable, Model} from '@/database/records/model';
 import type {RawPost} from '@/types/post';
@@ -103,8 +104,10 @@ function createPostsChain(order: readonly string[] | null, previousPostId: strin
 
 async function destroyPosts(database: Database, posts: readonly RawPost[]) {
   if (posts.length > 0) {
-    const stored = await database.table(POST).findAll(posts.map(({id}) => id));
-    await database.write(await prepareDeletePosts(stored));
+    const ids = posts.map(({id}) => id);
+    const stored = await database.table(POST).findAll(ids);
+    const replies = await queryRepliesOfDeleted(database, ids).fetch();
+    await database.write(await prepareDeletePosts([...stored, ...replies]));
   }
 }
 

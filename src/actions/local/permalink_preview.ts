@@ -1,3 +1,4 @@
+import {localAction} from '@/actions/frame';
 import {QX_TABLES} from '@/constants/database';
 import type {PostModel} from '@/database/models/post';
 import type {Database} from '@/database/records/database';
@@ -15,6 +16,20 @@ export async function syncPermalinkPreviewsForEditedPost(database: Database, edi
   const updated = quoting.map((post) => updatePermalinkMetadata(post, edited.id, edited)).filter(isPresent);
   logDebug(`Updated ${updated.length} permalink previews for edited post ${edited.id}`);
   return updated;
+}
+
+/** A quote holds a copy of the text. It goes with the post: offline, nobody could tell that the post is gone. */
+export function removeQuotes(serverUrl: string, goneId: string) {
+  return localAction('removeQuotes', serverUrl, async ({database, operator}) => {
+    const quoting = await findPostsWithPermalinkReferences(database, goneId);
+    const changes = quoting.map((post) =>
+      post.prepareUpdate((row) => {
+        row.metadata = {...row.metadata, embeds: embedsOf(post).filter((embed) => !quoteOf(embed, goneId))};
+      }),
+    );
+    await operator.batchRecords(changes, 'removeQuotes');
+    return {};
+  });
 }
 
 function findPostsWithPermalinkReferences(database: Database, postId: string): Promise<PostModel[]> {

@@ -1,6 +1,7 @@
 import {type ActionResult, type FetchOptions, orThrow, remoteAction} from '@/actions/frame';
 import {deletePostsForChannel} from '@/actions/local/channel_change';
 import {prepareReceivedPosts, type ReceivedPosts, storePostsForChannel} from '@/actions/local/channel_posts';
+import {removeQuotes} from '@/actions/local/permalink_preview';
 import {removePosts} from '@/actions/local/post';
 import type {Client} from '@/client/rest';
 import {isAnswerTooLong} from '@/client/rest/error';
@@ -30,7 +31,7 @@ import type {RawUser} from '@/types/user';
 import {isBoRPost} from '@/utils/burn_on_read';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
-import {isRefusal} from '@/utils/errors';
+import {isNotFound, isRefusal} from '@/utils/errors';
 import {setFetchingThreadState, setThreadFetchFailed} from '@/utils/fetching_threads';
 import {logWarning} from '@/utils/log';
 import {withMark} from '@/utils/promises';
@@ -221,6 +222,17 @@ export function fetchPostById(serverUrl: string, postId: string, {fetchOnly, gro
     }
     return {post};
   });
+}
+
+/** Fetches a post that may have been deleted. If it has been, the quotes of it go from this device. */
+export async function recheckPost(serverUrl: string, postId: string, createAt: number) {
+  const fetched = await fetchPostById(serverUrl, postId);
+  // A server that reads from a copy of its database may not find a post of the last minute yet.
+  const isOld = createAt < serverNow(serverUrl) - OVERTAKEN_WITHIN;
+  if (isOld && 'error' in fetched && isNotFound(fetched.error)) {
+    await removeQuotes(serverUrl, postId);
+  }
+  return fetched;
 }
 
 /** Fetches the saved posts of all teams. */

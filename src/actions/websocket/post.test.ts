@@ -119,6 +119,14 @@ test('whoever deletes a message deletes its replies, too', async () => {
   expect(await getPostById(database, reply.id)).toBeUndefined();
 });
 
+test('the copies of a deleted message go from the quotes, also where the message was never stored', async () => {
+  const embeds = [{type: 'permalink', data: {post_id: 'far', post: {message: 'my password'}}}];
+  const {server, database, handled} = await connectedServer({posts: [aPost({id: 'quoting', metadata: {embeds}})]});
+  server.emit('post_deleted', {post: JSON.stringify(aPost({id: 'far'}))});
+  await handled();
+  expect((await getPostById(database, 'quoting'))?.metadata?.embeds).toEqual([]);
+});
+
 test.each(['/users/ids', '/users/usernames'])('a message shows although %s gives no answer', async (lookup) => {
   const {server, database} = await connectedServer();
   const carol = server.addUser({username: 'carol'});

@@ -1,7 +1,7 @@
 import {modelsOf, orThrow} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {wasCountedWithChannel} from '@/actions/local/counted_posts';
-import {syncPermalinkPreviewsForEditedPost} from '@/actions/local/permalink_preview';
+import {removeQuotes, syncPermalinkPreviewsForEditedPost} from '@/actions/local/permalink_preview';
 import {markPostAsDeleted, removePosts} from '@/actions/local/post';
 import {createThreadFromNewPost, prepareNothingUnread, updateThread} from '@/actions/local/thread';
 import {prepareUsers} from '@/actions/local/user';
@@ -166,6 +166,7 @@ export async function handlePostDeleted(serverUrl: string, event: WebSocketMessa
   }
   operator.noteDeletedPosts([post.id]);
   await removePosts(serverUrl, await queryRepliesOfDeleted(database, [post.id]).fetch());
+  await removeQuotes(serverUrl, post.id);
   const stored = await getPostById(database, post.id);
   if (!stored) {
     // A thread counts also the replies that were never fetched.

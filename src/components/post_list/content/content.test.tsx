@@ -121,7 +121,7 @@ test('a picture of another host comes through the server where that has a proxy'
 });
 
 test('a quoted message that is not stored here shows, until the server says that it is gone', async () => {
-  const {server, quoted} = await show({post: {metadata: {embeds: [QUOTE]}}});
+  const {server, database, quoted} = await show({post: {metadata: {embeds: [QUOTE]}}});
   await screen.findByTestId('permalink-preview-container');
   await act(() => quoted.destroyPermanently());
   await waitFor(() => expect(server.requests).toContain('GET /api/v4/posts/quoted'));
@@ -133,6 +133,8 @@ test('a quoted message that is not stored here shows, until the server says that
     await (await getPostById(quoted.database, 'quoted'))?.destroyPermanently();
   });
   await waitFor(() => expect(screen.queryByTestId('permalink-preview-container')).toBeNull());
+  // Without a network, the next opening could not ask.
+  await waitFor(async () => expect((await getPostById(database, 'post'))?.metadata?.embeds).toEqual([]));
 });
 
 test.each([{delete_at: 1}, {state: 'DELETED'}])('a quoted message that is sent as %j shows no more', async (mark) => {

@@ -3,7 +3,7 @@ import {type ReactNode, useEffect, useState} from 'react';
 import {useIntl} from 'react-intl';
 import {Text, useWindowDimensions, View} from 'react-native';
 
-import {fetchPostById} from '@/actions/remote/post';
+import {recheckPost} from '@/actions/remote/post';
 import {fetchUsersByIds} from '@/actions/remote/user';
 import {FormattedTime} from '@/components/dates/formatted_time';
 import {Files} from '@/components/files';
@@ -44,7 +44,7 @@ const MIN_TABLET_WIDTH = 340;
 export function PermalinkPreview({embedData, location}: {embedData: unknown; location: ScreenName}) {
   const {serverUrl, database} = useServer();
   const quote = readQuote(embedData);
-  const {postId = '', userId = '', channelId = ''} = quote ?? {};
+  const {postId = '', userId = '', channelId = '', createAt = 0} = quote ?? {};
   const known = useObservedAll(
     () => observeQuoted(database, {postId, userId, channelId}),
     [database, postId, userId, channelId],
@@ -54,13 +54,13 @@ export function PermalinkPreview({embedData, location}: {embedData: unknown; loc
   const lacksPost = Boolean(postId && known?.isEnabled && !known.post);
   useEffect(() => {
     if (lacksPost) {
-      const fetching = fetchPostById(serverUrl, postId);
+      const fetching = recheckPost(serverUrl, postId, createAt);
       startDetached(
         fetching.then((result) => setIsGone('error' in result && isRefusal(result.error))),
         'Fetching a quoted message',
       );
     }
-  }, [serverUrl, postId, lacksPost]);
+  }, [serverUrl, postId, createAt, lacksPost]);
 
   const lacksAuthor = Boolean(userId && known?.isEnabled && !known.author);
   useEffect(() => {

@@ -191,10 +191,12 @@ test.each([
   await screen.findByText(shown);
 });
 
-test('a quote shows the beginning of the post and its link, and goes when the post is deleted', async () => {
+test('a quote shows the beginning of the post and its link, follows an edit, and goes with the post', async () => {
   const {serverUrl, quoted} = await show({post: {metadata: {embeds: [QUOTE]}}});
   await screen.findByText(`${'q'.repeat(150)}...`);
   await screen.findByText('A page');
+  await act(() => quoted.update((row) => Object.assign(row, {message: 'Never mind', editAt: 5})));
+  await screen.findByText(/^Never mind/);
   await act(() => markPostAsDeleted(serverUrl, quoted, {prepareRecordsOnly: false}));
   expect(screen.queryByText('~Plans')).toBeNull();
 });

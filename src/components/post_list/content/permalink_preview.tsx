@@ -43,12 +43,12 @@ const MIN_TABLET_WIDTH = 340;
 /** A card that quotes a linked post, unless that is deleted. The server is asked about posts not stored here. */
 export function PermalinkPreview({embedData, location}: {embedData: unknown; location: ScreenName}) {
   const {serverUrl, database} = useServer();
-  const quote = readQuote(embedData);
-  const {postId = '', userId = '', channelId = '', createAt = 0} = quote ?? {};
+  const {postId = '', userId = '', channelId = '', createAt = 0} = readQuote(embedData) ?? {};
   const known = useObservedAll(
     () => observeQuoted(database, {postId, userId, channelId}),
     [database, postId, userId, channelId],
   );
+  const quote = readQuote(embedData, known?.post);
 
   const [isGone, setIsGone] = useState(false);
   const lacksPost = Boolean(postId && known?.isEnabled && !known.post);

@@ -32,6 +32,7 @@ import {
   fetchPostsBefore,
   fetchPostsForChannel,
   fetchPostThread,
+  fetchSavedPosts,
   refreshPostsForChannel,
 } from './post';
 import {fetchPostAuthors} from './post_authors';
@@ -320,6 +321,20 @@ test('the posts around a link and the pinned ones are stored outside the chunks 
   expect(await fetchPinnedPosts(serverUrl, 'channel')).toMatchObject({order: ['p8']});
   expect(await database.table('Post').fetchCount()).toBe(6);
   expect(await queryPostsInChannel(database, 'channel').fetchCount()).toBe(0);
+});
+
+test('a saved post that was deleted while the device was offline goes, unless it is so new that a copy may lack it', async () => {
+  const ids = ['kept', 'deleted', 'new'];
+  const saved = ids.map((name) => ({user_id: 'user', category: 'flagged_post', name, value: 'true'}));
+  const {server, serverUrl, database, operator} = await signedInServer({
+    posts: ids.map((id) => aPost({id, create_at: id === 'new' ? Date.now() : 1})),
+  });
+  await operator.handlePreferences({preferences: saved, prepareRecordsOnly: false});
+  server.as('alice').request('PUT', '/api/v4/users/user/preferences', saved);
+  ['deleted', 'new'].forEach((id) => server.as('alice').delete(id));
+
+  await fetchSavedPosts(serverUrl);
+  await eventually(async () => expect((await database.table('Post').fetchIds()).sort()).toEqual(['kept', 'new']));
 });
 
 test('fetchPostThread stores root, replies and thread, and tells while it runs', async () => {

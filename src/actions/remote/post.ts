@@ -23,7 +23,9 @@ import {
   queryPostsInChannel,
   whereFromServer,
 } from '@/database/queries/post';
+import {querySavedPostsPreferences} from '@/database/queries/preference';
 import {getCurrentUserId} from '@/database/queries/system';
+import {atLeast} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import {preciseNow} from '@/platform/time';
 import type {PostList, RawPost} from '@/types/post';
@@ -42,6 +44,9 @@ import {fetchAuthorsOrNone, fetchMissedAuthors, storeScatteredPosts} from './pos
 
 /** A server sends no more changed posts than this in one answer, and does not say when there are more. */
 const MAX_CHANGED_POSTS = 1000;
+
+/** The answer also lacks saved posts of some channels, such as those that the user has left, each time anew. */
+const MAX_RECHECKED = 10;
 
 type Page = ReturnType<typeof processPostsFetched> & {askedAt: number};
 
@@ -224,12 +229,13 @@ export function fetchPostById(serverUrl: string, postId: string, {fetchOnly, gro
   });
 }
 
-/** Fetches a post that may have been deleted. If it has been, the quotes of it go from this device. */
+/** Fetches a post that may have been deleted. If it has been, it goes from this device, with the quotes of it. */
 export async function recheckPost(serverUrl: string, postId: string, createAt: number) {
   const fetched = await fetchPostById(serverUrl, postId);
   // A server that reads from a copy of its database may not find a post of the last minute yet.
   const isOld = createAt < serverNow(serverUrl) - OVERTAKEN_WITHIN;
   if (isOld && 'error' in fetched && isNotFound(fetched.error)) {
+    await removePosts(serverUrl, [{id: postId, type: ''}]);
     await removeQuotes(serverUrl, postId);
   }
   return fetched;
@@ -237,9 +243,21 @@ export async function recheckPost(serverUrl: string, postId: string, createAt: n
 
 /** Fetches the saved posts of all teams. */
 export function fetchSavedPosts(serverUrl: string) {
-  return fetchScatteredPosts('fetchSavedPosts', serverUrl, async (client, database) =>
-    client.getSavedPosts(await getCurrentUserId(database)),
-  );
+  return fetchScatteredPosts('fetchSavedPosts', serverUrl, async (client, database) => {
+    const answer = await client.getSavedPosts(await getCurrentUserId(database));
+    startDetached(recheckUnlisted(serverUrl, database, answer), 'Looking for deleted saved posts');
+    return answer;
+  });
+}
+
+/** No event tells of saved posts that were deleted while this device was offline, but the answer lacks them. */
+async function recheckUnlisted(serverUrl: string, database: Database, {order, posts}: PostList) {
+  const saved = await querySavedPostsPreferences(database).fetch();
+  const ids = saved.map(({name}) => name).filter((id) => !order.includes(id));
+  const oldest = order.length < PER_PAGE_DEFAULT ? 0 : Math.min(...order.map((id) => posts[id].create_at));
+  const unlisted = queryPostsById(database, ids, 'desc').where({deleteAt: 0, createAt: atLeast(oldest)});
+  const rechecked = await unlisted.take(MAX_RECHECKED).fetch();
+  await Promise.all(rechecked.map(({id, createAt}) => recheckPost(serverUrl, id, createAt)));
 }
 
 export function fetchPinnedPosts(serverUrl: string, channelId: string) {

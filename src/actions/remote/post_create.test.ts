@@ -136,6 +136,20 @@ test.each([
 });
 
 test.each([
+  {name: 'alone', written: ''},
+  {name: 'in front of what was written since', written: 'and'},
+])('a refused message that burns on reading comes back $name, and still burns', async ({written}) => {
+  const {server, serverUrl, database} = await signedInServer();
+  server.answerWith(403, SEND, {id: ServerErrors.TOWN_SQUARE_READ_ONLY_ERROR});
+  if (written) {
+    await updateDraftMessage(serverUrl, 'channel', '', written);
+  }
+  await createPost(serverUrl, {...MESSAGE, type: 'burn_on_read'});
+  const burning = {type: 'burn_on_read', metadata: {borConfig: {enabled: true, borDurationSeconds: 600}}};
+  await eventually(async () => expect(await getDraft(database, 'channel', '')).toMatchObject(burning));
+});
+
+test.each([
   {who: 'has left the channel', rootId: '', open: 'other', heard: []},
   {who: 'has left the thread', rootId: 'root', open: 'channel', heard: []},
   {who: 'leaves right then', rootId: '', open: 'channel', heard: ['Message not sent: bye']},

@@ -1,5 +1,7 @@
 // A message is stored before it is sent. Its copy stands under a pending id until the server's post replaces it.
 
+import {firstValueFrom} from 'rxjs';
+
 import {type ActionResult, localAction, modelsOf, orThrow, remoteAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {updateLastPostAt} from '@/actions/local/channel';
@@ -22,6 +24,7 @@ import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {queryCustomEmojisByName} from '@/database/queries/custom_emoji';
 import {getDraft} from '@/database/queries/draft';
 import {getPostById, queryNewestPost, queryPostsById} from '@/database/queries/post';
+import {observeBoRConfig} from '@/database/queries/post_settings';
 import {getCurrentUserId} from '@/database/queries/system';
 import {getCurrentUser} from '@/database/queries/user';
 import type {Database} from '@/database/records/database';
@@ -31,6 +34,7 @@ import {announce} from '@/platform/announcer';
 import {preciseNow} from '@/platform/time';
 import type {FileInfo} from '@/types/file';
 import type {RawPost} from '@/types/post';
+import {isBoRPost} from '@/utils/burn_on_read';
 import {startDetached} from '@/utils/detached';
 import {getValidEmojis} from '@/utils/emoji/names';
 import {matchEmoticons} from '@/utils/emoji/text';
@@ -310,7 +314,10 @@ async function returnToDraft(serverUrl: string, {id, channel_id: channelId, root
         if (copy) {
           const text = toDisplayMentions(copy.message, EMPTY_MENTION_NAME_INDEX);
           const draft = await getDraft(database, channelId, rootId);
-          const marks = rootId ? {isThreadDeleted: true} : {};
+          const marks = {
+            ...(rootId && {isThreadDeleted: true}),
+            ...(isBoRPost(copy) && {borConfig: {...(await firstValueFrom(observeBoRConfig(database))), enabled: true}}),
+          };
           await operator.batchRecords(await prepareReturnedDraft(database, [copy], draft, marks), 'returnToDraft');
           held.stored = joinMarkedTexts(text, held.stored);
           changeText(held, (later) => joinMarkedTexts(text, later));

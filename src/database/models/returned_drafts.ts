@@ -1,4 +1,5 @@
 import {QX_TABLES} from '@/constants/database';
+import {PostTypes} from '@/constants/post';
 import {noneOf, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {Model} from '@/database/records/model';
@@ -60,6 +61,8 @@ export async function prepareReturnedDraft(
       ...(draft?.files ?? []),
     ],
     metadata: {...withMentionPicks(draft?.metadata, picks), ...marks},
+    // The list of drafts recognises a message that burns on read by this type.
+    ...(marks.borConfig && {type: PostTypes.BURN_ON_READ}),
     updateAt: Date.now(),
   };
   if (draft && fields.message === '' && fields.files.length === 0) {

@@ -113,6 +113,18 @@ describe('what the user is reading', () => {
   });
 });
 
+test('a policy leaves what the user has not sent, also to a thread that it deletes', async () => {
+  const unsent = (id: string, root_id = '') => aPost({id, pending_post_id: id, root_id, create_at: daysAgo(3)});
+  const {serverUrl, database} = await signedInServer({
+    config: {DataRetentionEnableMessageDeletion: 'true', DataRetentionMessageRetentionCutoff: `${daysAgo(2)}`},
+    posts: [aPost({id: 'root', create_at: daysAgo(4)}), unsent('user:1'), unsent('user:2', 'root')],
+  });
+  await fetchDataRetentionPolicy(serverUrl);
+  await dataRetentionCleanup(serverUrl);
+  expect(await database.table('Post').fetchIds()).toEqual(['user:1']);
+  expect(await getDraft(database, 'channel', 'root')).toBeDefined();
+});
+
 test('a followed thread stays in the list, however old its first message', async () => {
   const {serverUrl, database, operator} = await signedInServer({
     posts: [aPost({id: 'root', create_at: daysAgo(30)}), aPost({id: 'reply', root_id: 'root', create_at: daysAgo(1)})],

@@ -16,6 +16,7 @@ import {
 import {queryThreads} from '@/database/queries/thread';
 import {anyOf, atLeast, below, noneOf, not, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
+import {name, sql} from '@/database/records/sql';
 import {NavigationStore} from '@/managers/navigation/store';
 import {getOpenThreadIds} from '@/managers/reading';
 import type {DataRetentionPolicies} from '@/types/retention';
@@ -69,7 +70,10 @@ export function dataRetentionCleanup(serverUrl: string): Promise<ActionResult> {
   });
 }
 
-/** A channel's own policy takes precedence over its team's, and that one over the global policy. */
+/**
+ * A channel's own policy takes precedence over its team's, and that one over the global policy. None of them is about
+ * unsent messages, which exist only here.
+ */
 function dataRetentionPolicyCleanup(serverUrl: string) {
   return cleanup('data retention policy', serverUrl, async (database) => {
     const global = await getGlobalDataRetentionPolicy(database);
@@ -82,7 +86,10 @@ function dataRetentionPolicyCleanup(serverUrl: string) {
     }));
     const tooOld = database
       .table(POST)
-      .where(anyOf(...tooOldForOwnPolicy, {channelId: noneOf(channelIds), createAt: below(globalCutoff)}));
+      .where(
+        anyOf(...tooOldForOwnPolicy, {channelId: noneOf(channelIds), createAt: below(globalCutoff)}),
+        sql`${name('pendingPostId')} <> ${name('id')}`,
+      );
     return dataRetentionCleanPosts(serverUrl, await tooOld.fetchIds());
   });
 }

@@ -1,10 +1,12 @@
+import {eventually} from '@test/eventually';
 import {emptyServerDatabase, storeRows} from '@test/server_database';
 import {emissionsOf} from '@test/streams';
 
+import type {PostModel} from '@/database/models/post';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 
 import {queryDraftsForTeam} from './draft';
-import {getRecentPostsInChannel} from './post';
+import {getRecentPostsInChannel, observeLossOfPost} from './post';
 import {observePostSaved} from './saved_post';
 import {queryThreads} from './thread';
 
@@ -34,6 +36,20 @@ test('a post that was just unsaved is not saved, whatever is stored', async () =
   EphemeralStore.addRecentlyUnsavedSavedPost('server', 'p');
   EphemeralStore.clearRecentlyUnsavedSavedPost('server', 'p');
   expect(isSaved).toEqual([true, false, true]);
+});
+
+test.each([
+  {how: 'is marked as deleted', lose: (post: PostModel) => post.update((row) => void (row.deleteAt = 1)), told: [true]},
+  {how: 'burns', lose: (post: PostModel) => post.destroyPermanently(), told: [true]},
+  {how: 'has arrived', pendingPostId: 'p', lose: (post: PostModel) => post.destroyPermanently(), told: []},
+])('who looks at the picture of a message that $how is told: $told', async ({pendingPostId = '', lose, told}) => {
+  const database = await emptyServerDatabase();
+  const [post] = await storeRows(database.table('Post'), {id: 'p', pendingPostId});
+  const losses: boolean[] = [];
+  observeLossOfPost(database, 'p').subscribe((isLost) => losses.push(isLost));
+  await post.update((row) => void (row.message = 'edited'));
+  await lose(post);
+  await eventually(() => expect(losses).toEqual(told));
 });
 
 async function withChannels() {

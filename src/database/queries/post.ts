@@ -1,4 +1,4 @@
-import type {Observable} from 'rxjs';
+import {distinctUntilChanged, map, type Observable, pairwise} from 'rxjs';
 
 import {QX_TABLES} from '@/constants/database';
 import {PostTypes} from '@/constants/post';
@@ -29,6 +29,16 @@ export function getPostByPendingId(database: Database, channelId: string, pendin
 
 export function observePost(database: Database, postId: string): Observable<PostModel | undefined> {
   return database.table(POST).where({id: postId}).observeFirst();
+}
+
+/** Tells when a post that was stored is deleted or burns. An own message that arrives gets another id, and is not gone. */
+export function observeLossOfPost(database: Database, postId: string): Observable<boolean> {
+  return observePost(database, postId).pipe(
+    map((post) => Boolean(post && !post.deleteAt && post.pendingPostId !== post.id)),
+    distinctUntilChanged(),
+    pairwise(),
+    map(([wasThere]) => wasThere),
+  );
 }
 
 export function observePostAuthor(database: Database, post: PostModel) {

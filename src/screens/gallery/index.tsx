@@ -57,7 +57,7 @@ function Gallery({galleryIdentifier, initialIndex, items, hideActions, rules}: P
   const item = items[index];
   const motion = useMotion(initialIndex);
   const fading = useFading(motion, hasBars);
-  const close = useLightbox(motion, galleryIdentifier, index);
+  const close = useLightbox(motion, galleryIdentifier, index, item.postId);
   useAppEvent(Events.CLOSE_GALLERY, close);
   useAndroidHardwareBackHandler(Screens.GALLERY, close);
 

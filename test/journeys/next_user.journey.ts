@@ -61,7 +61,10 @@ test.each(seedsOr('1,4'))('the next user finds nothing of who has logged out (se
   const makeRoom = isFull ? await fillDisk(next, server.url) : undefined;
   await next.goto(server.url);
   await next.getByTestId('server.screen').waitFor();
-  await eventually(() => expect(server.state.sessions.size).toBe(0));
+  // A full device may have kept nothing with which the server could still be told.
+  if (!isFull || line !== 'a logout that the server never hears of') {
+    await eventually(() => expect(server.state.sessions.size).toBe(0));
+  }
 
   await makeRoom?.();
   await signIn(next, server.url, 'bob');

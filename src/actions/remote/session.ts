@@ -4,6 +4,7 @@ import {logoutLocally, ownLogouts} from '@/actions/forced_logout';
 import {requestAction} from '@/actions/frame';
 import {forgetSessionEnds, noteSessionEnds} from '@/actions/local/global';
 import {NetworkManager} from '@/client/network_manager';
+import {getServerCredentials, removeStoredToken, setServerCredentials} from '@/database/credentials';
 import {askUser} from '@/managers/alerts';
 import {showAlert} from '@/platform/alerts';
 import {isCancelled} from '@/platform/http';
@@ -66,10 +67,10 @@ export async function logout(
   intl: IntlShape = getIntlShape('en'),
   options: LogoutOptions = {},
 ): Promise<{data: boolean}> {
-  await noteSessionEnds(serverUrl, options);
+  const goOn = await endAtNextStart(serverUrl, options);
   const needsAlert = !options.skipServerLogout && !(await endServerSession(serverUrl)) && !options.skipAlert;
   if (needsAlert && !options.logoutOnAlert) {
-    const wentAhead = offerLocalLogout(serverUrl, intl, options);
+    const wentAhead = offerLocalLogout(serverUrl, intl, options, goOn);
     return {data: options.waitForAnswer ? await wentAhead : false};
   }
   if (needsAlert) {
@@ -78,6 +79,18 @@ export async function logout(
   }
   logoutLocally(serverUrl, options);
   return {data: true};
+}
+
+/** Whoever opens the app next finds no session, even if it is closed before the server has answered. */
+async function endAtNextStart(serverUrl: string, options: LogoutOptions): Promise<() => Promise<void>> {
+  const credentials = await getServerCredentials(serverUrl);
+  const noted = await noteSessionEnds(serverUrl, options);
+  if (!('error' in noted) || !credentials) {
+    return () => forgetSessionEnds(serverUrl);
+  }
+  // A full device has no room for the note, but can still delete.
+  await removeStoredToken(serverUrl);
+  return () => setServerCredentials(serverUrl, credentials.token, credentials.preauthSecret);
 }
 
 async function endServerSession(serverUrl: string): Promise<boolean> {
@@ -103,7 +116,12 @@ function showsEndedSession(error: unknown): boolean {
   return (isRecord(error) && isCancelled(error.details)) || isUnauthorized(error);
 }
 
-async function offerLocalLogout(serverUrl: string, {formatMessage}: IntlShape, options: LogoutOptions) {
+async function offerLocalLogout(
+  serverUrl: string,
+  {formatMessage}: IntlShape,
+  options: LogoutOptions,
+  goOn: () => Promise<void>,
+) {
   const {goesAhead} = await askUser(formatMessage(messages.title), formatMessage(messages.body), [
     {text: formatMessage(messages.cancel), style: 'cancel', goesAhead: false},
     {text: formatMessage(messages.continue), goesAhead: true},
@@ -111,7 +129,7 @@ async function offerLocalLogout(serverUrl: string, {formatMessage}: IntlShape, o
   if (goesAhead) {
     logoutLocally(serverUrl, options);
   } else {
-    await forgetSessionEnds(serverUrl);
+    await goOn();
   }
   return goesAhead;
 }

@@ -155,10 +155,12 @@ test.each([
   {options: {}, button: 'Continue Anyway', staysSignedIn: false},
   {options: {logoutOnAlert: true}, button: 'OK', staysSignedIn: false},
   {options: {}, answer: {status: 'FAIL'}, button: 'Cancel', staysSignedIn: true},
+  {options: {}, isFull: true, button: 'Cancel', staysSignedIn: true},
 ])(
   'after an unconfirmed logout and "$button", the user stays signed in: $staysSignedIn',
-  async ({options, answer, button, staysSignedIn}) => {
+  async ({options, answer, isFull = false, button, staysSignedIn}) => {
     const {server, serverUrl} = await signedInServer();
+    sqlite.setFull(isFull);
     if (answer) {
       server.answerWith(200, '/logout', {body: answer});
     } else {
@@ -167,6 +169,7 @@ test.each([
     const result = logout(serverUrl, undefined, {...options, waitForAnswer: true});
 
     expect((await answerAlert(button)).title).toBe('Logout not complete');
+    sqlite.setFull(false);
     expect(await result).toEqual({data: !staysSignedIn});
     await waitFor(() => expect(routes()).toHaveLength(staysSignedIn ? 0 : 1));
     expect(await isSignedIn(serverUrl)).toBe(staysSignedIn);
@@ -402,4 +405,16 @@ test('the next start finishes each end of a session in whose middle the app was 
   expect(await getEndingSessions()).toEqual([]);
   reconnect();
   await eventually(() => expect(asking.server.state.sessions.has(token)).toBe(false));
+});
+
+test('a logout on a full device also keeps the next start out, though the server never hears of it', async () => {
+  const {server, serverUrl} = await signedInServer();
+  server.drop('/logout');
+  sqlite.setFull(true);
+  await logout(serverUrl);
+  sqlite.setFull(false);
+  expect(testDevice.alerts.current()?.title).toBe('Logout not complete');
+  // As at the next start.
+  clearCachedServerCredentials();
+  expect(await isSignedIn(serverUrl)).toBe(false);
 });

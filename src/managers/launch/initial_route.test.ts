@@ -9,11 +9,14 @@ import {
   storeOnboardingViewedValue,
 } from '@/actions/local/global';
 import {sendEphemeralPost} from '@/actions/remote/ephemeral_post';
+import {removeServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getCurrentChannelId} from '@/database/queries/system';
 import {terminateSession} from '@/managers/session/termination';
 import {testDevice} from '@/platform/testing';
+import {startDetached} from '@/utils/detached';
+import {EphemeralStore} from '@/utils/ephemeral_store';
 import {delay} from '@/utils/promises';
 
 import {determineInitialRoute} from './initial_route';
@@ -34,6 +37,14 @@ test('a start after a sign-out offers the same server by its name', async () => 
   const {serverUrl} = await signedInServer();
   await terminateSession(serverUrl);
   expect(await determineInitialRoute()).toMatchObject({route: SERVER, params: {serverUrl, displayName: 'Practice'}});
+});
+
+test('a session that ends while the start chooses its first screen leads to the sign-in', async () => {
+  const {serverUrl} = await signedInServer();
+  jest
+    .spyOn(EphemeralStore, 'setTheme')
+    .mockImplementationOnce(() => startDetached(removeServerCredentials(serverUrl), 'The end'));
+  expect(await determineInitialRoute()).toMatchObject({route: SERVER});
 });
 
 test('a page that is loaded again before the sign-in still knows the link', async () => {

@@ -66,7 +66,9 @@ export async function determineRouteFromLaunchProps(props: LaunchProps): Promise
   const theme = await (database && getThemeForCurrentTeam(database).catch(() => undefined));
   EphemeralStore.setTheme(theme ? setThemeDefaults(theme) : getDefaultThemeByAppearance());
   const above = await followLaunch(serverUrl, props);
-  return {...(await determineAuthenticatedRoute(serverUrl, props)), above};
+  const home = {...(await determineAuthenticatedRoute(serverUrl, props)), above};
+  // If the session has ended meanwhile, the home would cover the sign-in that opens then.
+  return (await getServerCredentials(serverUrl)) ? home : determineRouteFromLaunchProps(props);
 }
 
 /** The server that a plain start suggests for the next sign-in. */

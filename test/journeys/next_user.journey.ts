@@ -73,3 +73,14 @@ test.each(seedsOr('1,4'))('the next user finds nothing of who has logged out (se
   expect(await composerOf(next).inputValue()).toBe('');
   expect(await closeAndSearch(page, SENT, UNSENT, HALF, IN_FILE, 'plan.txt')).toEqual([]);
 });
+
+test('on a full device, a session that the server has ended leads to the sign-in', async () => {
+  const server = await startServer();
+  const page = await visit(server, {as: 'alice', in: 'channel'});
+  await page.close();
+  server.endSessions('alice');
+  const next = await page.context().newPage();
+  await fillDisk(next, server.url);
+  await next.goto(server.url);
+  await next.getByTestId('server.screen').waitFor();
+});

@@ -40,7 +40,14 @@ export const secureStorage: SecureStorage = {
     inTurn(async () => (await addServer(server)) && write(keyOf('credential', server), {username, password})),
   getCredential: (server) => inTurn(() => read<SecureEntry>(keyOf('credential', server))),
   deleteCredential: (server) =>
-    inTurn(async () => (await driver.remove(keyOf('credential', server))) && removeServer(server)),
+    inTurn(async () => {
+      const isGone = await driver.remove(keyOf('credential', server));
+      if (isGone) {
+        // A full device may refuse this, and a name without a token does no harm.
+        await removeServer(server).catch(() => false);
+      }
+      return isGone;
+    }),
   setGeneric: (server, username, password) => inTurn(() => write(keyOf('generic', server), {username, password})),
   getGeneric: (server) => inTurn(() => read<SecureEntry>(keyOf('generic', server))),
   deleteGeneric: (server) => inTurn(() => driver.remove(keyOf('generic', server))),

@@ -1,7 +1,7 @@
 import {setTimeout as sleep} from 'node:timers/promises';
 
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
-import type {PostList} from '@/types/post';
+import type {PostList, RawPost} from '@/types/post';
 import type {ThreadList} from '@/types/thread';
 
 import {startLiveliness} from './lively';
@@ -63,6 +63,21 @@ describe('the controls', () => {
     server.answerByProxy(502);
     await expect(connect(server, server.tokenFor('alice'))).rejects.toThrow('hang up');
     expect(server.state.posts.all()).toHaveLength(0);
+  });
+
+  test('let reads lag behind events and changes', async () => {
+    const server = await start();
+    const alice = clientOf(server, 'alice');
+    const {news} = await connect(server, server.tokenFor('alice'));
+    server.lag(400);
+    const {body} = await alice<RawPost>('POST /posts', HELLO);
+    expect((await news()).map(({event}) => event)).toContain('posted');
+    expect((await alice(`DELETE /posts/${body.id}`)).status).toBe(404);
+    expect((await alice(`GET /posts/${body.id}`)).status).toBe(404);
+
+    await sleep(400);
+    expect((await alice(`GET /posts/${body.id}`)).status).toBe(200);
+    expect((await alice(`DELETE /posts/${body.id}`)).status).toBe(200);
   });
 
   test('stop and start the server on its port, with its sessions', async () => {

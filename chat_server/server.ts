@@ -4,14 +4,15 @@ import {clearInterval, setInterval} from 'node:timers';
 import {startAgents} from './agents';
 import {createCast} from './cast';
 import {serveApi} from './http/api';
-import {createControls} from './http/controls';
+import {createControls, type Fate} from './http/controls';
 import {type Backend, listen, type ListenerOptions} from './http/listener';
-import {describeRequest} from './http/request';
+import {describeRequest, type ReceivedRequest} from './http/request';
 import {startLiveliness} from './lively';
 import {type Amounts, seedBulk} from './seed/bulk';
 import {seedMinimal} from './seed/minimal';
 import {seedOrganisation} from './seed/organisation';
 import {createSockets} from './sockets';
+import {createLag} from './state/lag';
 import {sendDuePosts} from './state/scheduled_post';
 import {createState} from './state/state';
 
@@ -31,15 +32,17 @@ export async function startChatServer({seed = 'minimal', lively = false, ...opti
   const cast = createCast(state);
   const sockets = createSockets(state);
   const {controls, record, fateOf} = createControls();
+  const {lag, stateFor} = createLag(state);
+
+  function decide(request: ReceivedRequest): Promise<Fate> {
+    if (state.isRecording) {
+      record(request);
+    }
+    return fateOf(request);
+  }
 
   const backend: Backend = {
-    serve: (message, response) =>
-      serveApi(state, message, response, (request) => {
-        if (state.isRecording) {
-          record(request);
-        }
-        return fateOf(request);
-      }),
+    serve: (message, response) => serveApi(state, message, response, decide, stateFor),
     upgrade: async (message, socket, head) => {
       const request = describeRequest(message);
       if (request.path === WEBSOCKET_PATH && (await fateOf(request)) === 'handle') {
@@ -58,6 +61,7 @@ export async function startChatServer({seed = 'minimal', lively = false, ...opti
   } else {
     seedMinimal(cast);
   }
+  lag(Number(process.env.LAG_MS ?? 0));
   const scheduler = setInterval(() => sendDuePosts(state), 1000).unref();
   const stopAgents = startAgents(state);
   const stopLiveliness = lively ? startLiveliness(state, sockets.controls.isConnected) : undefined;
@@ -75,6 +79,7 @@ export async function startChatServer({seed = 'minimal', lively = false, ...opti
     ...cast,
     state,
     stop,
+    lag,
     /** Adds large amounts for benchmarks, and returns the channels that it has made. */
     addMany: (amounts: Amounts) => seedBulk(state, cast, amounts),
     /** Lifts every control and forgets the requests and frames so far. The state stays. */
@@ -83,6 +88,7 @@ export async function startChatServer({seed = 'minimal', lively = false, ...opti
       sockets.reset();
     },
     close: async () => {
+      lag(0);
       clearInterval(scheduler);
       stopAgents();
       stopLiveliness?.();

@@ -26,6 +26,7 @@ export async function serveApi(
   message: IncomingMessage,
   response: ServerResponse,
   decide: (request: ReceivedRequest) => Promise<Fate>,
+  stateFor: (request: ReceivedRequest) => ChatState,
 ): Promise<void> {
   allowOtherOrigins(message, response);
   if (message.method === 'OPTIONS') {
@@ -42,7 +43,7 @@ export async function serveApi(
     return fate.send(response);
   }
   if (fate === 'handle' || typeof fate === 'function') {
-    const reply = bytes ? await answer(state, request) : tooLarge();
+    const reply = bytes ? await answer(stateFor(request), request) : tooLarge();
     await (typeof fate === 'function' ? fate() : undefined);
     // Clients do not read the headers when they load pictures and files, so a new token would be lost there.
     const canTell = request.method === 'GET' && !Buffer.isBuffer(reply.body);
@@ -55,7 +56,7 @@ export async function serveApi(
   if (fate === 'lose answer' && bytes) {
     // One byte is sent before the line breaks. If none came, a browser would repeat the request without telling the
     // app.
-    const {status} = await answer(state, request);
+    const {status} = await answer(stateFor(request), request);
     response.writeHead(status, {'Content-Type': 'application/json', 'Content-Length': 2});
     response.write('{', () => response.destroy());
     return;

@@ -27,6 +27,18 @@ test('a post is scheduled, moved with its files and without its old failure, and
   expect(await queryScheduledPost(database, 'channel').fetchCount()).toBe(0);
 });
 
+test('a new time leaves the text as another device has changed it since', async () => {
+  const {serverUrl, database, server} = await signedInServer();
+  await createScheduledPost(serverUrl, {...later, message: 'my password'});
+  const [post] = await queryScheduledPost(database, 'channel').fetch();
+  const change = {...later, message: 'never mind'};
+  await server.as('alice').request('PUT', `/api/v4/posts/schedule/${post.id}`, change);
+
+  await updateScheduledPost(serverUrl, post, tomorrow + DAY);
+  const moved = {message: 'never mind', scheduled_at: tomorrow + DAY};
+  expect(server.state.scheduledPosts.all()).toMatchObject([moved]);
+});
+
 test.each([true, false])(
   'whoever deletes a post too late learns that it was sent (event heard: %s)',
   async (isHeard) => {

@@ -100,7 +100,7 @@ export function updateScheduledPost(
     'updateScheduledPost',
     serverUrl,
     async ({client, database, operator}) => {
-      const old = post instanceof ScheduledPostModel ? post.toApi(await getCurrentUserId(database)) : post;
+      const old = post instanceof ScheduledPostModel ? await fetchWhole(serverUrl, database, post) : post;
       const body = {file_ids: old.files?.flatMap((file) => file.id ?? []), ...old, scheduled_at: scheduledAt};
       const scheduledPost = await client.updateScheduledPost(body, connectionIdOf(serverUrl));
       await storeAnswer(operator, SCHEDULED_POSTS.CREATE_OR_UPDATED_SCHEDULED_POST, scheduledPost);
@@ -114,6 +114,12 @@ export function updateScheduledPost(
     },
     AS_CHANGE,
   );
+}
+
+/** The server takes nothing less than the whole post, and another device may have changed its text. */
+async function fetchWhole(serverUrl: string, database: Database, post: ScheduledPostModel) {
+  orThrow(await fetchScheduledPosts(serverUrl, await getCurrentTeamId(database), {includeDirectChannelPosts: true}));
+  return post.toApi(await getCurrentUserId(database));
 }
 
 /** Removes the draft once the server has the post. If no answer comes, only a synchronisation can tell that. */

@@ -15,7 +15,8 @@ import {leaveChannel} from './channel_join';
 import {addMembersToChannel, removeMemberFromChannel} from './channel_member';
 import {fetchPostsForChannel} from './post';
 import {deletePost} from './post_change';
-import {createScheduledPost, deleteScheduledPost} from './scheduled_post';
+import {createScheduledPost} from './scheduled_post_create';
+import {deleteScheduledPost} from './scheduled_post_removal';
 import {logout} from './session';
 
 type Deed = {end: () => Promise<unknown>; lasts: () => unknown};

@@ -18,7 +18,7 @@ import {DefaultCall, DefaultCurrentCall, setCurrentCall} from '@/plugins/calls/s
 
 import {handleKickFromChannel, joinChannel, leaveChannel} from './channel_join';
 import {switchToChannelById} from './channel_switch';
-import {createScheduledPost} from './scheduled_post';
+import {createScheduledPost} from './scheduled_post_create';
 
 test.each([
   {name: 'by id', id: 'new', status: 200, first: 'new'},

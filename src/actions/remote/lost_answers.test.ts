@@ -25,13 +25,9 @@ import {markPostAsUnread} from './channel_unread';
 import {fetchPostsForChannel} from './post';
 import {deletePost} from './post_change';
 import {createPost} from './post_create';
-import {
-  claimScheduledPost,
-  createScheduledPost,
-  fetchScheduledPosts,
-  scheduleDraft,
-  updateScheduledPost,
-} from './scheduled_post';
+import {fetchScheduledPosts, updateScheduledPost} from './scheduled_post';
+import {createScheduledPost, scheduleDraft} from './scheduled_post_create';
+import {claimScheduledPost} from './scheduled_post_removal';
 import {handleReconnect} from './sync/reconnect';
 
 type Change = {

@@ -6,7 +6,9 @@ import {DAY, SECOND} from '@/constants/durations';
 import {getChannelById} from '@/database/queries/channel';
 import {queryScheduledPost, queryScheduledPostsForTeam} from '@/database/queries/scheduled_post';
 
-import {createScheduledPost, deleteScheduledPost, fetchScheduledPosts, updateScheduledPost} from './scheduled_post';
+import {fetchScheduledPosts, updateScheduledPost} from './scheduled_post';
+import {createScheduledPost} from './scheduled_post_create';
+import {deleteScheduledPost} from './scheduled_post_removal';
 
 const tomorrow = Date.now() + DAY;
 const later = {channel_id: 'channel', root_id: '', message: 'later', scheduled_at: tomorrow};

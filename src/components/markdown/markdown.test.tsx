@@ -6,7 +6,7 @@ import type {ReactElement} from 'react';
 import {Dimensions, StyleSheet, Text, View} from 'react-native';
 
 import {leaveChannel} from '@/actions/remote/channel_join';
-import {createScheduledPost} from '@/actions/remote/scheduled_post';
+import {createScheduledPost} from '@/actions/remote/scheduled_post_create';
 import {DAY} from '@/constants/durations';
 import {Navigation} from '@/constants/navigation';
 import {getCurrentChannelId} from '@/database/queries/system';

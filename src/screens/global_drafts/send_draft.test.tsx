@@ -6,7 +6,8 @@ import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 
 import {updateDraftBoRConfig, updateDraftMessage} from '@/actions/local/draft';
 import {leaveChannel} from '@/actions/remote/channel_join';
-import {createScheduledPost, updateScheduledPost} from '@/actions/remote/scheduled_post';
+import {updateScheduledPost} from '@/actions/remote/scheduled_post';
+import {createScheduledPost} from '@/actions/remote/scheduled_post_create';
 import {DAY} from '@/constants/durations';
 import {getDraft} from '@/database/queries/draft';
 import {queryScheduledPost} from '@/database/queries/scheduled_post';

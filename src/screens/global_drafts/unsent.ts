@@ -3,7 +3,7 @@ import {defineMessages, type IntlShape} from 'react-intl';
 import {removeDraft} from '@/actions/local/draft_text';
 import {switchToThread} from '@/actions/local/thread_switch';
 import {enterChannel} from '@/actions/remote/channel_join';
-import {deleteScheduledPost} from '@/actions/remote/scheduled_post';
+import {deleteScheduledPost} from '@/actions/remote/scheduled_post_removal';
 import {deleteDraftConfirmation} from '@/components/composer/send/alerts';
 import {SNACK_BAR_TYPE} from '@/constants/snack_bar';
 import type {DraftModel} from '@/database/models/draft';

@@ -37,7 +37,8 @@ import {deletePost, togglePinPost} from '@/actions/remote/post_change';
 import {createPost, type NewPost} from '@/actions/remote/post_create';
 import {savePost, setDirectChannelVisible} from '@/actions/remote/preference';
 import {toggleReaction} from '@/actions/remote/reaction';
-import {createScheduledPost, deleteScheduledPost} from '@/actions/remote/scheduled_post';
+import {createScheduledPost} from '@/actions/remote/scheduled_post_create';
+import {deleteScheduledPost} from '@/actions/remote/scheduled_post_removal';
 import {handleTeamChange} from '@/actions/remote/team_switch';
 import {
   markThreadAsRead,

@@ -23,7 +23,7 @@ import {switchToChannelById} from '@/actions/remote/channel_switch';
 import {makeDirectChannel} from '@/actions/remote/direct_channel';
 import {openNotification} from '@/actions/remote/notification';
 import {fetchPostsForChannel} from '@/actions/remote/post';
-import {createScheduledPost} from '@/actions/remote/scheduled_post';
+import {createScheduledPost} from '@/actions/remote/scheduled_post_create';
 import {addCurrentUserToTeam} from '@/actions/remote/team_member';
 import {handleTeamChange} from '@/actions/remote/team_switch';
 import {handleWebSocketEvent} from '@/actions/websocket/dispatcher';

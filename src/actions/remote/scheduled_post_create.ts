@@ -62,16 +62,23 @@ function scheduleStoredDraft(place: DraftPlace, post: Partial<RawScheduledPost>,
     const isEarlier = ({id: content, draftId: earlierId = draftId, post: {channel_id, root_id = ''}}: DraftInDoubt) =>
       content === id || (earlierId === draftId && channel_id === channelId && root_id === rootId);
     const earlier = await findEarlierAttempt(serverUrl, database, [...doubts.values()].filter(isEarlier));
+    // The server has made a post of that attempt. It is moved, and gets the present text.
     const moved = earlier && {...earlier.made.toApi(await getCurrentUserId(database)), ...post};
     // Our estimate of the server's time can be a second ahead.
     const askedAt = earlier?.doubt.askedAt ?? serverNow(serverUrl) - SECOND;
-    const doubt = {...((moved && doubts.get(id)) ?? {id, post, draft, draftId, askedAt}), isTold: false};
+    const ofSameText = moved && doubts.get(id);
+    const doubt = {...(ofSameText ?? {id, post, draft, draftId, askedAt}), isTold: false};
+
     const noted = await noteDoubt(serverUrl, id, doubt);
+    // The next start would know only of the failure, and delete the post as soon as its draft has gone.
+    const wouldBeDeleted = 'error' in noted && earlier?.doubt.isTold;
     const send = () =>
       moved ? updateScheduledPost(serverUrl, moved, moved.scheduled_at) : createScheduledPost(serverUrl, post);
-    const result = 'error' in noted && earlier?.doubt.isTold ? noted : await send();
+    const result = wouldBeDeleted ? noted : await send();
+
     // An event may have brought the new post while its answer was lost.
-    if ('error' in result && (moved || !(await findMade(database, doubt)))) {
+    const hasArrived = !('error' in result) || (!moved && (await findMade(database, doubt)));
+    if (!hasArrived) {
       await noteDoubt(serverUrl, id, {...doubt, isTold: true});
       return result;
     }

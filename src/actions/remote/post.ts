@@ -1,7 +1,7 @@
-import {type ActionResult, type FetchOptions, orThrow, remoteAction} from '@/actions/frame';
+import {type ActionResult, type FetchOptions, localAction, orThrow, remoteAction} from '@/actions/frame';
+import {storeChanges} from '@/actions/local/batch';
 import {deletePostsForChannel} from '@/actions/local/channel_change';
 import {prepareReceivedPosts, type ReceivedPosts, storePostsForChannel} from '@/actions/local/channel_posts';
-import {removeQuotes} from '@/actions/local/permalink_preview';
 import {removePosts} from '@/actions/local/post';
 import type {Client} from '@/client/rest';
 import {isAnswerTooLong} from '@/client/rest/error';
@@ -12,6 +12,7 @@ import {General} from '@/constants/general';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
 import type {PostModel} from '@/database/models/post';
 import {OVERTAKEN_WITHIN} from '@/database/operator/post_chunks';
+import {prepareQuotes} from '@/database/operator/quotes';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
@@ -25,7 +26,7 @@ import {
 } from '@/database/queries/post';
 import {querySavedPostsPreferences} from '@/database/queries/preference';
 import {getCurrentUserId} from '@/database/queries/system';
-import {atLeast} from '@/database/records/conditions';
+import {atLeast, noneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import {preciseNow} from '@/platform/time';
 import type {PostList, RawPost} from '@/types/post';
@@ -229,16 +230,22 @@ export function fetchPostById(serverUrl: string, postId: string, {fetchOnly, gro
   });
 }
 
-/** Fetches a post that may have been deleted. If it has been, it goes from this device, with the quotes of it. */
-export async function recheckPost(serverUrl: string, postId: string, createAt: number) {
-  const fetched = await fetchPostById(serverUrl, postId);
-  // A server that reads from a copy of its database may not find a post of the last minute yet.
-  const isOld = createAt < serverNow(serverUrl) - OVERTAKEN_WITHIN;
-  if (isOld && 'error' in fetched && isNotFound(fetched.error)) {
-    await removePosts(serverUrl, [{id: postId, type: ''}]);
-    await removeQuotes(serverUrl, postId);
-  }
-  return fetched;
+/** Fetches a post that may have been edited or deleted unnoticed. Its quotes follow, and a deleted one goes itself. */
+export function recheckPost(serverUrl: string, postId: string, createAt: number) {
+  return localAction('recheckPost', serverUrl, async ({database, operator}) => {
+    const fetched = await fetchPostById(serverUrl, postId);
+    // A server that reads from a copy of its database may not find a post of the last minute yet.
+    const isNew = createAt > serverNow(serverUrl) - OVERTAKEN_WITHIN;
+    if ('error' in fetched && (isNew || !isNotFound(fetched.error))) {
+      return fetched;
+    }
+    if ('error' in fetched) {
+      await removePosts(serverUrl, [{id: postId, type: ''}]);
+    }
+    const latest = 'error' in fetched ? {id: postId, delete_at: 1} : fetched.post;
+    await storeChanges(operator, [prepareQuotes(database, [latest])], 'recheckPost');
+    return fetched;
+  });
 }
 
 /** Fetches the saved posts of all teams. */
@@ -252,10 +259,9 @@ export function fetchSavedPosts(serverUrl: string) {
 
 /** No event tells of saved posts that were deleted while this device was offline, but the answer lacks them. */
 async function recheckUnlisted(serverUrl: string, database: Database, {order, posts}: PostList) {
-  const saved = await querySavedPostsPreferences(database).fetch();
-  const ids = saved.map(({name}) => name).filter((id) => !order.includes(id));
   const oldest = order.length < PER_PAGE_DEFAULT ? 0 : Math.min(...order.map((id) => posts[id].create_at));
-  const unlisted = queryPostsById(database, ids, 'desc').where({deleteAt: 0, createAt: atLeast(oldest)});
+  const saved = (await querySavedPostsPreferences(database).fetch()).map(({name}) => name);
+  const unlisted = queryPostsById(database, saved, 'desc').where({id: noneOf(order), createAt: atLeast(oldest)});
   const rechecked = await unlisted.take(MAX_RECHECKED).fetch();
   await Promise.all(rechecked.map(({id, createAt}) => recheckPost(serverUrl, id, createAt)));
 }

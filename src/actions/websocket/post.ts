@@ -1,8 +1,7 @@
 import {modelsOf, orThrow} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {wasCountedWithChannel} from '@/actions/local/counted_posts';
-import {removeQuotes, syncPermalinkPreviewsForEditedPost} from '@/actions/local/permalink_preview';
-import {markPostAsDeleted, removePosts} from '@/actions/local/post';
+import {markPostAsDeleted} from '@/actions/local/post';
 import {createThreadFromNewPost, prepareNothingUnread, updateThread} from '@/actions/local/thread';
 import {prepareUsers} from '@/actions/local/user';
 import {fetchChannelStats} from '@/actions/remote/channel';
@@ -19,10 +18,12 @@ import {Events} from '@/constants/events';
 import {WebsocketEvents} from '@/constants/websocket';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {prepareRepliesOfDeletedThreads} from '@/database/models/returned_drafts';
+import {prepareDeleteTraces} from '@/database/operator/post';
+import {prepareQuotes} from '@/database/operator/quotes';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getChannelById, getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
-import {getPostById, queryRepliesOfDeleted} from '@/database/queries/post';
+import {getPostById} from '@/database/queries/post';
 import {getCurrentChannelId, getCurrentUserId} from '@/database/queries/system';
 import {getThreadById} from '@/database/queries/thread';
 import type {Database} from '@/database/records/database';
@@ -124,8 +125,7 @@ export async function handlePostEdited(serverUrl: string, event: WebSocketMessag
   const stored = await getPostById(database, edited.id);
   if (!stored) {
     addEarlyEdit(serverUrl, edited);
-    const quotes = syncPermalinkPreviewsForEditedPost(database, edited);
-    await storeChanges(operator, [quotes], 'handlePostEdited - permalink sync only');
+    await storeChanges(operator, [prepareQuotes(database, [edited])], 'handlePostEdited - quotes only');
     return;
   }
 
@@ -142,7 +142,7 @@ export async function handlePostEdited(serverUrl: string, event: WebSocketMessag
     staysInThread(database, post),
   ]);
   const changes = [
-    syncPermalinkPreviewsForEditedPost(database, post),
+    prepareQuotes(database, [post]),
     prepareUsers(operator, authors),
     preparePost(operator, post, isInThread),
   ];
@@ -157,7 +157,7 @@ function keepsAnswerItself(post: RawPost): boolean {
   return isAgentPost(post) && !post.props?.conversation_id;
 }
 
-/** The post stays, marked as deleted and without its content. */
+/** The post stays, marked as deleted and without its content. Its replies and quotes go. */
 export async function handlePostDeleted(serverUrl: string, event: WebSocketMessage): Promise<void> {
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const post = parseField<RawPost>(event, 'post');
@@ -165,8 +165,7 @@ export async function handlePostDeleted(serverUrl: string, event: WebSocketMessa
     return;
   }
   operator.noteDeletedPosts([post.id]);
-  await removePosts(serverUrl, await queryRepliesOfDeleted(database, [post.id]).fetch());
-  await removeQuotes(serverUrl, post.id);
+  await storeChanges(operator, [prepareDeleteTraces(database, [post.id])], 'handlePostDeleted - traces');
   const stored = await getPostById(database, post.id);
   if (!stored) {
     // A thread counts also the replies that were never fetched.

@@ -62,15 +62,17 @@ test("the server's post takes the place of its pending copy and keeps the file o
   expect(await rows('File')).toMatchObject([{postId: 'final', localPath: '/notes.txt'}]);
 });
 
-test('a deleted post goes at once with its replies and all that hangs on it, and brings none of it back', async () => {
-  const {store, operator, ids} = await setUp();
+test('a deleted post goes at once with its replies, their quotes and all that hangs on it, and brings none back', async () => {
+  const {store, operator, ids, rows} = await setUp();
   const post = aPost({file_ids: ['file'], metadata: {reactions: [aReaction()], files: [aFile()]}});
-  await store([post, aPost({id: 'reply', root_id: 'post'})], 'RECEIVED_IN_THREAD');
+  const reply = aPost({id: 'reply', root_id: 'post'});
+  const embeds = [{type: 'permalink', data: {post_id: 'reply', post: reply}}];
+  await store([post, reply, aPost({id: 'quoting', metadata: {embeds}})], 'RECEIVED_IN_THREAD');
   await operator.handleThreads({threads: [aThread()], teamId: 'team', ...WRITE});
 
   const posts = [{...post, delete_at: 5}, aPost({id: 'never stored', delete_at: 5})];
   expect(await operator.handlePosts({actionType: '', posts, prepareRecordsOnly: true})).toEqual([]);
-  expect(await ids('Post')).toEqual([]);
+  expect(await rows('Post')).toMatchObject([{id: 'quoting', metadata: {embeds: []}}]);
   for (const table of ['Reaction', 'File', 'Thread', 'ThreadInTeam', 'PostsInThread'] as const) {
     expect([table, await ids(table)]).toEqual([table, []]);
   }

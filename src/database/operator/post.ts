@@ -1,7 +1,8 @@
 import type {PostsActionType} from '@/constants/action_type';
 import {QX_TABLES} from '@/constants/database';
 import {type PostModel, prepareDeletePosts} from '@/database/models/post';
-import {queryRepliesOfDeleted} from '@/database/queries/post';
+import {whereFromServer} from '@/database/queries/post';
+import {noneOf, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {Editable, Model} from '@/database/records/model';
 import type {RawPost} from '@/types/post';
@@ -14,6 +15,7 @@ import {hasDeleteTime, prepareRecords, type RecordRules} from './pipeline';
 import {handlePostsInChannel, handlePostsInThread} from './post_chunks';
 import {prepareDeletePendingCopies} from './post_copies';
 import {ownMetadata, prepareMetadataRows, withParsedMetadata} from './post_metadata';
+import {prepareQuotes} from './quotes';
 import {ServerDataOperatorBase} from './server_base';
 
 const {POST} = QX_TABLES.SERVER;
@@ -105,10 +107,20 @@ function createPostsChain(order: readonly string[] | null, previousPostId: strin
 async function destroyPosts(database: Database, posts: readonly RawPost[]) {
   if (posts.length > 0) {
     const ids = posts.map(({id}) => id);
-    const stored = await database.table(POST).findAll(ids);
-    const replies = await queryRepliesOfDeleted(database, ids).fetch();
-    await database.write(await prepareDeletePosts([...stored, ...replies]));
+    const stored = await prepareDeletePosts(await database.table(POST).findAll(ids));
+    await database.write([...stored, ...(await prepareDeleteTraces(database, ids))]);
   }
+}
+
+/**
+ * Prepares what goes with posts that the server has deleted: their replies, of which it says nothing, and all quotes.
+ * The user's unsent replies are none of the server's yet.
+ */
+export async function prepareDeleteTraces(database: Database, postIds: readonly string[]): Promise<Model[]> {
+  const replies = database.table(POST).where({rootId: oneOf(postIds), id: noneOf(postIds)});
+  const sent = await whereFromServer(replies).fetch();
+  const gone = [...postIds, ...sent.map(({id}) => id)].map((id) => ({id, delete_at: 1}));
+  return [...(await prepareDeletePosts(sent)), ...(await prepareQuotes(database, gone))];
 }
 
 function postRules(previousIds: ReadonlyMap<string, string>): RecordRules<typeof POST, RawPost> {

@@ -100,11 +100,6 @@ export function whereFromServer(posts: Query<PostModel>) {
   return posts.where({type: noneOf<string>(ephemeral)}, sql`${name('pendingPostId')} != ${name('id')}`);
 }
 
-/** A server deletes the replies with their root, without a word about them. Unsent ones are not there yet. */
-export function queryRepliesOfDeleted(database: Database, rootIds: readonly string[]) {
-  return whereFromServer(database.table(POST).where({rootId: oneOf(rootIds), id: noneOf(rootIds)}));
-}
-
 /** The first post of a chunk that came from the server. It may have been deleted since. */
 export function getFirstFromServer(database: Database, {channelId, earliest, latest}: PostsInChannelModel) {
   const posts = database.table(POST).where({channelId, createAt: between(earliest, latest)});

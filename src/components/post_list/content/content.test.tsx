@@ -4,6 +4,7 @@ import {signedInServer} from '@test/signed_in_server';
 import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 
 import {markPostAsDeleted} from '@/actions/local/post';
+import {fetchPostById} from '@/actions/remote/post';
 import {Screens} from '@/constants/screens';
 import {getPostById} from '@/database/queries/post';
 import {hasLastOpeningFailed} from '@/managers/launch/reopening';
@@ -192,11 +193,16 @@ test.each([
 });
 
 test('a quote shows the beginning of the post and its link, follows an edit, and goes with the post', async () => {
-  const {serverUrl, quoted} = await show({post: {metadata: {embeds: [QUOTE]}}});
+  const {server, serverUrl, quoted, change} = await show({post: {metadata: {embeds: [QUOTE]}}});
   await screen.findByText(`${'q'.repeat(150)}...`);
   await screen.findByText('A page');
-  await act(() => quoted.update((row) => Object.assign(row, {message: 'Never mind', editAt: 5})));
-  await screen.findByText(/^Never mind/);
+  server.as('bob').edit('quoted', 'Never mind');
+  // An answer tells of the edit whose event was missed.
+  await act(() => fetchPostById(serverUrl, 'quoted'));
+  await waitFor(async () => {
+    await change({});
+    screen.getByText(/^Never mind/);
+  });
   await act(() => markPostAsDeleted(serverUrl, quoted, {prepareRecordsOnly: false}));
   expect(screen.queryByText('~Plans')).toBeNull();
 });

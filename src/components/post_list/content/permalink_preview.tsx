@@ -40,27 +40,31 @@ import {observeQuoted, type Quote, readQuote} from './quote';
 const MAX_MESSAGE_LENGTH = 150;
 const MIN_TABLET_WIDTH = 340;
 
-/** A card that quotes a linked post, unless that is deleted. The server is asked about posts not stored here. */
+/**
+ * A card that quotes a linked post, unless that is deleted. The server is asked about posts that are not stored here, or
+ * were edited without an event that reached their quotes.
+ */
 export function PermalinkPreview({embedData, location}: {embedData: unknown; location: ScreenName}) {
   const {serverUrl, database} = useServer();
-  const {postId = '', userId = '', channelId = '', createAt = 0} = readQuote(embedData) ?? {};
+  const quote = readQuote(embedData);
+  const {postId = '', userId = '', channelId = '', createAt = 0, editAt = 0} = quote ?? {};
   const known = useObservedAll(
     () => observeQuoted(database, {postId, userId, channelId}),
     [database, postId, userId, channelId],
   );
-  const quote = readQuote(embedData, known?.post);
 
   const [isGone, setIsGone] = useState(false);
-  const lacksPost = Boolean(postId && known?.isEnabled && !known.post);
+  const isOutdated = Boolean(known?.post && known.post.editAt > editAt);
+  const isInDoubt = Boolean(postId && known?.isEnabled && (!known.post || isOutdated));
   useEffect(() => {
-    if (lacksPost) {
+    if (isInDoubt) {
       const fetching = recheckPost(serverUrl, postId, createAt);
       startDetached(
         fetching.then((result) => setIsGone('error' in result && isRefusal(result.error))),
         'Fetching a quoted message',
       );
     }
-  }, [serverUrl, postId, createAt, lacksPost]);
+  }, [serverUrl, postId, createAt, isInDoubt]);
 
   const lacksAuthor = Boolean(userId && known?.isEnabled && !known.author);
   useEffect(() => {
@@ -69,7 +73,7 @@ export function PermalinkPreview({embedData, location}: {embedData: unknown; loc
     }
   }, [serverUrl, userId, lacksAuthor]);
 
-  return quote && known?.isEnabled && !(known.post ? known.post.deleteAt : isGone) ? (
+  return quote && known?.isEnabled && !isOutdated && !(known.post ? known.post.deleteAt : isGone) ? (
     <QuoteCard {...known} quote={quote} location={location} />
   ) : null;
 }
@@ -114,7 +118,7 @@ function QuoteCard({quote, author, isTranslated, location}: CardProps) {
             channelId={quote.channelId}
             location={location}
             mentionKeys={viewer.mentionKeys}
-            isEdited={quote.isEdited}
+            isEdited={quote.editAt > 0}
             isUnsafeLinksPost={Boolean(quote.props.unsafe_links)}
           />
         </View>

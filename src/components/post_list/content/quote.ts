@@ -1,5 +1,4 @@
 import {General} from '@/constants/general';
-import type {PostModel} from '@/database/models/post';
 import {observeIsChannelAutotranslated} from '@/database/queries/channel';
 import {observeConfigBooleanValue} from '@/database/queries/config';
 import {observePost} from '@/database/queries/post';
@@ -11,16 +10,12 @@ import {ensureNumber, ensureString, isRecord} from '@/utils/type_tests';
 
 export type Quote = NonNullable<ReturnType<typeof readQuote>>;
 
-/**
- * Reads the linked post that the server sends along with a post. Nothing if the linked one was deleted. An edit sends
- * nothing along anew, so the text is that of the `stored` post if that is newer.
- */
-export function readQuote(data: unknown, stored?: PostModel) {
-  const copy = isRecord(data) ? data.post : undefined;
-  if (!isRecord(data) || !isRecord(copy) || ensureNumber(copy.delete_at) > 0 || copy.state === 'DELETED') {
+/** Reads the linked post that the server sends along with a post. Nothing if the linked one was deleted. */
+export function readQuote(data: unknown) {
+  const post = isRecord(data) ? data.post : undefined;
+  if (!isRecord(data) || !isRecord(post) || ensureNumber(post.delete_at) > 0 || post.state === 'DELETED') {
     return undefined;
   }
-  const post = stored && stored.editAt > ensureNumber(copy.edit_at) ? {...copy, ...textOf(stored, copy)} : copy;
   const props = propsOf(post);
   const metadata: PostMetadata = isRecord(post.metadata) ? post.metadata : {};
   return {
@@ -34,7 +29,7 @@ export function readQuote(data: unknown, stored?: PostModel) {
     message: postText({message: ensureString(post.message), props}),
     props,
     createAt: ensureNumber(post.create_at),
-    isEdited: ensureNumber(post.edit_at) > 0,
+    editAt: ensureNumber(post.edit_at),
     metadata,
   };
 }
@@ -50,9 +45,4 @@ export function observeQuoted(
     author: observeUser(database, userId),
     post: observePost(database, postId),
   };
-}
-
-function textOf({message, props, editAt, metadata}: PostModel, copy: Record<string, unknown>) {
-  const files = isRecord(copy.metadata) ? copy.metadata.files : undefined;
-  return {message, props, edit_at: editAt, metadata: {...metadata, files}};
 }

@@ -1,9 +1,9 @@
 import {aPost} from '@test/fixtures';
 import {emptyServerDatabase, storeRows} from '@test/server_database';
 
-import {syncPermalinkPreviewsForEditedPost} from './permalink_preview';
+import {prepareQuotes} from './quotes';
 
-test('an edit reaches the live posts that quote an older text, and no others', async () => {
+test('an edit reaches the live posts that quote an older text, a deletion all that quote the post, and neither others', async () => {
   const database = await emptyServerDatabase();
   const quoting = (post_id: string, edit_at: number) => ({
     embeds: [{type: 'permalink', data: {post_id, team_name: 't', post: {message: 'old', edit_at, type: ''}}}],
@@ -15,7 +15,13 @@ test('an edit reaches the live posts that quote an older text, and no others', a
     {id: 'deleted', metadata: quoting('edited', 0), deleteAt: 1},
     {id: 'other', metadata: quoting('edited-too', 0)},
   );
-  const updated = await syncPermalinkPreviewsForEditedPost(database, aPost({id: 'edited', message: 'new', edit_at: 5}));
+  const updated = await prepareQuotes(database, [aPost({id: 'edited', message: 'new', edit_at: 5})]);
   expect(updated.map(({id}) => id)).toEqual(['stale']);
   expect(updated[0].metadata?.embeds?.[0].data).toMatchObject({team_name: 't', post: {message: 'new', type: ''}});
+
+  const without = await prepareQuotes(database, [{id: 'edited', delete_at: 6}]);
+  expect(without.map(({id, metadata}) => [id, metadata?.embeds])).toEqual([
+    ['stale', []],
+    ['fresh', []],
+  ]);
 });

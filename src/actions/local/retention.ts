@@ -6,7 +6,7 @@ import {PostTypes} from '@/constants/post';
 import {Screens} from '@/constants/screens';
 import {queryAllChannelsForTeam} from '@/database/queries/channel';
 import {getIsDataRetentionEnabled} from '@/database/queries/config';
-import {queryPostsByType} from '@/database/queries/post';
+import {queryPostsByType, whereSent} from '@/database/queries/post';
 import {
   getCurrentChannelId,
   getGlobalDataRetentionPolicy,
@@ -16,7 +16,6 @@ import {
 import {queryThreads} from '@/database/queries/thread';
 import {anyOf, atLeast, below, noneOf, not, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
-import {name, sql} from '@/database/records/sql';
 import {NavigationStore} from '@/managers/navigation/store';
 import {getOpenThreadIds} from '@/managers/reading';
 import type {DataRetentionPolicies} from '@/types/retention';
@@ -86,11 +85,8 @@ function dataRetentionPolicyCleanup(serverUrl: string) {
     }));
     const tooOld = database
       .table(POST)
-      .where(
-        anyOf(...tooOldForOwnPolicy, {channelId: noneOf(channelIds), createAt: below(globalCutoff)}),
-        sql`${name('pendingPostId')} <> ${name('id')}`,
-      );
-    return dataRetentionCleanPosts(serverUrl, await tooOld.fetchIds());
+      .where(anyOf(...tooOldForOwnPolicy, {channelId: noneOf(channelIds), createAt: below(globalCutoff)}));
+    return dataRetentionCleanPosts(serverUrl, await whereSent(tooOld).fetchIds());
   });
 }
 

@@ -94,10 +94,15 @@ export function queryPostsOfStrangers(database: Database, channelId: string) {
   return database.table(POST).where({channelId, userId: not('')}, isStranger);
 }
 
+/** Leaves out messages that were not sent yet. */
+export function whereSent(posts: Query<PostModel>) {
+  return posts.where({}, sql`${name('pendingPostId')} != ${name('id')}`);
+}
+
 /** Leaves out what exists on this device alone: unsent messages and ephemeral posts. */
 export function whereFromServer(posts: Query<PostModel>) {
   const ephemeral = [PostTypes.EPHEMERAL, PostTypes.EPHEMERAL_ADD_TO_CHANNEL];
-  return posts.where({type: noneOf<string>(ephemeral)}, sql`${name('pendingPostId')} != ${name('id')}`);
+  return whereSent(posts.where({type: noneOf<string>(ephemeral)}));
 }
 
 /** The first post of a chunk that came from the server. It may have been deleted since. */

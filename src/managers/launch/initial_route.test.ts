@@ -39,12 +39,21 @@ test('a start after a sign-out offers the same server by its name', async () => 
   expect(await determineInitialRoute()).toMatchObject({route: SERVER, params: {serverUrl, displayName: 'Practice'}});
 });
 
-test('a session that ends while the start chooses its first screen leads to the sign-in', async () => {
+test.each([
+  {others: 0, route: SERVER},
+  {others: 1, route: HOME},
+])('a session that ends during the start leads to $route, with $others other servers', async ({others, route}) => {
+  for (let count = 0; count < others; count++) {
+    await signedInServer();
+  }
   const {serverUrl} = await signedInServer();
-  jest
-    .spyOn(EphemeralStore, 'setTheme')
-    .mockImplementationOnce(() => startDetached(removeServerCredentials(serverUrl), 'The end'));
-  expect(await determineInitialRoute()).toMatchObject({route: SERVER});
+  await storeLastViewedChannelIdAndServer('channel');
+  const end = async () => {
+    await DatabaseManager.updateServerIdentifier(serverUrl, '');
+    await removeServerCredentials(serverUrl);
+  };
+  jest.spyOn(EphemeralStore, 'setTheme').mockImplementationOnce(() => startDetached(end(), 'The end'));
+  expect(await determineInitialRoute()).toMatchObject({route});
 });
 
 test('a page that is loaded again before the sign-in still knows the link', async () => {

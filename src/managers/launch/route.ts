@@ -20,7 +20,7 @@ import {
   getOnboardingViewed,
 } from '@/database/queries/global';
 import {getThemeForCurrentTeam} from '@/database/queries/preference';
-import {getAllServers, getServer} from '@/database/queries/servers';
+import {getActiveServerUrl, getAllServers, getServer} from '@/database/queries/servers';
 import {getCurrentTeamId, getLastFullSync} from '@/database/queries/system';
 import {queryMyTeams} from '@/database/queries/team';
 import {router} from '@/managers/navigation/navigate';
@@ -67,8 +67,10 @@ export async function determineRouteFromLaunchProps(props: LaunchProps): Promise
   EphemeralStore.setTheme(theme ? setThemeDefaults(theme) : getDefaultThemeByAppearance());
   const above = await followLaunch(serverUrl, props);
   const home = {...(await determineAuthenticatedRoute(serverUrl, props)), above};
-  // If the session has ended meanwhile, the home would cover the sign-in that opens then.
-  return (await getServerCredentials(serverUrl)) ? home : determineRouteFromLaunchProps(props);
+  // If the session has ended meanwhile, the home would cover what opens then: another server, or the sign-in.
+  return (await getServerCredentials(serverUrl))
+    ? home
+    : determineRouteFromLaunchProps({...props, serverUrl: await getActiveServerUrl()});
 }
 
 /** The server that a plain start suggests for the next sign-in. */

@@ -78,6 +78,12 @@ export async function removeStoredToken(serverUrl: string): Promise<void> {
   );
 }
 
+/** Takes `removeStoredToken` back, unless the session has ended meanwhile. */
+export async function storeTokenAgain(serverUrl: string): Promise<void> {
+  const {token = '', preauthSecret} = (await getServerCredentials(serverUrl)) ?? {};
+  await setServerCredentials(serverUrl, token, preauthSecret);
+}
+
 export function getPreauthSecret(serverUrl: string): Promise<string | undefined> {
   return inTurn(() => readSecret(serverUrl));
 }

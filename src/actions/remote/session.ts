@@ -4,7 +4,7 @@ import {logoutLocally, ownLogouts} from '@/actions/forced_logout';
 import {requestAction} from '@/actions/frame';
 import {forgetSessionEnds, noteSessionEnds} from '@/actions/local/global';
 import {NetworkManager} from '@/client/network_manager';
-import {getServerCredentials, removeStoredToken, setServerCredentials} from '@/database/credentials';
+import {removeStoredToken, storeTokenAgain} from '@/database/credentials';
 import {askUser} from '@/managers/alerts';
 import {showAlert} from '@/platform/alerts';
 import {isCancelled} from '@/platform/http';
@@ -67,10 +67,10 @@ export async function logout(
   intl: IntlShape = getIntlShape('en'),
   options: LogoutOptions = {},
 ): Promise<{data: boolean}> {
-  const goOn = await endAtNextStart(serverUrl, options);
+  await endAtNextStart(serverUrl, options);
   const needsAlert = !options.skipServerLogout && !(await endServerSession(serverUrl)) && !options.skipAlert;
   if (needsAlert && !options.logoutOnAlert) {
-    const wentAhead = offerLocalLogout(serverUrl, intl, options, goOn);
+    const wentAhead = offerLocalLogout(serverUrl, intl, options);
     return {data: options.waitForAnswer ? await wentAhead : false};
   }
   if (needsAlert) {
@@ -82,15 +82,11 @@ export async function logout(
 }
 
 /** Whoever opens the app next finds no session, even if it is closed before the server has answered. */
-async function endAtNextStart(serverUrl: string, options: LogoutOptions): Promise<() => Promise<void>> {
-  const credentials = await getServerCredentials(serverUrl);
-  const noted = await noteSessionEnds(serverUrl, options);
-  if (!('error' in noted) || !credentials) {
-    return () => forgetSessionEnds(serverUrl);
+async function endAtNextStart(serverUrl: string, options: LogoutOptions) {
+  if ('error' in (await noteSessionEnds(serverUrl, options))) {
+    // A full device has no room for the note, but can still delete.
+    await removeStoredToken(serverUrl);
   }
-  // A full device has no room for the note, but can still delete.
-  await removeStoredToken(serverUrl);
-  return () => setServerCredentials(serverUrl, credentials.token, credentials.preauthSecret);
 }
 
 async function endServerSession(serverUrl: string): Promise<boolean> {
@@ -116,12 +112,7 @@ function showsEndedSession(error: unknown): boolean {
   return (isRecord(error) && isCancelled(error.details)) || isUnauthorized(error);
 }
 
-async function offerLocalLogout(
-  serverUrl: string,
-  {formatMessage}: IntlShape,
-  options: LogoutOptions,
-  goOn: () => Promise<void>,
-) {
+async function offerLocalLogout(serverUrl: string, {formatMessage}: IntlShape, options: LogoutOptions) {
   const {goesAhead} = await askUser(formatMessage(messages.title), formatMessage(messages.body), [
     {text: formatMessage(messages.cancel), style: 'cancel', goesAhead: false},
     {text: formatMessage(messages.continue), goesAhead: true},
@@ -129,7 +120,8 @@ async function offerLocalLogout(
   if (goesAhead) {
     logoutLocally(serverUrl, options);
   } else {
-    await goOn();
+    await storeTokenAgain(serverUrl);
+    await forgetSessionEnds(serverUrl);
   }
   return goesAhead;
 }

@@ -172,6 +172,8 @@ test.each([
     sqlite.setFull(false);
     expect(await result).toEqual({data: !staysSignedIn});
     await waitFor(() => expect(routes()).toHaveLength(staysSignedIn ? 0 : 1));
+    // As at the next start.
+    clearCachedServerCredentials();
     expect(await isSignedIn(serverUrl)).toBe(staysSignedIn);
     // Else the next start would finish the logout.
     await waitFor(async () => expect(await getEndingSessions()).toEqual([]));
@@ -416,5 +418,18 @@ test('a logout on a full device also keeps the next start out, though the server
   expect(testDevice.alerts.current()?.title).toBe('Logout not complete');
   // As at the next start.
   clearCachedServerCredentials();
+  expect(await isSignedIn(serverUrl)).toBe(false);
+});
+
+test('a session that ends while a logout waits for an answer does not come back by "Cancel"', async () => {
+  const {server, serverUrl} = await signedInServer();
+  server.drop('/logout');
+  sqlite.setFull(true);
+  const result = logout(serverUrl, undefined, {waitForAnswer: true});
+  await waitFor(() => expect(testDevice.alerts.current()?.title).toBe('Logout not complete'));
+  sqlite.setFull(false);
+  await terminateSession(serverUrl);
+  await answerAlert('Cancel');
+  await result;
   expect(await isSignedIn(serverUrl)).toBe(false);
 });

@@ -1,39 +1,45 @@
 import {SECOND} from '@/constants/durations';
 import {HTTP_TOO_MANY_REQUESTS, RETRY_DELAYS} from '@/constants/network';
-import {emptyFunction} from '@/utils/functions';
 import {delay} from '@/utils/promises';
 
 import {Operation} from './operation';
-import {CANCELLED, isTimedOut} from './transport_error';
+import {CANCELLED, isLasting, isTimedOut} from './transport_error';
 
-/** A little less than the time after which a picture counts as silent. */
+/** Also a little less than the time after which a picture counts as silent. */
 const LONGEST_PAUSE_MS = 9 * SECOND;
 
-/**
- * Many requests fail together. If they also came back together, they would fail again. Behind a limit, most of them
- * need some seconds until it is their turn.
- */
-export function pauseBeforeRetry(delayMs: number, status?: number, retryAfter?: string | null): number {
-  const wanted = Number(retryAfter) || Number(status === HTTP_TOO_MANY_REQUESTS);
-  return (delayMs + SECOND * wanted) * (1 + Math.random());
-}
+type Repetition = {
+  /** Does no harm if it is done twice. So it is also repeated after a fault of the server, and without an answer. */
+  isRepeatable?: boolean;
+  pause?: (ms: number) => Promise<void>;
+};
 
-/** Asks whoever limits requests again after a pause, unless it wants to be left alone for long. */
-export async function unlessLimited<Answer extends {status: number; headers?: HeadersInit}>(
-  ask: () => Promise<Answer>,
-  noteProgress: () => void = emptyFunction,
+/**
+ * Asks again after a pause, up to three times, while the server refuses the request as one too many. An answer stands
+ * if it wants a longer pause than anybody would wait.
+ */
+export async function repeatWhileRefused<Answer extends {code?: number; status?: number; headers?: HeadersInit}>(
+  ask: (place: number) => Promise<Answer>,
+  {isRepeatable = false, pause = delay}: Repetition = {},
 ): Promise<Answer> {
-  for (const delayMs of RETRY_DELAYS) {
-    const answer = await ask();
-    const retryAfter = new Headers(answer.headers).get('retry-after');
-    if (answer.status !== HTTP_TOO_MANY_REQUESTS || Number(retryAfter) * SECOND > LONGEST_PAUSE_MS) {
+  for (const [place, delayMs] of RETRY_DELAYS.entries()) {
+    const answer = await ask(place).catch((error: unknown) => {
+      if (!isRepeatable || isLasting(error)) {
+        throw error;
+      }
+    });
+    const status = answer?.code ?? answer?.status ?? 0;
+    const isLimited = status === HTTP_TOO_MANY_REQUESTS;
+    // Behind a limit, most requests need some seconds until it is their turn.
+    const wanted = SECOND * (Number(new Headers(answer?.headers).get('retry-after')) || Number(isLimited));
+    const mayPass = isLimited || (isRepeatable && status >= 500);
+    if (answer && !(mayPass && wanted <= LONGEST_PAUSE_MS)) {
       return answer;
     }
-    noteProgress();
-    await delay(Math.min(LONGEST_PAUSE_MS, pauseBeforeRetry(delayMs, answer.status, retryAfter)));
-    noteProgress();
+    // Many requests fail together. If they also came back together, they would fail again.
+    await pause(Math.min(LONGEST_PAUSE_MS, (delayMs + wanted) * (1 + Math.random())));
   }
-  return ask();
+  return ask(RETRY_DELAYS.length);
 }
 
 /**

@@ -17,8 +17,8 @@ import {
   type HttpClient,
   type HttpMethod,
   pageInfo,
+  repeatWhileRefused,
   sessionAttributes,
-  unlessLimited,
 } from './index';
 import type {RequestOptions} from './types';
 
@@ -250,7 +250,7 @@ describe('a transfer', () => {
     jest.useFakeTimers();
     jest.spyOn(Math, 'random').mockReturnValue(0.99);
     const statuses = [429, 201];
-    const asking = unlessLimited(async () => ({status: statuses.shift() ?? 0, headers: {'Retry-After': '5'}}));
+    const asking = repeatWhileRefused(async () => ({status: statuses.shift() ?? 0, headers: {'Retry-After': '5'}}));
     await jest.advanceTimersByTimeAsync(10 * SECOND);
     expect(await asking).toMatchObject({status: 201});
     jest.useRealTimers();

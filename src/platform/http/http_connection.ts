@@ -1,4 +1,4 @@
-import {HTTP_TOO_MANY_REQUESTS, HTTP_UNAUTHORIZED, RETRY_DELAYS} from '@/constants/network';
+import {HTTP_UNAUTHORIZED} from '@/constants/network';
 import {uuidV4} from '@/platform/crypto';
 import {files} from '@/platform/files';
 import {folderOf, plainPath} from '@/platform/files/paths';
@@ -6,7 +6,7 @@ import {network} from '@/platform/network';
 import {fewInTurn} from '@/utils/in_order';
 import {isRecord} from '@/utils/type_tests';
 
-import {inAttempts, pauseBeforeRetry, unlessLimited, unlessSilent} from './attempts';
+import {inAttempts, repeatWhileRefused, unlessSilent} from './attempts';
 import {rememberCookies} from './cookies';
 import {driver} from './driver';
 import {encodeBody, mergeHeaders, parseBody, readAnswer, redirectRule} from './messages';
@@ -14,7 +14,13 @@ import {Operation} from './operation';
 import {plainFetch} from './plain_fetch';
 import {sessionAttributeHeaders} from './session_attributes';
 import {type ProgressListener, startTransfer, type Transfer} from './transfer';
-import {asTransportError, CANCELLED, INVALID_CERTIFICATE, TOO_LONG, TransportError} from './transport_error';
+import {
+  asTransportError,
+  CANCELLED,
+  INVALID_CERTIFICATE,
+  isCertificateFailure,
+  TransportError,
+} from './transport_error';
 import type {
   DownloadOptions,
   FileRequest,
@@ -31,9 +37,6 @@ import type {
 const REQUEST_TIMEOUT = 60_000;
 const RESOURCE_TIMEOUT = 600_000;
 const CONNECTIVITY_CHECK_INTERVAL = 500;
-
-/** The most that all pauses may take together. After that, the caller is told that the server still refuses. */
-const LONGEST_PAUSES = 15_000;
 
 /**
  * How long each of the first attempts to read something waits for an answer. After a gap in the network, an old
@@ -74,35 +77,22 @@ export class HttpConnection implements HttpClient {
     return this.run(operation, async () => {
       const url = this.addressOf(path);
       const reads = method === 'get' || options.onlyReads;
-      const attempt = async (patience?: number) => {
-        const answer = await this.send(operation, method, url, options, patience);
+      const isRepeatable = (reads || REPEATABLE_METHODS.includes(method)) && !options.noRetry;
+      const attempt = async (place = 0) => {
+        const patience = reads && isRepeatable ? PATIENCE.at(place) : undefined;
+        const ownPatience = patience && Math.max(patience, 3 * this.latency);
+        const answer = await this.send(operation, method, url, options, ownPatience);
         this.latency = reads ? answer.metrics.latency : this.latency;
         return answer;
       };
-      const isRepeatable = (reads || REPEATABLE_METHODS.includes(method)) && !options.noRetry;
-      const delays = isRepeatable || options.mayWait ? RETRY_DELAYS : [];
-      const isForNow = ({code}: HttpAnswer) => code === HTTP_TOO_MANY_REQUESTS || (isRepeatable && code >= 500);
-      let pauses = 0;
 
       operation.limitTo(this.config.resourceTimeout || RESOURCE_TIMEOUT);
       while (this.config.waitForConnectivity && !(await network.read()).isConnected) {
         await operation.pause(CONNECTIVITY_CHECK_INTERVAL);
       }
-      for (const [place, delay] of delays.entries()) {
-        const patience = reads && place in PATIENCE ? Math.max(PATIENCE[place], 3 * this.latency) : undefined;
-        const answer = await attempt(patience).catch((error: unknown) => {
-          if (!isRepeatable || isLasting(error)) {
-            throw error;
-          }
-        });
-        const pause = pauseBeforeRetry(delay, answer?.code, answer?.headers['retry-after']);
-        pauses += pause;
-        if (answer && !(isForNow(answer) && pauses < LONGEST_PAUSES)) {
-          return answer;
-        }
-        await operation.pause(pause);
-      }
-      return attempt();
+      return isRepeatable || options.mayWait
+        ? repeatWhileRefused(attempt, {isRepeatable, pause: (ms) => operation.pause(ms)})
+        : attempt();
     });
   }
 
@@ -110,7 +100,7 @@ export class HttpConnection implements HttpClient {
     const {fileKey = 'files', data: fields = {}} = options.multipart;
     const send = async (request: Omit<FileRequest, 'localPath'>) => {
       const file = {...request, localPath: plainPath(localPath), fileKey, fields};
-      const {status, body} = await unlessLimited(() => driver.upload(file));
+      const {status, body} = await repeatWhileRefused(() => driver.upload(file));
       return {code: status, data: parseBody(body)};
     };
     return this.transfer(path, options, send, (begin) => uploadInTurn(this.baseUrl, begin));
@@ -266,15 +256,4 @@ async function refuseRedirect({url, headers, signal}: Pick<FileRequest, 'url' | 
     // Only this keeps a phone from loading the whole answer, even if nobody reads it.
     looking.abort();
   }
-}
-
-/** A bad certificate or an endless answer: another attempt would meet the same one. */
-function isLasting(error: unknown): boolean {
-  const {message} = asTransportError(error);
-  return message === TOO_LONG || isCertificateFailure(message);
-}
-
-/** By Android's texts. An `SSLHandshakeException` alone can also mean a line that broke too early. */
-function isCertificateFailure(message: string): boolean {
-  return /java\.security\.cert|CertPath|Chain validation|Hostname .* not verified/.test(message);
 }

@@ -1,7 +1,7 @@
 import {HttpConnection} from './http_connection';
 import type {HttpClient, HttpConfig} from './types';
 
-export {inAttempts, unlessLimited, unlessSilent} from './attempts';
+export {inAttempts, repeatWhileRefused, unlessSilent} from './attempts';
 export {clearCookiesForServer, getCSRFFromCookie} from './cookies';
 export {followRedirects, pageInfo} from './foreign_hosts';
 export {plainFetch} from './plain_fetch';

@@ -29,6 +29,17 @@ export function isTooLong(error: unknown): boolean {
   return asTransportError(error).message === TOO_LONG;
 }
 
+/** A bad certificate or an endless answer: another attempt would meet the same one. */
+export function isLasting(error: unknown): boolean {
+  const {message} = asTransportError(error);
+  return message === TOO_LONG || isCertificateFailure(message);
+}
+
+/** By Android's texts. An `SSLHandshakeException` alone can also mean a line that broke too early. */
+export function isCertificateFailure(message: string): boolean {
+  return /java\.security\.cert|CertPath|Chain validation|Hostname .* not verified/.test(message);
+}
+
 export function refusedDownload(status: number): TransportError {
   return new TransportError(`The download was refused with status ${status}.`, status);
 }

@@ -5,12 +5,12 @@
 
 import {DAY, MINUTE, SECOND} from '@/constants/durations';
 import {SVG_MARK, SVG_TYPE, svgAddress} from '@/platform/files/browser_store';
-import {inAttempts, plainFetch, unlessLimited, unlessSilent} from '@/platform/http';
+import {inAttempts, plainFetch, repeatWhileRefused, unlessSilent} from '@/platform/http';
 import {whenIdle} from '@/platform/time';
 import {emptyFunction} from '@/utils/functions';
 import {fewInTurn} from '@/utils/in_order';
 import {logDebug} from '@/utils/log';
-import {withTimeLimit} from '@/utils/promises';
+import {delay, withTimeLimit} from '@/utils/promises';
 
 import type {PictureAddress} from '.';
 import {drop, findKept, keep} from './kept_pictures';
@@ -200,9 +200,14 @@ export function takeTurn<T>(uri: string, begin: () => Promise<T>, isWanted?: () 
 
 async function download({uri, headers, isSvg}: PictureFetch, silenceMs: number): Promise<Blob> {
   const content = await unlessSilent(silenceMs, async (signal, noteProgress) => {
+    const pause = async (ms: number) => {
+      noteProgress();
+      await delay(ms);
+      noteProgress();
+    };
     // Over HTTP/2, a picture of usual priority would hold up the answers to whatever is asked for later, such as a
     // message's.
-    const answer = await unlessLimited(() => plainFetch(uri, {headers, priority: 'low', signal}), noteProgress);
+    const answer = await repeatWhileRefused(() => plainFetch(uri, {headers, priority: 'low', signal}), {pause});
     if (!answer.ok) {
       throw new Error(`A picture was refused with status ${answer.status}`);
     }

@@ -4,6 +4,7 @@ import type {ActionResult} from '@/actions/frame';
 import {SECOND} from '@/constants/durations';
 import {openServersOnce} from '@/managers/launch/lifecycle';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
+import {DOUBLE_PRESS_MS} from '@/platform/focus';
 import {sessionValue} from '@/platform/session_value';
 import {type SharedItem, shareEntry} from '@/platform/share_entry';
 import {startDetached} from '@/utils/detached';
@@ -14,7 +15,6 @@ import {delay} from '@/utils/promises';
 import {contentOf, type SharedContent} from './content';
 import {findFirstPlace, type SharePlace} from './targets';
 
-const DOUBLE_PRESS_MS = 300;
 const LONGEST_WAIT_MS = 5 * SECOND;
 
 /** What the user has made of a share so far. */

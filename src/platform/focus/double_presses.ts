@@ -3,8 +3,11 @@ import {useEffect} from 'react';
 /** In points of the window, and in milliseconds by the clock that dates presses. */
 type Press = {x: number; y: number; at: number};
 
-/** Nobody reads what has opened and taps it this fast. */
-const DOUBLE_MS = 350;
+/**
+ * The longest time from the first touch of a double press to the second. Nobody reads what has opened and taps it this
+ * fast.
+ */
+export const DOUBLE_PRESS_MS = 350;
 const NEAR = 24;
 
 let last: Press | undefined;
@@ -36,6 +39,6 @@ export function useDropSecondPress(): void {
  * by itself which clicks are double.
  */
 export function isStray({x, y, at}: Press, isDouble?: boolean): boolean {
-  const isQuick = last !== undefined && at - last.at < DOUBLE_MS && Math.hypot(x - last.x, y - last.y) < NEAR;
+  const isQuick = last !== undefined && at - last.at < DOUBLE_PRESS_MS && Math.hypot(x - last.x, y - last.y) < NEAR;
   return hasMoved && (isDouble ?? isQuick);
 }

@@ -2,7 +2,7 @@ import type {View} from 'react-native';
 
 import {driver} from './driver';
 
-export {dropSecondPress, useDropSecondPress} from './double_presses';
+export {DOUBLE_PRESS_MS, dropSecondPress, useDropSecondPress} from './double_presses';
 
 /** What Android does for a hardware keyboard by itself, and a browser leaves to the page. */
 export interface FocusDriver {

@@ -69,6 +69,17 @@ test('what was typed stays after every refusal, and nothing goes out twice', asy
   expect(step.submit).toHaveBeenLastCalledWith({title: 'Milk', place: '', do: 'delete'});
 });
 
+test('a press that was meant for one page does not send the next', async () => {
+  const {step, title, answer, press} = await openForm();
+  const next = {...step, submit: jest.fn()};
+  fireEvent.changeText(title, 'Milk');
+  press('Save');
+  await answer({next: {...next, form: {...form, fields: form.fields?.slice(1)}}});
+  press('Save');
+  expect(screen.queryByText('Title')).toBeNull();
+  expect(next.submit).not.toHaveBeenCalled();
+});
+
 test('a refreshed form keeps what was typed while it was asked for', async () => {
   const {step, title, answer, press} = await openForm();
   const choose = async (place: string) => {

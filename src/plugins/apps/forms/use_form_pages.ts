@@ -6,6 +6,7 @@ import {MAX_DRAWN_PARTS} from '@/constants/view';
 import {useBackNavigation, useClose, useFormRequest, useLeaveWhen} from '@/managers/navigation/back';
 import {preciseNow} from '@/platform/time';
 import type {AppField, AppFormValue, AppSelectOption} from '@/types/app';
+import {DOUBLE_TAP_DELAY} from '@/utils/functions';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {useLatestTimer} from '@/utils/hooks/use_latest_timer';
 import {useNewestRun} from '@/utils/hooks/use_newest_run';
@@ -30,7 +31,6 @@ const UNKNOWN_FIELD = defineMessage({
 
 /** The pause in typing after which a form is refreshed. */
 const TYPING_PAUSE_MS = 500;
-const DOUBLE_CLICK_MS = 500;
 
 /** The page that is being filled in. A refusal keeps it. Any other answer changes, replaces or closes it. */
 export function useFormPages({first, screen, zone}: FormPagesProps) {
@@ -58,8 +58,8 @@ export function useFormPages({first, screen, zone}: FormPagesProps) {
 
   const ask = useFormRequest();
   const [submit, isSubmitting] = useOneAtATime(async (buttonValue?: string) => {
-    // The second half of a double click must not send the next page.
-    if (preciseNow() - turnedAt.current < DOUBLE_CLICK_MS) {
+    // Whoever presses again while the answer is slow may meet the next page, and must not send that unseen.
+    if (preciseNow() - turnedAt.current < DOUBLE_TAP_DELAY) {
       return;
     }
     const mistakes = findMistakes(fields, values, intl);

@@ -34,7 +34,7 @@ type Upload = {
 
 /** Runs the uploads of all drafts, also of drafts that are not on screen, and writes each outcome into its draft. */
 class DraftEditPostUploadManagerSingleton {
-  private readonly handlers = new Map<string, Upload>();
+  private readonly uploads = new Map<string, Upload>();
   private previousAppState = appState.current();
 
   constructor() {
@@ -61,7 +61,7 @@ class DraftEditPostUploadManagerSingleton {
       onProgress: new Set(),
     };
     this.cancel(clientId);
-    this.handlers.set(clientId, upload);
+    this.uploads.set(clientId, upload);
     if (isPickedFile(serverUrl, fileInfo.localPath ?? '')) {
       this.send(upload, skipBytes);
     } else {
@@ -113,8 +113,8 @@ class DraftEditPostUploadManagerSingleton {
 
   /** Leaves the draft alone: the caller removes the file from it. */
   cancel(clientId: string): void {
-    const upload = this.handlers.get(clientId);
-    this.handlers.delete(clientId);
+    const upload = this.uploads.get(clientId);
+    this.uploads.delete(clientId);
     upload?.cancel?.();
   }
 
@@ -126,7 +126,7 @@ class DraftEditPostUploadManagerSingleton {
   }
 
   isUploading(clientId = ''): boolean {
-    return this.handlers.has(clientId);
+    return this.uploads.has(clientId);
   }
 
   /** Whether the draft gets a file that its composer does not show yet, since it was attached a moment ago. */
@@ -136,11 +136,11 @@ class DraftEditPostUploadManagerSingleton {
 
   /** Gives a function that removes the listener, or undefined when the file is not uploading. */
   registerProgressHandler(clientId: string, listener: ProgressListener) {
-    return listen(this.handlers.get(clientId)?.onProgress, listener);
+    return listen(this.uploads.get(clientId)?.onProgress, listener);
   }
 
   registerErrorHandler(clientId: string, listener: ErrorListener) {
-    return listen(this.handlers.get(clientId)?.onError, listener);
+    return listen(this.uploads.get(clientId)?.onError, listener);
   }
 
   private handleProgress(upload: Upload, fraction: number, bytesRead: number) {
@@ -180,7 +180,7 @@ class DraftEditPostUploadManagerSingleton {
   }
 
   private uploadsOf({serverUrl, channelId, rootId}: DraftPlace) {
-    return [...this.handlers.values()].filter(
+    return [...this.uploads.values()].filter(
       (upload) =>
         upload.serverUrl === serverUrl &&
         upload.channelId === channelId &&
@@ -191,18 +191,18 @@ class DraftEditPostUploadManagerSingleton {
 
   private onAppStateChange(state: AppStateName) {
     if (state !== 'active' && this.previousAppState === 'active') {
-      this.handlers.forEach(storeProgress);
+      this.uploads.forEach(storeProgress);
     }
     this.previousAppState = state;
   }
 
   /** A transfer that was cancelled or replaced may still report. */
   private isRunning(upload: Upload) {
-    return this.handlers.get(upload.clientId) === upload;
+    return this.uploads.get(upload.clientId) === upload;
   }
 
   private end(upload: Upload) {
-    return this.isRunning(upload) && this.handlers.delete(upload.clientId);
+    return this.isRunning(upload) && this.uploads.delete(upload.clientId);
   }
 }
 

@@ -53,7 +53,8 @@ export function setAudioDeviceInfo(audioDeviceInfo: AudioRoute): void {
   changeCurrentCall({}, (call) => ({...call, audioDeviceInfo}));
 }
 
-export function setMicrophoneOpen(isOpen: boolean): void {
+/** Shows the microphone as open or muted. `muteMyself` and `unmuteMyself` (`in_call.ts`) change it. */
+export function noteMicrophone(isOpen: boolean): void {
   changeCurrentCall({}, (call) => ({...call, isMuted: !isOpen}));
 }
 

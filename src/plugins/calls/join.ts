@@ -27,12 +27,12 @@ import {callOverErr, newConnection} from './connection';
 import {
   myselfLeftCall,
   newCurrentCall,
+  noteMicrophone,
   processMeanOpinionScore,
   setAudioDeviceInfo,
   setCurrentCallConnected,
   setJoiningChannelId,
   setMicPermissionsGranted,
-  setMicrophoneOpen,
   setScreenShareURL,
 } from './current_call';
 import {leaveCall} from './in_call';
@@ -219,7 +219,7 @@ async function joinCall(
       if (getCurrentCall()?.isMuted === isOpen) {
         announce(intl.formatMessage(isOpen ? messages.microphoneOn : messages.microphoneOff));
       }
-      setMicrophoneOpen(isOpen);
+      noteMicrophone(isOpen);
     },
     onNoMicrophone: () => noMicrophoneAlert(intl),
     onUnmuteFailed: () => unmuteFailedAlert(intl),

@@ -85,9 +85,10 @@ export async function handleNewPostEvent(serverUrl: string, event: WebSocketMess
   await fetchMissingRoot(serverUrl, database, post);
   await endTyping(serverUrl, database, post);
   const authors = await fetchAuthorsOrNone(serverUrl, [post]);
-  // These requests can take long. If a synchronisation has ended meanwhile without the post, it was deleted.
-  const isFetched = event.event !== WebsocketEvents.EPHEMERAL_MESSAGE && isOvertaken(serverUrl, begunAt);
-  if (operator.isPostDeleted(post) || isFetched) {
+  // These requests can take long. A synchronisation that has ended meanwhile has brought the post, unless it was deleted.
+  // It brings no ephemeral ones.
+  const isSynchronised = event.event !== WebsocketEvents.EPHEMERAL_MESSAGE && isOvertaken(serverUrl, begunAt);
+  if (operator.isPostDeleted(post) || isSynchronised) {
     return;
   }
   const latest = latestVersion(serverUrl, post);

@@ -52,7 +52,10 @@ export function captureScriptException(error: unknown, isFatal: boolean): void {
   }
 }
 
-/** Adds facts about this server to later reports, but nothing that tells who the user is. */
+/**
+ * Adds facts about this server to later reports, and the id, language and roles of its user. Their name and e-mail
+ * address are never sent.
+ */
 export async function addSentryContext(serverUrl: string): Promise<void> {
   if (!LocalConfig.SentryEnabled) {
     return;

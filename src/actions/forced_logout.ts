@@ -23,7 +23,10 @@ export async function forceLogoutIfNecessary(serverUrl: string, error: unknown):
   return {logout};
 }
 
-/** A database that lives in memory does not know its user at the start. Then the stored token tells. */
+/**
+ * Whether somebody is signed in. A database that lives in memory does not know its user at the start, but a token is
+ * stored then.
+ */
 async function hasSession(serverUrl: string, database: Database): Promise<boolean> {
   return Boolean((await getCurrentUserId(database)) || (await getServerCredentials(serverUrl)));
 }

@@ -30,7 +30,10 @@ export function updateDraftMessage(
   });
 }
 
-/** A deleted thread's unsent replies were put in front of its draft. The text of a closing composer lacks them. */
+/**
+ * Puts the text of a closing composer into the draft, behind the unsent replies that a deleted thread has left there:
+ * the composer does not know them.
+ */
 export function withReturnedReplies(draft: DraftModel | undefined, known: string, marked: MarkedText): MarkedText {
   return draft?.metadata?.isThreadDeleted
     ? retypeMarkedText(markedTextOf(draft), known, marked.text, marked.text.length)

@@ -65,7 +65,10 @@ export function changeDraft(
   );
 }
 
-/** A draft without text is kept for its files, or for a priority or burn time that the next message is to have. */
+/**
+ * Whether the draft is worth keeping: for its text, its files, or a priority or burn time that the next message is to
+ * have.
+ */
 function holdsSomething({message, files, metadata}: DraftFields): boolean {
   const {priority, borConfig} = metadata ?? {};
   return Boolean(message || files?.length || priority?.priority || priority?.requested_ack || borConfig?.enabled);

@@ -41,7 +41,9 @@ const NO_TEXT: MarkedText = {text: '', picks: []};
 
 const heldTexts = perServer(() => new Set<HeldText>());
 
-/** For a new user: a command that failed after the last session's end has left its text here. */
+/**
+ * Forgets what is in memory, for a new user: a command that failed after the last session's end has left its text here.
+ */
 export function forgetTexts(serverUrl: string): void {
   heldTexts.remove(serverUrl);
 }
@@ -84,7 +86,7 @@ export async function saveTexts(serverUrl: string): Promise<void> {
   await Promise.all([...heldTexts.get(serverUrl)].map(saveText));
 }
 
-/** For a new database, which lacks what was typed while it replaced the last one. */
+/** Stores all texts once more, in a new database: it lacks what was typed while it replaced the last one. */
 export function saveTextsAnew(serverUrl: string): Promise<void> {
   heldTexts.get(serverUrl).forEach((held) => changeText(held, (current) => current));
   return saveTexts(serverUrl);

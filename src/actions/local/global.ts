@@ -72,7 +72,7 @@ export function noteSessionEnds(serverUrl: string, {removeServer = false} = {}):
   return storeGlobal(GLOBAL_IDENTIFIERS.ENDING_SESSION + serverUrl, removeServer);
 }
 
-/** Call this when the session's end is complete, or when the session goes on after all. */
+/** Takes back `noteSessionEnds`, when the session's end is complete or the session goes on after all. */
 export async function forgetSessionEnds(serverUrl: string): Promise<void> {
   await queryGlobalValue(GLOBAL_IDENTIFIERS.ENDING_SESSION + serverUrl)?.destroyAllPermanently();
 }
@@ -100,7 +100,10 @@ export async function removePushSigningKey(serverUrl: string): Promise<Record<st
 
 const inTurn = oneByOne();
 
-/** Runs in order: storing first looks up the active server, so a removal that follows at once would overtake it. */
+/**
+ * Notes what was opened last, or with null that nothing is open. In order: storing first looks up the active server, so
+ * a removal that follows at once would overtake it.
+ */
 function storeLastViewed(id: string, place: Record<string, string> | null): Stored {
   const store = async () => storeGlobal(id, place && {server_url: await getActiveServerUrl(), ...place});
   return inTurn(store).catch((error: unknown) => {

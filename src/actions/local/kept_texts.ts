@@ -22,7 +22,10 @@ const {CLAIMED_SCHEDULED_POSTS, CURRENT_USER_ID, DRAFTS_IN_DOUBT, GIVEN_UP_POSTS
 
 const kept = perServer((): {userId: string; rows: Row[]} => ({userId: '', rows: []}));
 
-/** Call this before the session's data is deleted, and the returned function afterwards. */
+/**
+ * Reads what the user has not sent yet, before the session's data is deleted. Gives a function that keeps it, to be
+ * called afterwards.
+ */
 export async function readUnsent(serverUrl: string): Promise<() => void> {
   const unsent = await localAction('readUnsent', serverUrl, async ({database}) => ({
     userId: await getCurrentUserId(database),
@@ -56,7 +59,7 @@ export function prepareUnsent(database: Database, serverUrl: string, userId: str
   return userId === writerId ? prepareRows(database, rows) : [];
 }
 
-/** Leaves out what a damaged database cannot give. */
+/** Copies the rows that no server has yet, except for what a damaged database cannot give. */
 async function copyUnsent(serverUrl: string, database: Database): Promise<Row[]> {
   await saveTexts(serverUrl);
   const isUnsent = sql`${name('pendingPostId')} = ${name('id')}`;

@@ -49,7 +49,10 @@ export function storeDataRetentionPolicies(
   });
 }
 
-/** Runs once a calendar day; a failed run does not count. Without a policy, it waits while a screen lists old posts. */
+/**
+ * Deletes old messages once a calendar day; a failed run does not count. Without a policy, it waits while a screen
+ * lists old posts.
+ */
 export function dataRetentionCleanup(serverUrl: string): Promise<ActionResult> {
   return cleanup('data retention', serverUrl, async (database) => {
     const lastRun = await getLastGlobalDataRetentionRun(database);
@@ -91,9 +94,9 @@ function dataRetentionPolicyCleanup(serverUrl: string) {
 }
 
 /**
- * Only makes room, since the server still has these posts. Unsent messages stay, as no server has them. Followed
- * threads stay too: later fetches only bring those that have changed. Posts of open channels and threads go another
- * day.
+ * Deletes old messages to make room, since the server still has them. Unsent messages stay, as no server has them.
+ * Followed threads stay too: later fetches only bring those that have changed. Posts of open channels and threads go
+ * another day.
  */
 function dataRetentionWithoutPolicyCleanup(serverUrl: string) {
   return cleanup('data retention without policy', serverUrl, async (database) => {

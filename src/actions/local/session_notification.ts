@@ -24,7 +24,10 @@ export function cancelSessionNotification(serverUrl: string): Promise<ActionResu
   );
 }
 
-/** Without a network the notices stay, since no new ones could be scheduled. A local server needs no internet. */
+/**
+ * Cancels the notices that sessions expire. Without a network they stay, since no new ones could be scheduled. A local
+ * server needs no internet.
+ */
 export async function cancelAllSessionNotifications(): Promise<void> {
   if ((await network.read()).isConnected) {
     const credentials = await getAllServerCredentials();

@@ -104,7 +104,10 @@ export function patchChannel(serverUrl: string, channelId: string, patch: Partia
 
 export const channelAutotranslations = createChangeable<boolean>();
 
-/** Turning the translation off drops the stored posts, so that they are fetched again untranslated. */
+/**
+ * Turns the channel's translation on or off. Off, it drops the stored posts, so that they are fetched again
+ * untranslated.
+ */
 export function setChannelAutotranslation(serverUrl: string, channelId: string, enabled: boolean) {
   return channelAutotranslations.change(serverUrl, channelId, enabled, () =>
     remoteAction('setChannelAutotranslation', serverUrl, async ({client, database, operator}) => {

@@ -14,7 +14,10 @@ import {fetchUsersByIds} from './user';
 
 type Member = {member: RawChannelMembership};
 
-/** `rootId` names the thread in which the server announces the new members. If one cannot be added, none is stored. */
+/**
+ * Adds users to the channel. `rootId` names the thread in which the server announces them. If one cannot be added, none
+ * is stored.
+ */
 export function addMembersToChannel(
   serverUrl: string,
   channelId: string,

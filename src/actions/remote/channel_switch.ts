@@ -70,7 +70,8 @@ export function switchToLastChannel(serverUrl: string): Promise<ActionResult> {
 }
 
 /**
- * A tablet always shows something beside the channel list. A screen of the team that was open there stays by itself.
+ * Opens a channel or screen beside the list, where a tablet always shows something. A screen of the team that was open
+ * there stays by itself.
  */
 export function fillChannelPane(serverUrl: string): Promise<ActionResult> {
   return localAction(

@@ -26,7 +26,10 @@ export async function runNoted(place: DraftPlace, typed: UnsentMessage, run: () 
   startDetached(running, 'Running a command');
 }
 
-/** For the app's start. A command that ran when the app ended may have worked, so only the user can run it again. */
+/**
+ * Puts the commands that ran when the app ended back into their drafts. They may have worked, so only the user can run
+ * them again.
+ */
 export function restoreCommands(serverUrl: string) {
   return localAction('restoreCommands', serverUrl, async ({database}) => {
     const commands = await getRunningCommands(database);

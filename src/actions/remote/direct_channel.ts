@@ -68,7 +68,10 @@ export function createGroupChannel(serverUrl: string, userIds: string[]): Conver
   );
 }
 
-/** A new conversation can open after a single request: what else it needs is stored, or follows. */
+/**
+ * Has the server make a conversation, unless there is one. A new one can open after this one request: what else it
+ * needs is stored, or follows.
+ */
 function createConversation(
   name: string,
   serverUrl: string,

@@ -22,7 +22,10 @@ import {deletePost} from './post_change';
 /** How long a request can be on its way when the app has been closed. */
 const LONGEST_WAY = 5 * MINUTE;
 
-/** On a full device the message stays: deleted without a note, it could still reach everybody. */
+/**
+ * Deletes a message that was not sent, and for everybody should it have arrived. On a full device it stays: deleted
+ * without a note, it could still reach everybody.
+ */
 export async function deleteFailedPost(serverUrl: string, copy: PostModel): Promise<ActionResult> {
   const {id, channelId, rootId} = copy;
   const note = {id, channelId, rootId, at: Date.now()};
@@ -71,7 +74,10 @@ export function fetchGivenUpPosts(serverUrl: string): Promise<ActionResult> {
   });
 }
 
-/** For a message that is sent once more after all, and so must not be deleted when it arrives. */
+/**
+ * Takes back that a message was given up, since it is sent once more after all. Else it would be deleted when it
+ * arrives.
+ */
 export function forgetGivenUp(serverUrl: string, id: string): Promise<ActionResult> {
   return replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.GIVEN_UP_POSTS, [id]);
 }

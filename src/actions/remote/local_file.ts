@@ -72,7 +72,7 @@ function leave(download: Download, path: string, report: ProgressListener) {
   }
 }
 
-/** A cancelled download may end after the next download of the same file has begun. */
+/** Forgets the download, but not the next one of the same file: that may have begun before a cancelled one ends. */
 function forget(download: Download, path: string) {
   if (downloads.get(path) === download) {
     downloads.delete(path);

@@ -34,7 +34,9 @@ export function observeIsNewsReadOnly(
   );
 }
 
-/** Logs no failure, because the request fails on every server without the plugin. */
+/**
+ * Fetches the list of these channels. Logs no failure, because the request fails on every server without the plugin.
+ */
 export async function fetchNewsReadOnlyChannels(serverUrl: string): Promise<void> {
   const news = servers.get(serverUrl);
   if (news.isFetching) {

@@ -125,7 +125,10 @@ async function fetchMissingPosts(
   return newest;
 }
 
-/** The changes name burnt posts, too, as if unrevealed. A post that was fetched before and is not stored has burnt. */
+/**
+ * Leaves out burnt posts, which a list of changes names as if they were unrevealed. A post that was fetched before and
+ * is not stored has burnt.
+ */
 async function withoutBurnt(database: Database, posts: readonly RawPost[], fetchedUpTo = 0): Promise<RawPost[]> {
   const known = posts.flatMap((post) => (isBoRPost(post) && post.create_at <= fetchedUpTo ? post.id : []));
   const stored = await queryPostsById(database, known).fetchIds();

@@ -35,7 +35,7 @@ const deletedIds = perServer(() => new Set<string>());
 /** What stands behind an "@" and is nobody's username. */
 const nobodysNames = perServer(() => new Set<string>());
 
-/** After a gap in the events, somebody may have such a name who did not before. */
+/** Has these names looked up again: during a gap in the events, somebody may have got one of them. */
 export function forgetNobodysNames(serverUrl: string): void {
   nobodysNames.remove(serverUrl);
 }

@@ -261,8 +261,8 @@ async function send(serverUrl: string, copy: RawPost, logText: string) {
 }
 
 /**
- * The list only marks the message, so the failure is also spoken. A user who is elsewhere, or leaves before they can
- * notice the mark, gets a notice. So does a user who would try again in vain: the notice tells why.
+ * Tells that a message was not sent. The list only marks it, so this is also spoken. A user who is elsewhere, or leaves
+ * before they can notice the mark, gets a notice. So does a user who would try again in vain: the notice tells why.
  */
 function tellUnsent(serverUrl: string, {channel_id: channelId, root_id: rootId, message}: RawPost, error?: unknown) {
   const isRefused = isFinal(error);
@@ -296,7 +296,10 @@ function isFinal(error: unknown): boolean {
   return hasWordsForUser(error) && !isPassingFailure(error) && !isUnauthorized(error);
 }
 
-/** Asks for the root itself, since the server gives the same error when it has merely failed to read the thread. */
+/**
+ * Whether the thread's root was deleted. Asks for it, since the server gives the same error when it has merely failed
+ * to read the thread.
+ */
 async function isRootGone(serverUrl: string, rootId: string): Promise<boolean> {
   const asked = await remoteAction('isRootGone', serverUrl, async ({client}) => ({post: await client.getPost(rootId)}));
   const isGone = 'error' in asked && isNotFound(asked.error);

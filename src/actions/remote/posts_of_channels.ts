@@ -82,8 +82,8 @@ function isUnread(channel: RawChannel, member: RawChannelMembership, {isCRTEnabl
 }
 
 /**
- * Many channels stay unread for weeks. Their old messages hardly change any more, and what does is fetched when they
- * open. The oldest would soon be deleted from the device again.
+ * Whether to fetch the posts of an unread channel before it opens. Many stay unread for weeks: their old messages
+ * hardly change any more, and the oldest would soon be deleted from the device again.
  */
 function mayHaveNews(serverUrl: string, {last_post_at}: RawChannel, fetchedUpTo = 0): boolean {
   const age = serverNow(serverUrl) - last_post_at;

@@ -107,7 +107,10 @@ async function endServerSession(serverUrl: string): Promise<boolean> {
   }
 }
 
-/** Also true for a cancelled logout: when another request is refused first, all others are cancelled. */
+/**
+ * Whether a logout has failed because the session had ended already. A cancelled one counts: when another request is
+ * refused first, all others are cancelled.
+ */
 function showsEndedSession(error: unknown): boolean {
   return (isRecord(error) && isCancelled(error.details)) || isUnauthorized(error);
 }

@@ -235,7 +235,7 @@ async function storeSession(serverUrl: string, {user, displayName, identifier}: 
   startDetached(restoreCommands(serverUrl), 'Restoring commands');
 }
 
-/** Another user's data may still be here: only their token was lost, or deleting the data had failed. */
+/** Deletes what another user has left here: only their token was lost, or deleting the data had failed. */
 async function deleteDataOfOthers(serverUrl: string, userId: string) {
   const ownerId = await getCurrentUserId(getServerDatabaseAndOperator(serverUrl).database);
   if (ownerId !== userId) {
@@ -246,7 +246,10 @@ async function deleteDataOfOthers(serverUrl: string, userId: string) {
   }
 }
 
-/** If the token stayed stored, the next start would take the server for signed in. The client stays for a new try. */
+/**
+ * Takes back a session that could not be set up. If its token stayed stored, the next start would take the server for
+ * signed in. The client stays for a new try.
+ */
 async function discardSession(serverUrl: string) {
   const client = NetworkManager.findClient(serverUrl);
   if (client?.hasToken) {

@@ -44,7 +44,10 @@ export async function fetchStatusByIds(
   });
 }
 
-/** A refused session must be noticed. While the user only reads, no other request would show it. */
+/**
+ * Gives no statuses in place of those that could not be fetched. But a refused session must be noticed: while the user
+ * only reads, no other request would show it.
+ */
 function skipShare(error: unknown): RawUserStatus[] {
   if (isUnauthorized(error)) {
     throw error;

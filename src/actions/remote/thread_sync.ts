@@ -228,13 +228,18 @@ function latestOf(threads: readonly RawThread[]): number {
   return thread ? Math.max(thread.last_reply_at, thread.last_viewed_at ?? 0, thread.post?.create_at ?? 0) : 0;
 }
 
-/** Uses the time by which the list of threads is sorted and limited, so that all the given ones show in it. */
+/**
+ * The earliest time of these threads: the one by which their list is sorted and limited, so that all of them show in
+ * it.
+ */
 function earliestOf(threads: readonly RawThread[]): number | undefined {
   const times = threads.flatMap((thread) => thread.last_reply_at || thread.post?.create_at || []);
   return times.length > 0 ? Math.min(...times) : undefined;
 }
 
-/** In turn with the events of threads: one that came meanwhile would be undone by the older answer. */
+/**
+ * Stores the fetched threads, in turn with their events: one that came meanwhile would be undone by the older answer.
+ */
 function storeThreads(name: string, serverUrl: string, fetch: (database: Database) => Promise<Fetched[]>) {
   const work = async ({database, operator}: ServerDatabase) => {
     const fetched = await fetch(database);

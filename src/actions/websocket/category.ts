@@ -57,9 +57,9 @@ export async function handleCategoryOrderUpdatedEvent(serverUrl: string, event: 
 }
 
 /**
- * These events do not tell which numbers the server gives to the places of the other categories, or where the channels
- * of a deleted one have gone. Later events wait meanwhile: the answer may be older. An event that was late itself may
- * have brought back a category that is gone by now.
+ * Fetches the team's categories. Their events do not tell which numbers the server gives to the places of the other
+ * categories, or where the channels of a deleted one have gone. Later events wait meanwhile: the answer may be older.
+ * An event that was late itself may have brought back a category that is gone by now.
  */
 async function refetchCategories(serverUrl: string, {broadcast}: WebSocketMessage) {
   if (broadcast.team_id) {

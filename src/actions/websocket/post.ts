@@ -109,7 +109,10 @@ export async function handleNewPostEvent(serverUrl: string, event: WebSocketMess
   }
 }
 
-/** An edit waits for its turn to be stored. Meanwhile the agent may already begin a new answer, which is to stay. */
+/**
+ * Notes that an edit of an agent's answer has come. It waits for its turn to be stored, and meanwhile the agent may
+ * begin a new answer, which is to stay.
+ */
 export function outdateStreamedAnswer(serverUrl: string, event: WebSocketMessage): void {
   const post = parseField<RawPost>(event, 'post');
   if (post && keepsAnswerItself(post)) {
@@ -153,7 +156,10 @@ export async function handlePostEdited(serverUrl: string, event: WebSocketMessag
   }
 }
 
-/** For a post with a conversation, the streamed text stays visible until the conversation has been fetched. */
+/**
+ * Whether the post holds the agent's answer. In place of one with a conversation, the streamed text shows until that
+ * was fetched.
+ */
 function keepsAnswerItself(post: RawPost): boolean {
   return isAgentPost(post) && !post.props?.conversation_id;
 }

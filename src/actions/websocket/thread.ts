@@ -46,8 +46,8 @@ export async function handleThreadReadChangedEvent(serverUrl: string, {data, bro
 }
 
 /**
- * Somebody who chose to follow the thread has nothing unread. Somebody who follows it because of a mention has. Only
- * the server knows which it was.
+ * Stores whether the user follows the thread. Somebody who chose to has nothing unread, and somebody who follows
+ * because of a mention has. Only the server knows which it was.
  */
 export async function handleThreadFollowChangedEvent(serverUrl: string, event: WebSocketMessage<FollowData>) {
   const {thread_id, state} = event.data;

@@ -77,7 +77,10 @@ async function updateMe(serverUrl: string, me: UserModel, sent: RawUser) {
   }
 }
 
-/** The record that goes to everybody lacks the user's own settings. Stored as it is, it would delete these. */
+/**
+ * Adds the user's own settings to the record that goes to everybody and lacks them. Stored as it is, it would delete
+ * these.
+ */
 async function withPrivateFields(serverUrl: string, sent: RawUser): Promise<RawUser> {
   if (Object.keys(sent.notify_props ?? {}).length > 0) {
     return sent;

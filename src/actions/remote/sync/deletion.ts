@@ -34,7 +34,10 @@ export async function getStoredIds(database: Database): Promise<StoredIds> {
   return {teamIds, channelIds};
 }
 
-/** A synchronisation fetches no archived channels, but those stay that the user is reading, or a thread of them. */
+/**
+ * The archived channels that the user is reading, or a thread of them. They stay, though a synchronisation fetches
+ * none.
+ */
 export async function getOpenArchivedChannelIds(database: Database): Promise<string[]> {
   if (!(await canViewArchivedChannels(database))) {
     return [];

@@ -126,7 +126,9 @@ async function entryRest(serverUrl: string, current: TeamAndChannel, since: numb
   return {...data, models, initialTeamId, initialChannelId};
 }
 
-/** An empty list deletes everything here. So the server is asked for each stored team first, and has to refuse it. */
+/**
+ * Throws unless the server refuses each stored team by itself. Only then may an empty list of teams delete them all.
+ */
 async function confirmLossOfTeams(serverUrl: string) {
   for (const id of await queryMyTeams(getServerDatabaseAndOperator(serverUrl).database).fetchIds()) {
     const asked = await fetchMyTeam(serverUrl, id, {fetchOnly: true});

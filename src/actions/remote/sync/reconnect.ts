@@ -136,7 +136,9 @@ async function followRest(
   }
 }
 
-/** On a new device, what adds rows above the channels is fetched before they show, or it would push them down. */
+/**
+ * Fetches what adds rows above the channels. On a new device this comes before they show, or it would push them down.
+ */
 async function fetchShortcuts(serverUrl: string, teamId: string, groupLabel: RequestGroupLabel) {
   const fetching = Promise.all([
     handleTactoraReconnect(serverUrl),

@@ -71,8 +71,8 @@ export async function askYesOrNo(
 }
 
 /**
- * For a change that may fail after its screen has closed: the user can try again without entering everything anew,
- * unless somebody has removed what they changed. Gives the result of the last try.
+ * Makes a change, and offers another try when it fails. For one that may fail after its screen has closed: the user
+ * need not enter everything anew, unless somebody has removed what they changed. Gives the result of the last try.
  */
 export async function offeringRetry<Result>(
   intl: IntlShape,

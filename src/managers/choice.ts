@@ -32,10 +32,11 @@ const SHOWN_AFTER_MS = 300;
 export const showsWaiting = createStore(false);
 
 /**
- * For a channel, thread or screen that opens from what is stored: call this before anything else. Gives a function that
- * tells whether this is still the newest choice. `placeId` names the channel or thread, whose composer gets what is
- * typed meanwhile, or `keepTyped` if the user goes on before it shows. What opens by itself, as after the loss of a
- * channel, is `unasked` and no choice of the user's. For `sendsEarly` see `catchTyping`.
+ * Notes that the user has chosen what to open, before anything else is done for it. Gives a function that tells whether
+ * this is still the newest choice. For what opens from what is stored; `openAnswer` is for the rest. `placeId` names
+ * the channel or thread, whose composer gets what is typed meanwhile, or `keepTyped` if the user goes on before it
+ * shows. What opens by itself, as after the loss of a channel, is `unasked` and no choice of the user's. For
+ * `sendsEarly` see `catchTyping`.
  */
 export function beginChoice(
   placeId?: string,

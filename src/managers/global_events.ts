@@ -118,7 +118,7 @@ async function serverUpgradeNeeded(serverUrl: string) {
   }
 }
 
-/** Styles keep the text sizes of the start, so the app starts anew, once that ends no call and empties no form. */
+/** Starts the app anew, once that ends no call and empties no form: styles keep the text sizes of the start. */
 function onTextSizeChanged() {
   waitingRestart?.unsubscribe();
   waitingRestart = NavigationStore.currentScreen$

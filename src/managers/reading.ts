@@ -73,7 +73,7 @@ export const useCurrentThreadId = () => threads.useValue(currentOf);
 
 const currentOf = ({open, opens}: {open: readonly string[]; opens: string}) => opens || (open.at(-1) ?? '');
 
-/** For the press that opens a thread. The empty string takes that back. */
+/** Makes a thread the current one, from the press that opens it. The empty string takes that back. */
 export const setCurrentThreadId = (rootId: string) => threads.set({...threads.get(), opens: rootId});
 
 /** Notes that a thread is open. Gives a function to call when it is left: the thread beneath is then current again. */

@@ -156,7 +156,10 @@ async function reopenLastViewed(serverUrl: string) {
   return undefined;
 }
 
-/** A tablet opens something beside the list at each start. Now that is the drafts, which it can hardly freeze on. */
+/**
+ * Forgets what was opened last. A tablet opens something beside the list at each start: now that is the drafts, which
+ * it can hardly freeze on.
+ */
 async function closeLastViewed(serverUrl: string) {
   const operator = openDatabases.serverDatabases.get(serverUrl)?.operator;
   await Promise.all([

@@ -66,8 +66,8 @@ export function useSaveOnLeave(save: () => Promise<unknown>): void {
 }
 
 /**
- * For a screen that the back key, in a browser also Escape, does not simply close: takes that key while the screen is
- * on top.
+ * Takes the back key, in a browser also Escape, while the screen is on top. For a screen that these must not simply
+ * close.
  */
 export function useAndroidHardwareBackHandler(screen: ScreenName, run: () => unknown): void {
   const isOnTop = useIsScreenOnTop(screen);

@@ -115,7 +115,7 @@ export async function handleDeepLink(
 }
 
 /**
- * For a link that was pressed in the app. Pages of other sites can have addresses like a channel's. They open outside
+ * Opens a link that was pressed in the app. Pages of other sites can have addresses like a channel's. They open outside
  * the app, and at once: nothing may be read before that (see `openLink`).
  */
 export async function followPressedLink(link: ValidDeepLink, intl: IntlShape): Promise<{error: boolean}> {

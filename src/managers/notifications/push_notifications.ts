@@ -76,7 +76,10 @@ async function onRegistered(token: string) {
   }
 }
 
-/** Needed again and again: the token can come late or change, and users allow notices in the phone's settings. */
+/**
+ * Tells all servers this device's token and whether it may notify. Needed again and again: the token can come late or
+ * change, and users allow notices in the phone's settings.
+ */
 async function tellServers() {
   const servers = (await queryAllActiveServers()?.fetch()) ?? [];
   await Promise.all(servers.flatMap(({url}) => [setExtraSessionProps(url), verifyPushProxy(url)]));

@@ -26,7 +26,10 @@ const TEXT_FIELDS = [
   'version',
 ] satisfies (keyof NotificationPayload)[];
 
-/** Anybody can send a notification. So fields of the wrong type are ignored, and so are posts and users in it. */
+/**
+ * Reads what a notification tells. Anybody can send one, so fields of the wrong type are ignored, and so are posts and
+ * users in it.
+ */
 export function convertToNotificationData(
   notice: RawNotification,
   {userInteraction = true} = {},

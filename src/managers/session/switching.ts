@@ -39,8 +39,8 @@ export async function switchToServer(serverUrl: string, onDone?: () => void): Pr
 }
 
 /**
- * For what opens a page of any server, such as a link or a notice: makes that server active and shows its home, unless
- * it is shown already. Its gates cover it while the page opens beneath.
+ * Makes the server active and shows its home, unless it is shown already. For what opens a page of any server, such as
+ * a link or a notice. The server's gates cover it while the page opens beneath.
  */
 export async function openHomeOf(serverUrl: string): Promise<void> {
   if (await isActiveServer(serverUrl)) {

@@ -75,8 +75,9 @@ async function takeSteps(serverUrl: string, steps: readonly Step[]) {
 }
 
 /**
- * Call this before any session opens. Whoever has chosen to log out is logged out, and finds nothing left behind, even
- * if the app was closed before the server had answered or the last step was done.
+ * Finishes the logouts that the last run did not get through. Called before any session opens: whoever has chosen to
+ * log out is logged out, and finds nothing left behind, even if the app was closed before the server had answered or
+ * the last step was done.
  */
 export async function finishSessionEnds(): Promise<void> {
   for (const {serverUrl, removeServer} of await getEndingSessions()) {
@@ -85,7 +86,10 @@ export async function finishSessionEnds(): Promise<void> {
   }
 }
 
-/** A server whose token is still stored may not have heard of the logout. It is told as soon as there is a network. */
+/**
+ * Logs out on the server, if its token is still stored: it may not have heard of that. It is told as soon as there is a
+ * network.
+ */
 async function endOnServer(serverUrl: string) {
   const credentials = await getServerCredentials(serverUrl);
   if (credentials) {

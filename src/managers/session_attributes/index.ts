@@ -13,7 +13,7 @@ class SessionAttributesManagerSingleton {
     sessionAttributes.setSessionAttributesStableValues(await collectStaticValues());
   }
 
-  /** If the request fails, the manifest that was fetched before stays in use. */
+  /** Fetches the manifest. If that fails, the one that was fetched before stays in use. */
   async refreshManifest(serverUrl: string): Promise<void> {
     try {
       await this.syncStaticValues();

@@ -127,7 +127,10 @@ export class ServerConnection implements SocketListener {
     this.publish('connected');
   }
 
-  /** A server that does not answer requests either, such as while it is down, is asked more and more rarely. */
+  /**
+   * Synchronises without a socket. A server that does not answer requests either, such as while it is down, is asked
+   * more and more rarely.
+   */
   private async fetchNews() {
     const error = await handleReconnect(this.serverUrl);
     this.newsFailures = error ? this.newsFailures + 1 : 0;

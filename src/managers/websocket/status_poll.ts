@@ -24,7 +24,10 @@ export function stopPeriodicStatusUpdates(serverUrl: string): void {
   polls.remove(serverUrl);
 }
 
-/** Pauses while the page is behind other tabs: it stays connected, and each poll names everybody who is stored. */
+/**
+ * Asks again and again who is online. Pauses while the page is behind other tabs: it stays connected, and each poll
+ * names everybody who is stored.
+ */
 function pollWhileShown(serverUrl: string) {
   let isDue = false;
   const pollIfShown = () => {

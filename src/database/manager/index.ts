@@ -74,7 +74,7 @@ class DatabaseManagerSingleton {
     return this.inTurn(async () => (openDatabases.appDatabase ??= await createAppDatabase()));
   }
 
-  /** A database that cannot be opened stays closed. Throws when none can be opened. */
+  /** Opens the databases of these servers. One that cannot be opened stays closed. Throws when none can be. */
   async initServerDatabases(serverUrls: readonly string[]): Promise<void> {
     const failures: unknown[] = [];
     for (const serverUrl of serverUrls) {
@@ -138,8 +138,8 @@ class DatabaseManagerSingleton {
   }
 
   /**
-   * Closes the database first. Also deletes the files that were picked for its drafts. A full device can write again
-   * only after this, so other changes at the end of a session come later.
+   * Closes and deletes the database, and the files that were picked for its drafts. A full device can write again only
+   * after this, so other changes at the end of a session come later.
    */
   deleteServerDatabaseFiles(serverUrl: string): Promise<void> {
     return this.inTurn(() => eraseServer(serverUrl));

@@ -95,7 +95,10 @@ export class ChannelModel extends model(ChannelSchema) {
     return this.related(MY_CHANNEL);
   }
 
-  /** There can be several places: one in each team for a conversation, and a managed one beside the user's own. */
+  /**
+   * The channel's places in the categories. There can be several: one in each team for a conversation, and a managed
+   * one beside the user's own.
+   */
   get categoryChannel() {
     return this.related(CATEGORY_CHANNEL);
   }

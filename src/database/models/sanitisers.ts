@@ -12,7 +12,10 @@ export function recordOrEmpty<T extends object>(value: unknown): Partial<T> {
   return recordOrNull<T>(value) ?? {};
 }
 
-/** For settings that are texts, some of them "true" or "false". The code that reads them expects nothing else. */
+/**
+ * Reads a record of settings. All are texts, some of them "true" or "false", and the code that reads them expects
+ * nothing else.
+ */
 export function textsOrNull<T extends object>(value: unknown): T | null {
   const settings = recordOrNull<Record<string, unknown>>(value);
   const texts = Object.entries(settings ?? {}).flatMap(([name, setting]) =>

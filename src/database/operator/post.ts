@@ -85,7 +85,10 @@ async function withoutOutdated(database: Database, posts: readonly RawPost[]): P
   return posts.filter(({id, update_at}) => !(update_at < (updateTimes.get(id) ?? 0)));
 }
 
-/** An unsent message is stored even in a deleted thread: its text becomes a draft when the server refuses it. */
+/**
+ * Whether this is our copy of an unsent message. It is stored even in a deleted thread: its text becomes a draft when
+ * the server refuses it.
+ */
 function isUnsentCopy({id, pending_post_id}: RawPost): boolean {
   return id === pending_post_id;
 }

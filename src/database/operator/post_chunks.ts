@@ -155,8 +155,9 @@ async function locate(database: Database, posts: readonly RawPost[]) {
 }
 
 /**
- * A new post and the page with it can arrive at the same time. Neither finds the other's chunk in the database, and of
- * two chunks the list would show only the newest message. So the second one joins the first, which is not stored yet.
+ * Creates a chunk for the page. A new post and the page with it can arrive at the same time. Neither finds the other's
+ * chunk in the database, and of two chunks the list would show only the newest message. So the second one joins the
+ * first, which is not stored yet.
  */
 function prepareChunk(database: Database, channelId: string, page: Stretch): Chunk {
   const chunks = begun.get(database) ?? new Map<string, Chunk>();

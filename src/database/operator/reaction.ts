@@ -44,7 +44,9 @@ export class ReactionHandler extends ServerDataOperatorBase {
     return this.finish('handleReactions', prepareRecordsOnly, prepareReactions(this.database, lists, skipSync));
   }
 
-  /** For reactions that were taken back: a list that the server wrote before does not bring them again. */
+  /**
+   * Deletes reactions that were taken back, for good: a list that the server wrote before does not bring them again.
+   */
   async removeReactions(reactions: readonly ReactionModel[]) {
     reactions.forEach(({id, createAt}) => takenBack(this.database).set(`${id} ${createAt}`, true));
     await this.batchRecords(prepareDeletes(reactions), 'removeReactions');
@@ -52,8 +54,8 @@ export class ReactionHandler extends ServerDataOperatorBase {
 }
 
 /**
- * Unless `skipSync` is set, a post loses the stored reactions that its list does not hold. Those that are newer than
- * the list stay: their events came before this answer.
+ * Prepares the reactions of these posts. Unless `skipSync` is set, a post loses the stored ones that its list does not
+ * hold. Those that are newer than the list stay: their events came before this answer.
  */
 export async function prepareReactions(database: Database, lists: readonly ReactionsOfPost[], skipSync = false) {
   if (lists.length === 0) {

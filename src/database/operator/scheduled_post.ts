@@ -59,7 +59,9 @@ export class ScheduledPostHandler extends ServerDataOperatorBase {
     return this.finish('handleScheduledPosts', prepareRecordsOnly, changes);
   }
 
-  /** For errors that this device meets. `updateAt` stays, so that the server's next change still counts as newer. */
+  /**
+   * Stores an error that this device has met. `updateAt` stays, so that the server's next change still counts as newer.
+   */
   async handleUpdateScheduledPostErrorCode({
     scheduledPostId,
     errorCode,

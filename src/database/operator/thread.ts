@@ -48,9 +48,9 @@ const TEAM_LINKS: RecordRules<typeof THREADS_IN_TEAM, {threadId: string; teamId:
 
 export class ThreadHandler extends ServerDataOperatorBase {
   /**
-   * With a `teamId` it is noted that the server lists the threads for that team. With `askedAt` they come from a page
-   * of posts that was asked for then, and are left as they are if their replies have been counted since. Those that
-   * were deleted on the server are removed at once, in a write of their own, whatever `prepareRecordsOnly` says.
+   * Stores threads. With a `teamId` it is noted that the server lists them for that team. With `askedAt` they come from
+   * a page of posts that was asked for then, and are left as they are if their replies have been counted since. Those
+   * that were deleted on the server are removed at once, in a write of their own, whatever `prepareRecordsOnly` says.
    */
   async handleThreads({
     threads,

@@ -60,7 +60,10 @@ function shouldUpdateUserRecord(stored: UserModel, user: RawUser): boolean {
   return user.update_at > stored.updateAt || hasNewStatus || hasNewerTerms(stored, user);
 }
 
-/** Accepting the terms, perhaps on another device, does not change the time of the profile's last update. */
+/**
+ * Whether the user has accepted the terms since the row was stored. Perhaps on another device, and that does not change
+ * the time of the profile's last update.
+ */
 function hasNewerTerms(stored: Pick<UserModel, 'termsOfServiceCreateAt'>, user: RawUser): boolean {
   return (user.terms_of_service_create_at ?? 0) > stored.termsOfServiceCreateAt;
 }

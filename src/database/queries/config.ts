@@ -100,7 +100,10 @@ function fromModelToClientConfig(rows: ConfigModel[]): ClientConfig {
   return Object.fromEntries(rows.map(({id, value}) => [id, value]));
 }
 
-/** All settings share one live query, so a view knows any of them when first drawn, and asks the database nothing. */
+/**
+ * Follows one setting. All share one live query, so a view knows any of them when first drawn, and asks the database
+ * nothing.
+ */
 function observeSetting<T>(database: Database, key: string, read: (value: string | undefined) => T): Observable<T> {
   return database
     .table(CONFIG)

@@ -32,7 +32,10 @@ export function queryScheduledPostsForTeam(
   return database.table(SCHEDULED_POST).where(has(channels)).sortBy('scheduledAt');
 }
 
-/** The user can still open these channels from the list of scheduled posts, and read them. */
+/**
+ * The archived channels for which posts are scheduled: the user can still open them from the list of these, and read
+ * them.
+ */
 export async function getArchivedChannelIdsWithScheduledPosts(database: Database): Promise<string[]> {
   const archived = database.table(CHANNEL).where({deleteAt: above(0)});
   const posts = await database.table(SCHEDULED_POST).where(has(archived)).fetch();

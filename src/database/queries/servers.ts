@@ -58,7 +58,7 @@ export function getServerByIdentifier(identifier: string): Promise<ServersModel 
   return firstOrNothing(querySignedInServers()?.where({identifier}));
 }
 
-/** Of several, the one that is signed in. */
+/** The server of that name. Of several, the one that is signed in. */
 export async function getServerByDisplayName(name: string): Promise<ServersModel | undefined> {
   return latestOf((await getAllServers()).filter(({displayName}) => displayName.toLowerCase() === name.toLowerCase()));
 }

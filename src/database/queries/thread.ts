@@ -51,7 +51,10 @@ export function queryThreads(database: Database, {onlyUnreads, ...scope}: Scope 
   return queryThreadsOfLiveChannels(database, channelsIn(scope), {onlyUnreads, isFollowing: true, hasReplies: true});
 }
 
-/** Threads of conversations belong to every team, though the server has listed them for one. */
+/**
+ * The threads that show in a team. Those of conversations belong to every team, though the server has listed them for
+ * one.
+ */
 export function queryThreadsInTeam(database: Database, teamId: string, filter: ThreadFilter = {}) {
   return queryThreadsOfLiveChannels(database, channelsIn({teamId, includeDmGm: true}), filter);
 }

@@ -37,8 +37,8 @@ type NullablePostList = Omit<PostList, 'order' | 'posts'> & {
 
 export class ClientPosts extends ClientBase {
   /**
-   * Repeated only when the server has refused it for now. Else the message might have arrived, and would be there
-   * twice.
+   * Sends a message. This is repeated only when the server has refused it for now. Else the message might have arrived,
+   * and would be there twice.
    */
   async createPost(post: Partial<RawPost>): Promise<RawPost> {
     return this.post(this.getPostsRoute(), post, {mayWait: true, shape: hasId, timeoutInterval: SEND_TIME_LIMIT});

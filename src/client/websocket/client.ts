@@ -308,7 +308,10 @@ export class WebSocketClient {
     this.listener.onEvent(event);
   }
 
-  /** Each disorder causes a synchronisation. A server that keeps causing them is connected to ever more rarely. */
+  /**
+   * Notes that events are missing or out of order, which causes a synchronisation each time. A server that keeps doing
+   * this is connected to ever more rarely.
+   */
   private noteDisorder() {
     const now = Date.now();
     this.disorders = now - this.inOrderSince < MINUTE ? this.disorders + 1 : 1;

@@ -30,7 +30,7 @@ export const handsRest$: Observable<unknown> = last.observe().pipe(debounceTime(
 /** Tells of the next letter or press. */
 export const handsMove$: Observable<unknown> = last.observe().pipe(skip(1), take(1));
 
-/** For what opens in answer to a press: in the middle of a sentence, it would swallow the rest. */
+/** Waits for the end of a sentence, before something opens in answer to a press: it would swallow the rest. */
 export async function whenTypingPauses(): Promise<void> {
   if (isTyping()) {
     await firstValueFrom(handsRest$);

@@ -52,7 +52,9 @@ export function buildMentionNameIndex(users: readonly AnyUser[]): MentionNameInd
   return {displayNameByUsername, usernameByUniqueActiveName};
 }
 
-/** Usernames are picked as well, since another user may have that text as a name. */
+/**
+ * The pick for a mention of this user. A username is picked as well, since another user may have that text as a name.
+ */
 export function mentionPickForUser(user: AnyUser): MentionPick {
   return {name: mentionNameOf(user) ?? user.username, username: user.username};
 }
@@ -84,7 +86,10 @@ export function toStoredMentions(text: string, index: MentionNameIndex, picks: r
   return stored + text.slice(copiedUpTo);
 }
 
-/** The result contains picks, so that `toStoredMentions` finds the same users again, and leaves other words alone. */
+/**
+ * Writes the names of people in place of their usernames. The result contains picks, so that `toStoredMentions` finds
+ * the same users again, and leaves other words alone.
+ */
 export function toDisplayMentions(message: string, index: MentionNameIndex): MarkedText {
   const picks: MentionPick[] = [];
   let text = '';

@@ -11,9 +11,8 @@ type Source = Record<string, unknown>;
 const MAX_VALUE_DEPTH = 32;
 
 /**
- * Integrations write anything into the attachments of a post. They are read here, before other code sees them: what
- * stands in place of a text is written out, since people shall see all that was sent, and what cannot be used is left
- * out.
+ * Reads the attachments of a post before other code sees them, since integrations write anything there. What stands in
+ * place of a text is written out, since people shall see all that was sent, and what cannot be used is left out.
  */
 export function readAttachments(attachments: unknown): MessageAttachment[] {
   return safeArrayCast(attachments).filter(isRecord).map(readAttachment);
@@ -84,7 +83,7 @@ export function isServerDataSource(source: string | undefined): boolean {
   return source === DATA_SOURCE_USERS || source === DATA_SOURCE_CHANNELS;
 }
 
-/** Some integrations send `false` where there is no text: `title && text` gives that. */
+/** The value as words. Some integrations send `false` where there is no text: `title && text` gives that. */
 function wordsIn(value: unknown): string {
   return writtenOut(value || undefined);
 }

@@ -15,7 +15,7 @@ type ThreadCounts = BadgeChannel & {
   unreadMentions?: number;
 };
 
-/** A setting that `after` lacks counts as unchanged. */
+/** Whether a change of settings can change the push badge. A setting that `after` lacks counts as unchanged. */
 export function pushBadgePropsChanged<Name extends string>(
   names: readonly Name[],
   before: Settings<NoInfer<Name>>,

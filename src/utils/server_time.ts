@@ -9,7 +9,10 @@ import {createServerStore} from './store';
 /** By how many milliseconds each server's clock is ahead of this device's. */
 const leads = createServerStore(0);
 
-/** `date` is a header of the answer. It has whole seconds, and was set between the request and the answer. */
+/**
+ * Notes how far the server's clock is from the device's. `date` is a header of the answer. It has whole seconds, and
+ * was set between the request and the answer.
+ */
 export function noteServerTime(
   serverUrl: string,
   date: string | undefined,

@@ -41,8 +41,9 @@ export function parseStaffLoginCallback(url: string, expectedState: string): Sta
 }
 
 /**
- * Whoever gets a ticket with its verifier can enter the firm's server as that person. So where the device's owner or
- * the build names a server, the staff login is for that one only, and not over plain http unless it is named so.
+ * Whether the staff login is offered for this server. Whoever gets a ticket with its verifier can enter the firm's
+ * server as that person. So where the device's owner or the build names a server, the login is for that one only, and
+ * not over plain http unless it is named so.
  */
 export function hasStaffLogin(serverUrl: string): boolean {
   const firmUrl = getManagedConfig()?.serverUrl || LocalConfig.DefaultServerUrl;

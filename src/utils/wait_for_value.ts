@@ -3,7 +3,7 @@ import {filter, firstValueFrom, interval, merge, type Observable, onErrorResumeN
 const STEPS = 10;
 
 /**
- * Settles with the first value that passes the test, or when the time is up: the caller goes on either way. The time is
+ * Waits for the first value that passes the test, or until the time is up: the caller goes on either way. The time is
  * counted in steps. Otherwise, a device that has stood still would find the time up before it could do what is waited
  * for.
  */

@@ -60,7 +60,10 @@ export function listDownloads(serverUrl: string): string[] {
   return files.list(downloadsFolder(serverUrl));
 }
 
-/** Running downloads of these files fail. Looks at the disk only once, since most files have no copy there. */
+/**
+ * Deletes the device's copies of these files. Downloads of them that are running fail. Looks at the disk only once,
+ * since most files have no copy there.
+ */
 export function deleteDownloads(serverUrl: string, fileIds: readonly string[]): void {
   const gone = new Set(fileIds);
   listDownloads(serverUrl)
@@ -68,7 +71,10 @@ export function deleteDownloads(serverUrl: string, fileIds: readonly string[]): 
     .forEach((id) => deleteFile(`${downloadsFolder(serverUrl)}/${id}`));
 }
 
-/** Leaves the folders, without which a download that is still running in a browser would fail. */
+/**
+ * Deletes all downloaded files, but not their folders, without which a download that is still running in a browser
+ * would fail.
+ */
 export function emptyDownloads(serverUrl: string): void {
   for (const id of listDownloads(serverUrl)) {
     const folder = `${downloadsFolder(serverUrl)}/${id}`;

@@ -47,8 +47,8 @@ export function uploadDisabledWarning(intl: IntlShape): string {
 }
 
 /**
- * The server's own words, unless the upload broke off. Where a file is too large, the line is often just closed, which
- * looks the same as a bad connection, or something before the server refuses it without words.
+ * Why an upload has failed: in the server's own words, unless it broke off. Where a file is too large, the line is
+ * often just closed, which looks the same as a bad connection, or something before the server refuses it without words.
  */
 export function getUploadErrorMessage(intl: IntlShape, message: string, errorName = ''): string {
   const hasBrokenOff =

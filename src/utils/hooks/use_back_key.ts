@@ -3,7 +3,8 @@ import {useEffect, useEffectEvent} from 'react';
 import {onBack} from '@/platform/back_button';
 
 /**
- * The view that was mounted or became active last gets the key first, and the next one only if `take` answers false.
+ * Takes the back key, and in a browser Escape. The view that was mounted or became active last gets it first, and the
+ * next one only if `take` answers false.
  */
 export function useBackKey(take: (isEscape?: boolean) => boolean | void, isActive = true): void {
   const takeLatest = useEffectEvent(take);

@@ -21,7 +21,9 @@ export function removeProtocol(url = ''): string {
   return url.replace(/^(\w+:)?\/\//, '');
 }
 
-/** Ignores the schemes, because a link into the app names its server without one. */
+/**
+ * Whether both lead to the same place. Ignores the schemes, because a link into the app names its server without one.
+ */
 export function isSameAddress(one?: string, other?: string): boolean {
   const [bareOne, bareOther] = [one, other].map((url) => stripTrailingSlashes(removeProtocol(url)).toLowerCase());
   return bareOne === bareOther;

@@ -25,7 +25,8 @@ export function ButtonMarkdownText({value, baseStyle}: Props) {
 }
 
 /**
- * Labels such as "1. Yes" and "+ Add" are no lists. A backslash before the sign that would make a list prevents that.
+ * Parses a button's label as one line of text. "1. Yes" and "+ Add" are no lists there: a backslash before the sign
+ * that would make a list prevents that.
  */
 function parseLabel(value: string) {
   const label = value.trim().replace(/\s+/g, ' ');

@@ -120,8 +120,8 @@ function Composer({heldText, containerHeight, isChannelScreen, portalName, ...pr
 }
 
 /**
- * A draft that begins in an empty composer is counted in the channel list only once the composer is left. One that was
- * there before is always counted.
+ * Notes a draft that begins in this composer, while it was empty. It is counted in the channel list only once the
+ * composer is left. One that was there before is always counted.
  */
 function useBegunDraft(place: DraftPlace, isEmpty: boolean) {
   const [wasEmpty, setWasEmpty] = useState(isEmpty);

@@ -39,7 +39,8 @@ export function useDraftContent(place: DraftPlace, draft: DraftModel | undefined
   const files = useMemo(() => attached.filter(({clientId = ''}) => !removed.has(clientId)), [attached, removed]);
 
   /**
-   * `storing` runs already. Behind an earlier choice, it could come after the message has gone, and count for the next.
+   * Has a choice count at once, while it is being stored. `storing` runs already: behind an earlier choice, it could
+   * come after the message has gone, and count for the next.
    */
   function choose(key: string, choice: DraftMetadata, storing: Promise<ActionResult>) {
     const choosing = choices.change(serverUrl, key, choice, () => storing);

@@ -78,7 +78,10 @@ function CustomEmoji(props: Props) {
   return <EmojiPicture {...props} source={source} placeholder={PLACEHOLDER} cachePolicy='disk' />;
 }
 
-/** The cache knows the picture by its address, under which it was fetched ahead: a name can pass to another emoji. */
+/**
+ * The picture of an emoji. The cache knows it by its address, under which it was fetched ahead: a name can pass to
+ * another emoji.
+ */
 function EmojiPicture(props: Props & Pick<CachedImageProps, 'source' | 'placeholder' | 'cachePolicy'>) {
   const {emojiName, size} = props;
   return (

@@ -9,8 +9,9 @@ import {EMPTY_MENTION_NAME_INDEX, toStoredMentions} from '@/utils/mention_names'
 import {observeMentionNameIndex, useMentionNameIndex} from './use_mention_name_index';
 
 /**
- * A draft mentions people by their names, and a sent message by their usernames. The text serves what is drawn.
- * `readText` is for sending: a message that is pasted and sent at once waits until the names are known.
+ * Gives the text of a draft as it is sent. A draft mentions people by their names, and a sent message by their
+ * usernames. The text serves what is drawn. `readText` is for sending: a message that is pasted and sent at once waits
+ * until the names are known.
  */
 export function useTextToSend(message: string, metadata: DraftMetadata | null | undefined) {
   const {database} = useServer();

@@ -102,7 +102,9 @@ export async function sendMessage(send: Send): Promise<void> {
   }
 }
 
-/** For a channel that has just been opened for the first time: its members have not been counted yet. */
+/**
+ * Asks how many members the channel has: they have not been counted yet if it has just been opened for the first time.
+ */
 async function countMembers({serverUrl, channelId}: DraftPlace): Promise<number> {
   const answer = await withTimeLimit(fetchChannelStats(serverUrl, channelId), COUNTING_MS).catch(() => undefined);
   return !answer || 'error' in answer ? 0 : answer.stats.member_count;

@@ -89,8 +89,9 @@ function getChannelFromChannelName(
 }
 
 /**
- * Names longer than any channel's were made up by the post's author. Drawn at each link, they could freeze the app. The
- * limit is doubled, since an emoji counts as one character for the server, but has a `length` of two.
+ * Whether the entry names a channel that can exist. Names longer than any channel's were made up by the post's author.
+ * Drawn at each link, they could freeze the app. The limit is doubled, since an emoji counts as one character for the
+ * server, but has a `length` of two.
  */
 function isChannelEntry(entry: unknown): entry is ChannelEntry {
   return (

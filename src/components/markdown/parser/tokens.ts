@@ -103,8 +103,8 @@ function labelsIn(token: Token): unknown[] {
 }
 
 /**
- * Many people write the first line of their code right behind the opening fence, and the closing fence right behind the
- * last one.
+ * The code between two fences, and its language. Many people write the first line of their code right behind the
+ * opening fence, and the closing fence right behind the last one.
  */
 export function fencedCode({info, content, markup}: Token): {literal: string; language: string} {
   const firstLine = info.trim();

@@ -41,7 +41,10 @@ export function useMentionSuggestions(
     return [];
   }
 
-  /** Each choice is noted, since another user may have that username or group as a name. */
+  /**
+   * Writes the name into the text, and notes who was chosen, since another user may have that username or group as a
+   * name.
+   */
   function mention(name: string, username = name) {
     const start = text.complete(AT_MENTION_REGEX, `@${name}`);
     onPicked?.({name, username, start});

@@ -142,7 +142,9 @@ function AiGeneratedIndicator({post}: {post: PostModel}) {
   return <VimbraIcon name='creation-outline' size={14} color={dimmedColor(theme)} accessibilityLabel={label} />;
 }
 
-/** In larger letters the time stands below a long name, which would be cut beside it. */
+/**
+ * How wide an author's name may be. In larger letters the time stands below a long name, which would be cut beside it.
+ */
 const besideTime = (share: '60%' | '70%') => (device.textScale > 1 ? '100%' : share);
 
 const styles = StyleSheet.create({

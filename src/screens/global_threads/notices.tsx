@@ -31,7 +31,8 @@ export function EmptyState({isUnreads}: {isUnreads: boolean}) {
 }
 
 /**
- * Keeps its height while loading: a list that changes its length reports its end again, and would retry without pause.
+ * What stands below the threads: a sign of loading, or of the end. Keeps its height while loading: a list that changes
+ * its length reports its end again, and would retry without pause.
  */
 export function ListFooter({isLoading, isAtEnd}: {isLoading: boolean; isAtEnd: boolean}) {
   const styles = getStyles(useTheme());

@@ -13,7 +13,7 @@ import {testDevice} from '@/platform/testing';
 
 import {Thread} from '.';
 
-/** Each but the first was opened by a link in the one before. */
+/** Open threads. Each but the first was opened by a link in the one before. */
 function threads(...rootIds: string[]) {
   const routes = rootIds.map((key) => ({name: Screens.THREAD, key}));
   const state = {type: 'stack', index: routes.length - 1, routes};

@@ -133,7 +133,7 @@ function useRows(isTablet: boolean) {
   );
 }
 
-/** The server sends conversations without names. They are named here, after their members. */
+/** Names the conversations in the list after their members, since the server sends them without names. */
 function useConversationNames(rows?: FlattenedItem[]) {
   const serverUrl = useServerUrl();
   useEffect(() => {

@@ -60,7 +60,10 @@ export function CategoriesList({hasChannels, moreThanOneTeam, iconPad}: Props) {
   );
 }
 
-/** In larger letters, most names would be cut if the list did not grow with them, as far as the messages have room. */
+/**
+ * The width of the channel list beside a channel. In larger letters, most names would be cut if it did not grow with
+ * them, as far as the messages have room.
+ */
 function getTabletWidth(windowWidth: number) {
   return Math.max(TABLET_SIDEBAR_WIDTH, Math.min(aroundText(TABLET_SIDEBAR_WIDTH), 0.4 * windowWidth, 448));
 }

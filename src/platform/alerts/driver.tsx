@@ -5,8 +5,8 @@ import {appState} from '../app_state';
 
 export const driver: AlertsDriver = {
   /**
-   * React Native drops an alert that opens behind another app, and never tells so: all later ones would wait for it. So
-   * it opens anew at each return, in place of the one that may have stayed.
+   * Shows an alert, and opens it anew at each return to the app, in place of the one that may have stayed. React Native
+   * drops one that opens behind another app, and never tells so: all later ones would wait for it.
    */
   showAlert({title, message, buttons, cancelable}, onClosed) {
     let newest: object;

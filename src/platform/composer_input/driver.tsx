@@ -84,10 +84,10 @@ function useNativeEvents(input: RefObject<TextInput | null>, props: ComposerInpu
 type FieldText = {text: string; cursor: number};
 
 /**
- * On a busy phone people type on in a text that the app has already changed, as by sending it. Android then drops the
- * app's change, and reports the next letter with the old text. So that letter is typed once more here, at the cursor of
- * the app's text. This cursor keeps its distance from the end. Android would keep its share of the text instead, and so
- * put it into the middle of a name that was just inserted.
+ * Keeps the app's text and the field's the same. On a busy phone people type on in a text that the app has already
+ * changed, as by sending it. Android then drops the app's change, and reports the next letter with the old text. So
+ * that letter is typed once more here, at the cursor of the app's text. This cursor keeps its distance from the end.
+ * Android would keep its share of the text instead, and so put it into the middle of a name that was just inserted.
  */
 function useFieldText(
   input: RefObject<TextInput | null>,

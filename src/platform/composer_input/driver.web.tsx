@@ -233,7 +233,7 @@ function useFieldEvents(field: FieldRef, props: ComposerInputProps) {
   }, [field]);
 }
 
-/** Called at once: an Enter may follow, and must not send the message without the files. */
+/** Hands on pasted files, at once: an Enter may follow, and must not send the message without them. */
 function handOnPasted(pasted: File[], onPasteFiles: ComposerInputProps['onPasteFiles']) {
   onPasteFiles({failed: false, files: pasted.map(fromBrowserFile)});
 }

@@ -101,8 +101,9 @@ export function blobAddress(path: string): string | undefined {
 }
 
 /**
- * The address has the page's origin: in a tab of its own, an HTML, SVG or other XML file would run its script as the
- * app. So only recordings keep their type, without which Safari before 18 does not play them.
+ * An address for the content by which none of its script can run. The address has the page's origin: in a tab of its
+ * own, an HTML, SVG or other XML file would act as the app. So only recordings keep their type, without which Safari
+ * before 18 does not play them.
  */
 export function harmlessAddress(content: Blob): string {
   const [type] = /^(audio|video)\/[\w.-]+(?=;|$)/.exec(content.type) ?? ['application/octet-stream'];

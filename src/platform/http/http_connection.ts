@@ -239,8 +239,8 @@ export class HttpConnection implements HttpClient {
 }
 
 /**
- * Something before the server can answer with a page of its own, and call that a success. The wanted file may also be a
- * page, but then it has the wanted size.
+ * Whether a page has come in place of the file: something before the server can answer with one of its own, and call
+ * that a success. The wanted file may also be a page, but then it has the wanted size.
  */
 async function isForeignPage(path: string, wantedSize?: number): Promise<boolean> {
   const {size} = files.info(path);

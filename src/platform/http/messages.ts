@@ -21,7 +21,10 @@ export function encodeBody(body: unknown): {body?: string; headers?: HttpHeaders
 /** More than the largest servers send. Longer answers would hold up the app for minutes. */
 const MAX_ANSWER_BYTES = 16 * 1024 * 1024;
 
-/** `isWanted` says that the request has asked for something, so that an answer without it has lost it on the way. */
+/**
+ * Reads the whole answer. `isWanted` says that the request has asked for something, so that an answer without it has
+ * lost it on the way.
+ */
 export async function readAnswer(response: Response, startTime: number, isWanted = false): Promise<HttpAnswer> {
   const latency = Date.now() - startTime;
   const headers: HttpHeaders = {};

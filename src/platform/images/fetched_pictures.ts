@@ -55,9 +55,9 @@ export function pictureKey({uri, headers = {}, isSvg = false}: PictureFetch): st
 }
 
 /**
- * Fetching needs the other host's permission, which a plain `img` does not. But an `img` sends the page's own host its
- * cookies, and with them any message's picture could act there as the user. An SVG file of this device has an address
- * without a type, which an `img` cannot show.
+ * Whether the picture is fetched, and not loaded by an `img`. Fetching needs the other host's permission, which a plain
+ * `img` does not. But an `img` sends the page's own host its cookies, and with them any message's picture could act
+ * there as the user. An SVG file of this device has an address without a type, which an `img` cannot show.
  */
 export function needsFetch(request: PictureFetch): boolean {
   return Object.keys(request.headers ?? {}).length > 0 || isLocalSvg(request) || isOnOwnHost(request.uri);
@@ -101,8 +101,9 @@ export function keepShown(request: PictureFetch): void {
 }
 
 /**
- * A crash of the device can leave a kept file spoiled, which is fetched anew the next time. What came broken from its
- * host, or in a format that no browser draws, would come the same way again.
+ * Forgets a kept picture that cannot be drawn, so that it is fetched anew the next time: a crash of the device can
+ * leave its file spoiled. What came broken from its host, or in a format that no browser draws, would come the same way
+ * again.
  */
 export function dropBroken(request: PictureFetch, address: unknown): void {
   const {uri, cachePath} = request;
@@ -193,7 +194,7 @@ async function find(request: PictureFetch, isWanted: () => boolean): Promise<Blo
   });
 }
 
-/** For heavy things that are fetched to be shown: begins when a connection to their host is free. */
+/** Begins when a connection to the host is free. For heavy things that are fetched to be shown. */
 export function takeTurn<T>(uri: string, begin: () => Promise<T>, isWanted?: () => boolean): Promise<T> {
   return inTurn(new URL(uri, location.href).host, begin, isWanted);
 }

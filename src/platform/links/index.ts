@@ -9,8 +9,8 @@ export interface Links {
   onIncoming(listener: (url: string) => void): Subscription;
 
   /**
-   * Rejects with the system's text. False when a browser refuses because no press came before it: Safari wants one
-   * right before, others within some seconds. It opens anything: go through `tryOpenURL`.
+   * Opens the address, whatever it is: go through `tryOpenURL`. Rejects with the system's text. False when a browser
+   * refuses because no press came before it: Safari wants one right before, others within some seconds.
    */
   open(url: string): Promise<boolean>;
   openAppSettings(section?: 'notifications'): Promise<void>;

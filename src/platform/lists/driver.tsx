@@ -117,7 +117,7 @@ function InvertedList<Row>({mover, renderRow, onViewableChange, ...props}: Inver
   );
 }
 
-/** A `FlatList` keeps the first function that it gets. So this gives it one that calls the latest `report`. */
+/** Gives a `FlatList` a function that always calls the latest `report`: the list keeps the first one that it gets. */
 function useViewableReport<Row>(report: InvertedListProps<Row>['onViewableChange']) {
   const latest = useRef(report);
   useLayoutEffect(() => {

@@ -146,7 +146,8 @@ async function makeVideoStill(request: VideoStillRequest) {
 }
 
 /**
- * Many cameras write a video's index at its end. Nothing of what lies between is needed for a still, only its length.
+ * Fetches the end of the video, too, where many cameras write its index. Nothing of what lies between is needed for a
+ * still, only its length.
  */
 async function withEnd(beginning: Blob, size: number, {source, headers}: VideoStillRequest) {
   const endAt = Math.max(beginning.size, size - STILL_BYTES);
@@ -162,8 +163,8 @@ async function withEnd(beginning: Blob, size: number, {source, headers}: VideoSt
 }
 
 /**
- * Plays up to the still instead of jumping there. In a recording without an index, as browsers write them, a jump never
- * ends, and in Firefox some such jumps silence the whole app.
+ * Draws a still of the video. Plays up to it instead of jumping there: in a recording without an index, as browsers
+ * write them, a jump never ends, and in Firefox some such jumps silence the whole app.
  */
 async function drawStill(content: Blob, {timeMs, destination}: VideoStillRequest) {
   const address = harmlessAddress(content);

@@ -25,7 +25,8 @@ export const subscriptions = {
 let lastId = 0;
 
 /**
- * Ids are stored, so that a later run can cancel a notice. If they started from 1 again, it would cancel another one.
+ * An id that no notice has had, in this run of the app or before. Ids are stored, so that a later run can cancel a
+ * notice. If they started from 1 again, it would cancel another one.
  */
 export function nextNoticeId(): number {
   lastId = Math.max(lastId + 1, Date.now());
@@ -33,7 +34,8 @@ export function nextNoticeId(): number {
 }
 
 /**
- * A push may name its server by id alone, or not at all. The ids of channels and threads are unique enough without it.
+ * Whether the notice belongs to that scope. A push may name its server by id alone, or not at all. The ids of channels
+ * and threads are unique enough without it.
  */
 export function isInScope(
   {payload = {}, sentAt = 0}: RawNotification,

@@ -224,7 +224,8 @@ function removeDelivered(choose: (notices: RawNotification[]) => RawNotification
 }
 
 /**
- * An urgent message rings again and again under the same identifier. Each time, its notice can be opened and answered.
+ * Reads a tapped notice, and gives it an identifier of its own. An urgent message rings again and again under the same
+ * one, and each time its notice can be opened and answered.
  */
 function toTapped(notification: Expo.Notification): RawNotification {
   return {...toRaw(notification), identifier: `${notification.request.identifier} ${notification.date}`};

@@ -22,7 +22,10 @@ function RouterRoot() {
   );
 }
 
-/** If it answers true, the view takes the press for itself, and no control in it gets it. */
+/**
+ * Takes the second half of a double press: if this answers true, the press goes to this view, and no control in it gets
+ * it.
+ */
 function takeStrayPress({nativeEvent: {pageX: x, pageY: y, timestamp: at}}: GestureResponderEvent): boolean {
   const press = {x, y, at};
   const isTaken = isStray(press);

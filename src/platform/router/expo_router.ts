@@ -79,7 +79,10 @@ function portOf(container: Container): RouterPort {
   };
 }
 
-/** Calls `dropSecondPress` at once: on a busy device, the second half of a double press comes before the move. */
+/**
+ * Makes the move, and drops the second half of a double press from now on: on a busy device, that comes before the
+ * move.
+ */
 function moving<Args extends unknown[]>(move: (...args: Args) => void) {
   return (...args: Args) => {
     dropSecondPress();
@@ -154,7 +157,10 @@ function stateOf(paths: {names: string[]; params: Target['params']}[]): Navigati
   return {routes, index: routes.length - 1};
 }
 
-/** The router's own `dismissTo` works in one stack: from a modal it opens a second screen, and it leaves tabs alone. */
+/**
+ * Closes all that lies above the wanted route. The router's own `dismissTo` works in one stack: from a modal it opens a
+ * second screen, and it leaves tabs alone.
+ */
 function dismissTo(container: Container, to: Target) {
   const [, group, name, tab] = to.pathname.split('/');
   const groups = rootStack(container)?.routes ?? [];

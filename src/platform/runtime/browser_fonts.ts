@@ -65,7 +65,10 @@ function addEmoji(faces: FontFace[]) {
   document.fonts.add(new FontFace(FAMILY_OF_BARE_EMOJI, source, {unicodeRange: EMOJI}));
 }
 
-/** What the system's font lacks shows as a box, or as two emoji instead of one, and neither is as wide as an emoji. */
+/**
+ * The newest version of the emoji standard that the system can draw. What its font lacks shows as a box, or as two
+ * emoji instead of one, and neither is as wide as an emoji.
+ */
 export function newestEmoji(): number {
   const widthOf = measuring();
   const drawn = [...SAMPLES].find(([, emoji]) => Math.abs(widthOf(emoji) - widthOf('😀')) < 1);

@@ -23,8 +23,8 @@ function adaptSheet(body: unknown, expand: () => void) {
 }
 
 /**
- * The library's boxes around a sheet are higher than what shows of it. A browser scrolls even hidden parts to a row
- * that gets the focus, and the sheet would stay cut off at its top.
+ * Cuts off the boxes around a sheet, which the library makes higher than what shows of it. A browser scrolls even
+ * hidden parts to a row that gets the focus, and the sheet would stay cut off at its top.
  */
 function clipAround({parentElement: box}: HTMLElement) {
   if (box) {

@@ -107,7 +107,8 @@ async function start() {
 }
 
 /**
- * After a reload, the thread of the page before finishes its work of up to two seconds, and keeps the files until then.
+ * Opens the files that hold the databases, as soon as they are free. After a reload, the thread of the page before
+ * finishes its work of up to two seconds, and keeps them until then.
  */
 async function takePlaces(module: object): Promise<Places> {
   const until = Date.now() + LONGEST_WAIT_MS;
@@ -156,7 +157,10 @@ async function open(path: string): Promise<number> {
   return lastConnection;
 }
 
-/** A place that is begun without room would keep the next start from opening any. */
+/**
+ * Whether the device has room for so many places more. One that is begun without room would keep the next start from
+ * opening any.
+ */
 async function hasRoomFor(places: number): Promise<boolean> {
   const root = await navigator.storage.getDirectory();
   try {

@@ -136,7 +136,10 @@ async function answer<T>(work: () => T): Promise<T> {
   }
 }
 
-/** Looks at fields, not at the class: under Jest, the addon's errors belong to the first test file that loaded it. */
+/**
+ * Gives an error of the addon the code that a phone's has. Looks at fields, not at the class: under Jest, the addon's
+ * errors belong to the first test file that loaded it.
+ */
 function withCode(error: unknown): unknown {
   const {code, message}: {code?: unknown; message: string} = Object(error);
   return typeof code === 'string' ? new SqliteError(CODES[code.split('_')[1]] ?? GENERAL_ERROR, message) : error;

@@ -96,8 +96,9 @@ export function isOnControlByKeys(): boolean {
 }
 
 /**
- * Extensions of the browser hide their panels from screen readers, too, and still want to be pressed. What the body
- * itself stands in is hidden if another page has covered it meanwhile, and must take presses again when that closes.
+ * What is hidden from screen readers around the element, and shall take no presses. Panels of browser extensions hide
+ * themselves, too, and still want to be pressed. What the body itself stands in is hidden if another page has covered
+ * it meanwhile, and must take presses again when that closes.
  */
 function hiddenAround(inside: HTMLElement): HTMLElement[] {
   const {parentElement} = inside;

@@ -7,8 +7,8 @@ type Handler = ((event: TouchEvent) => unknown) | undefined;
 let place: DOMRect | undefined;
 
 /**
- * The toolkit ends a press with any scroll around it. But a list also scrolls by itself, when messages come or change,
- * and that must not end the press. Only a scroll by the user takes the pressed element away.
+ * Lets a press go on while a list scrolls by itself, as when messages come or change. The toolkit would end it with any
+ * scroll around it. Only a scroll by the user takes the pressed element away.
  */
 export function withHeldPress(props: ElementProps): ElementProps {
   const onGrant = props.onResponderGrant as Handler;

@@ -35,8 +35,9 @@ export default function Text({numberOfLines = 0, selectable, onPress, ...props}:
 }
 
 /**
- * When a browser translates the page, it puts elements of its own in the place of all texts. React can then still
- * change and remove the only text of an element, but none that stands beside others.
+ * Gives each text that stands beside others an element to itself. When a browser translates the page, it puts elements
+ * of its own in the place of all texts. React can then still change and remove the only text of an element, but no
+ * other.
  */
 function apart(children: ReactNode): ReactNode {
   if (isValidElement<{children?: ReactNode}>(children) && children.type === Fragment) {

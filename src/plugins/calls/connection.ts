@@ -268,7 +268,7 @@ class Connection implements CallConnection {
     this.tellMicrophone();
   }
 
-  /** Others see it beside the user's name. */
+  /** Tells the server whether the microphone is open. Others see it beside the user's name. */
   private tellMicrophone() {
     this.socket?.send(this.isMicrophoneOpen ? 'unmute' : 'mute');
   }
@@ -332,8 +332,9 @@ class Connection implements CallConnection {
   }
 
   /**
-   * Android lets the service use only what was permitted when it started, which behind another app excludes the
-   * microphone. So the service starts again when the microphone opens, and whenever the user returns.
+   * Starts the service that keeps the call alive in the background, also once more when the microphone opens, and
+   * whenever the user returns. Android lets it use only what was permitted when it started, which behind another app
+   * excludes the microphone.
    */
   private startService() {
     const text = (name: keyof typeof notice) => this.options.intl.formatMessage(notice[name]);

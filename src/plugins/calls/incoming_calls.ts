@@ -175,7 +175,7 @@ function silence() {
 
 let lastState: AppStateName | undefined;
 
-/** Nothing rings on while another app is in front, nor does what waited for the end of that ringing. */
+/** Ends the ringing when another app comes to the front. The calls that waited for that end do not ring either. */
 export function callsOnAppStateChange(state: AppStateName): void {
   if (state === lastState || !device.isMainActivity()) {
     return;

@@ -113,7 +113,7 @@ export function userJoinedCall(serverUrl: string, channelId: string, userId: str
   }
 }
 
-/** The last one to leave ends the call. */
+/** Takes somebody who has left out of the call. The last one to leave ends it. */
 export function userLeftCall(serverUrl: string, channelId: string, sessionId: string): void {
   const current = currentCallIn({serverUrl, channelId});
   if (current?.mySessionId === sessionId && current.sessions[sessionId]) {
@@ -134,7 +134,10 @@ export function userLeftCall(serverUrl: string, channelId: string, sessionId: st
   removeOverInvitations(serverUrl);
 }
 
-/** In a call without a session of ours, the microphone would stay open without any button to close it. */
+/**
+ * Leaves the current call if our session there has ended and not come back. The microphone would stay open without any
+ * button to close it.
+ */
 function leaveUnlessBack(serverUrl: string, channelId: string, sessionId: string) {
   const current = currentCallIn({serverUrl, channelId});
   if (current?.mySessionId === sessionId && !current.sessions[sessionId]) {
@@ -200,14 +203,14 @@ function putCall(serverUrl: string, call: Call, merge = (_known?: Call) => call)
   showInCurrentCall(serverUrl, getCallsState(serverUrl).calls[channelId]);
 }
 
-/** Keeps what only the joined call knows, such as its captions. */
+/** Shows the server's state of the call in the current call, and keeps what only that knows, such as its captions. */
 function showInCurrentCall(serverUrl: string, call: Call) {
   const {channelId, recState} = call;
   noteRecording({serverUrl, channelId}, recState);
   changeCurrentCall({serverUrl, channelId}, (current) => ({...current, ...call}));
 }
 
-/** A later recording is told to those who are in the call, also when it has begun during a gap in the line. */
+/** Has a recording that begins told to those who are in the call, also when it has begun during a gap in the line. */
 function noteRecording(place: CallPlace, recState?: RawCallJob) {
   const known = currentCallIn(place)?.recState;
   if (known && recState && recState.start_at > known.start_at) {

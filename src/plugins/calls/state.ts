@@ -180,7 +180,7 @@ const laterChanges = perServer(() => new Set<StateChange[]>());
 /** The request whose answer is being stored. */
 let answered: StateChange[] | undefined;
 
-/** Everything that changes what is known of a server's calls goes through here. */
+/** Changes what is known of a server's calls. Everything that does so goes through here. */
 export function changeCallsState(serverUrl: string, change: StateChange): void {
   for (const changes of laterChanges.get(serverUrl)) {
     // The answers to this request and to those sent after it are newer than the one that is being stored.

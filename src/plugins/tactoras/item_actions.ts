@@ -78,7 +78,10 @@ export function setDueDate(serverUrl: string, task: TaskIds, dueDate = 0) {
   );
 }
 
-/** The server takes both texts only together. A text that is not changed is sent as the server has it. */
+/**
+ * Changes a task's title, its description or both. The server takes them only together, so a text that is not changed
+ * is sent as the server has it.
+ */
 export function updateChecklistItemTitleAndDescription(
   serverUrl: string,
   task: TaskIds,
@@ -156,7 +159,10 @@ function changeTask(
   return withTask(name, serverUrl, task, work, options);
 }
 
-/** The position counts only shown tasks. A task that a condition hides has none, and cannot be changed. */
+/**
+ * Does work on a task, which the server knows by its position. That counts only shown tasks: a task that a condition
+ * hides has none, and cannot be changed.
+ */
 function withTask(
   name: string,
   serverUrl: string,

@@ -3,7 +3,10 @@ import type {RawTactoraRun} from '@/types/tactora';
 
 import {type AnyRun, runFields} from './fields';
 
-/** Newest first, and of each run the newer state. A stored run follows the server's events only in some channels. */
+/**
+ * Joins both lists, the newest run first, and takes the newer state of each. A stored run follows the server's events
+ * only in some channels.
+ */
 export function joinRuns(fetched: readonly RawTactoraRun[], stored: readonly TactoraRunModel[]): AnyRun[] {
   const byId = new Map<string, AnyRun>(fetched.map((run) => [run.id, run]));
   stored.forEach((run) => {

@@ -120,7 +120,7 @@ function isPostStatusUpdateProps(props: unknown): props is StatusUpdateProps {
   );
 }
 
-/** Brackets in a run's name could make the link lead elsewhere. */
+/** Writes a run's name so that it can stand in a link. Brackets in it could make the link lead elsewhere. */
 function escapeLinkText(text: string) {
   return text.replace(/[\\[\]]/g, '\\$&');
 }

@@ -95,7 +95,10 @@ export function setOwner(serverUrl: string, runId: string, ownerUserId: string) 
   );
 }
 
-/** The server needs a name. If that is not changed, it is sent as the server has it. */
+/**
+ * Changes a run's name, its summary or both. The server needs a name: if that is not changed, it is sent as the server
+ * has it.
+ */
 export function updateTactoraRun(serverUrl: string, runId: string, changes: {name?: string; summary?: string}) {
   return inTurn(serverUrl, () =>
     remoteAction('updateTactoraRun', serverUrl, async ({client, database}) => {

@@ -28,8 +28,8 @@ export function startProxy({serverUrl, ...options}: ListenerOptions & {serverUrl
 }
 
 /**
- * A web page elsewhere can let its own host name lead here, and must not reach a server that only this machine can
- * reach.
+ * Whether the request names this machine as its host. A web page elsewhere can let its own host name lead here, and
+ * must not reach a server that only this machine can reach.
  */
 function isForThisMachine({headers: {host = ''}}: IncomingMessage): boolean {
   return /^(localhost|127\.0\.0\.1)(:\d+)?$/.test(host);

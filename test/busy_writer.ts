@@ -307,7 +307,7 @@ const pictureIdOf = (topic: string) => `picture${idOf(topic)}`.slice(0, 26);
 const after = (topic: string) => TOPICS[(TOPICS.indexOf(topic) + 1) % TOPICS.length];
 const placeOf = ({places}: Writer) => places.at(-1)?.name ?? CHANNEL;
 const dueAt = (writer: Writer) => writer.due[placeOf(writer)];
-/** The channel shows all topics, a thread its own. */
+/** A topic that shows where the writer is: the channel shows all, a thread its own. */
 const topicAt = (writer: Writer) => (writer.places.length > 1 ? placeOf(writer) : writer.choose(TOPICS));
 const rowOf = ({places}: Writer, postId: string) =>
   `${places.length > 1 ? 'thread' : 'channel'}.post_list.post.${postId}`;

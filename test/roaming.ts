@@ -102,7 +102,7 @@ const isOnServerOf =
     isOnServer(one, room);
 const isPane = ({kind}: Page) => PANES.includes(kind);
 const isTab = ({kind}: Page) => TABS.includes(kind);
-/** Whoever was led here from a tab is on the last of these again. */
+/** The panes of the home that Back goes through. One that was opened from a tab is left out: Back leads to that tab. */
 const panesOf = (trail: Trail) =>
   trail.filter((page, index) => isPane(page) && !(index > 0 && isTab(trail[index - 1])));
 
@@ -375,7 +375,10 @@ export async function roam(choose: Choose, hands: Hands, rooms: Room[], steps: n
     trail = lead(room, {trail, isWide, last});
   }
 
-  /** In the other width, what is on top stays so. The pane beside the list forgets what it has shown before. */
+  /**
+   * Looks at the page in the other width, and comes back. What is on top stays so. The pane beside the list forgets
+   * what it has shown before.
+   */
   async function lookInOtherWidth(step: number) {
     const before = trail;
     for (const width of ['the other width', 'the usual width']) {
@@ -439,7 +442,10 @@ function toChannel({name}: Room) {
   return `to the ${name}`;
 }
 
-/** In a wide window, its name also stands in the header beside the list. */
+/**
+ * The test id of the room's row. Its name is not enough: in a wide window, that also stands in the header beside the
+ * list.
+ */
 function rowOf({server, id}: Room) {
   return `channel_list.channel_item.${server.state.channels.require(id).name}`;
 }

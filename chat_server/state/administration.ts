@@ -58,7 +58,7 @@ export function moveChannel(state: ChatState, channel: RawChannel, team: RawTeam
   updateChannel(state, channel, {team_id: team.id}, actor);
 }
 
-/** Clients get no event about a new license. */
+/** Gives the server another license. Clients get no event about that. */
 export function changeLicense(state: ChatState, changes: ClientLicense): void {
   Object.assign(state.license, changes);
 }

@@ -189,8 +189,9 @@ function withResources(config) {
 }
 
 /**
- * Throws if the file lacks the place, as that of a new template may. Otherwise a release might be signed with the
- * template's public key. A project that an older version of this file has changed lacks the place, too.
+ * Replaces a place in a file's text. Throws if the file lacks it, as that of a new template may. Otherwise a release
+ * might be signed with the template's public key. A project that an older version of this file has changed lacks the
+ * place, too.
  */
 function replace(text, place, by) {
   if (!place.test(text)) {

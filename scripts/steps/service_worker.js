@@ -63,7 +63,10 @@ function withoutHash(path) {
   return path.replace(/[0-9a-f]{32}/, '');
 }
 
-/** While a release is being copied, a server may still have the earlier page. So only the headers are taken from it. */
+/**
+ * Keeps this release's page, with the server's headers. Only these are taken from the server: while a release is being
+ * copied, it may still have the earlier page.
+ */
 async function keepPage(cache) {
   const answer = await fetch(PAGE, {cache: 'reload'});
   if (!answer.ok) {
@@ -101,7 +104,8 @@ async function keepIfUsed(cache, path, before) {
 }
 
 /**
- * Many servers answer with the page for a file that is not there yet, and with half a file while it is being copied.
+ * Keeps the file if it is whole, and tells whether it was. Many servers answer with the page for a file that is not
+ * there yet, and with half a file while it is being copied.
  */
 async function keepIfWhole(cache, path, file) {
   const {size} = await file.clone().blob();

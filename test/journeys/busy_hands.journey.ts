@@ -224,7 +224,7 @@ function handsOn(page: Page, choose: Choose): Hands {
   };
 }
 
-/** The real clipboard would rename the picture. */
+/** Pastes or drops a file. Not by the real clipboard, which would rename the picture. */
 function giveFile(target: Element, {name, content, by}: {name: string; content: string; by: string}) {
   const data = new DataTransfer();
   const bytes = Uint8Array.from(atob(content), (letter) => letter.charCodeAt(0));

@@ -34,8 +34,8 @@ async function closeAll() {
 /** `environment.js` calls these. */
 Object.assign(globalThis, {
   /**
-   * Rarely, Chromium's own process crashes, in its storage for blobs, or a page hangs in Chromium's own code. Only then
-   * is a journey started again, and only once.
+   * Runs the journey, and once more if Chromium itself has failed. Rarely, its own process crashes, in its storage for
+   * blobs, or a page hangs in its own code.
    */
   async runJourney(name: string, journey: () => Promise<void>) {
     try {

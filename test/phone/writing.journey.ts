@@ -102,7 +102,7 @@ test.each(seedsOr('1'))('what somebody writes on pages upon pages goes where it 
 function handsOn(phone: Phone): Hands {
   const {textFields, emit} = phone.app.views;
   const field = () => phone.find(({name}) => name === 'AndroidTextInput').at(-1)!;
-  /** Nobody writes into a text before it shows. */
+  /** Touches the text field, once it shows what the app has: nobody writes into a text before that. */
   async function touch(place?: number) {
     await eventually(() => expect(textFields.read(field()).text).toBe(field().props.text));
     textFields.touch(field(), place);

@@ -71,7 +71,10 @@ export function removeServerCredentials(serverUrl: string): Promise<void> {
   });
 }
 
-/** The session goes on until the app is closed, but the next start finds none. */
+/**
+ * Removes the token from the device, but not from memory: the session goes on until the app is closed, and the next
+ * start finds none.
+ */
 export async function removeStoredToken(serverUrl: string): Promise<void> {
   await inTurn(() => demand(secureStorage.deleteCredential(serverUrl), 'failed to remove the stored token')).catch(
     (error: unknown) => logWarning('could not remove the stored token', error),

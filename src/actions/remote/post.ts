@@ -260,7 +260,10 @@ export function fetchSavedPosts(serverUrl: string) {
   });
 }
 
-/** No event tells of saved posts that were deleted while this device was offline, but the answer lacks them. */
+/**
+ * Looks again at stored saved posts that the server's list lacks: no event tells of those that were deleted while this
+ * device was offline.
+ */
 async function recheckUnlisted(serverUrl: string, database: Database, {order, posts}: PostList) {
   const oldest = order.length < PER_PAGE_DEFAULT ? 0 : Math.min(...order.map((id) => posts[id].create_at));
   const saved = (await querySavedPostsPreferences(database).fetch()).map(({name}) => name);

@@ -58,7 +58,9 @@ function deleteForAll(serverUrl: string, post: AnyPost) {
   });
 }
 
-/** If the server does not find the post, it is asked again: the post may be gone, but also too new to be found. */
+/**
+ * Deletes a post, and asks again if the server does not find it: the post may be gone, but also too new to be found.
+ */
 export function untilGone(remove: () => Promise<StatusAnswer>) {
   return untilCopied(
     () => remove().catch(unlessGone),

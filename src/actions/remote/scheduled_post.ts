@@ -113,7 +113,10 @@ export function updateScheduledPost(
   );
 }
 
-/** The server takes nothing less than the whole post, and another device may have changed its text. */
+/**
+ * Fetches the post as it is by now, for a change: the server takes nothing less than the whole post, and another device
+ * may have changed its text.
+ */
 async function fetchWhole(serverUrl: string, database: Database, post: ScheduledPostModel) {
   orThrow(await fetchScheduledPosts(serverUrl, await getCurrentTeamId(database), {includeDirectChannelPosts: true}));
   return post.toApi(await getCurrentUserId(database));

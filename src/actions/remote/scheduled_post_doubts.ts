@@ -45,7 +45,7 @@ export function noteDoubt(serverUrl: string, id: string, doubt?: DraftInDoubt): 
   return replaceInSystemList(serverUrl, SYSTEM_IDENTIFIERS.DRAFTS_IN_DOUBT, [id], ...(doubt ? [doubt] : []));
 }
 
-/** For what an event or a synchronisation has brought. */
+/** Settles all doubts that can be settled by what an event or a synchronisation has just brought. */
 export async function settleDoubts(serverUrl: string, database: Database) {
   for (const [id, doubt] of await getDoubts(serverUrl, database)) {
     const isScheduling = scheduling.get(serverUrl).has(doubt.post.channel_id ?? '');
@@ -78,7 +78,7 @@ async function settleDoubt(serverUrl: string, database: Database, doubt: DraftIn
   return !('error' in noted) && !('error' in (await takeOutOfDraft(place, draft, draftId)));
 }
 
-/** A draft moves when its composer begins a thread. */
+/** Where the draft is by now: it moves when its composer begins a thread. */
 export async function placeOfDraft(database: Database, place: DraftPlace, draftId = ''): Promise<DraftPlace> {
   const draft = await findOrNothing(database, DRAFT, draftId);
   return {...place, rootId: draft?.rootId ?? place.rootId};

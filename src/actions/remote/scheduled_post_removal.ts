@@ -34,15 +34,15 @@ const ALREADY_SENT = defineMessage({
 const claiming = perServer(() => new Set<string>());
 
 /**
- * A caller who has asked the user first hands over the `post`, too: its row is gone if the server has sent it
- * meanwhile.
+ * Deletes a scheduled post. A caller who has asked the user first hands over the `post`, too: its row is gone if the
+ * server has sent it meanwhile.
  */
 export async function deleteScheduledPost(serverUrl: string, scheduledPostId: string, post?: ScheduledPostModel) {
   await forgetClaim(serverUrl, scheduledPostId);
   return unschedule(serverUrl, scheduledPostId, post);
 }
 
-/** Fails when the server has just sent the post itself: whoever sends it now would send it twice. */
+/** Takes a post off the schedule. Fails when the server has just sent it: whoever sends it now would send it twice. */
 function unschedule(serverUrl: string, scheduledPostId: string, known?: ScheduledPostModel) {
   return remoteAction(
     'deleteScheduledPost',

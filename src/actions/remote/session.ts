@@ -81,7 +81,10 @@ export async function logout(
   return {data: true};
 }
 
-/** Whoever opens the app next finds no session, even if it is closed before the server has answered. */
+/**
+ * Has the next start end the session here. So whoever opens the app next finds none, even if it is closed before the
+ * server has answered.
+ */
 async function endAtNextStart(serverUrl: string, options: LogoutOptions) {
   if ('error' in (await noteSessionEnds(serverUrl, options))) {
     // A full device has no room for the note, but can still delete.

@@ -164,7 +164,7 @@ function keepsAnswerItself(post: RawPost): boolean {
   return isAgentPost(post) && !post.props?.conversation_id;
 }
 
-/** The post stays, marked as deleted and without its content. Its replies and quotes go. */
+/** Marks the post as deleted and takes its content away. Its replies and quotes go. */
 export async function handlePostDeleted(serverUrl: string, event: WebSocketMessage): Promise<void> {
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const post = parseField<RawPost>(event, 'post');

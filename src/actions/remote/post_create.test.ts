@@ -138,15 +138,16 @@ test.each([
 test.each([
   {name: 'alone', written: ''},
   {name: 'in front of what was written since', written: 'and'},
-])('a refused message that burns on reading comes back $name, and still burns', async ({written}) => {
+])('a refused message comes back $name, with what was chosen for it', async ({written}) => {
   const {server, serverUrl, database} = await signedInServer();
   server.answerWith(403, SEND, {id: ServerErrors.TOWN_SQUARE_READ_ONLY_ERROR});
   if (written) {
     await updateDraftMessage(serverUrl, 'channel', '', written);
   }
-  await createPost(serverUrl, {...MESSAGE, type: 'burn_on_read'});
-  const burning = {type: 'burn_on_read', metadata: {borConfig: {enabled: true, borDurationSeconds: 600}}};
-  await eventually(async () => expect(await getDraft(database, 'channel', '')).toMatchObject(burning));
+  const priority = {priority: 'urgent' as const, requested_ack: true, persistent_notifications: true};
+  await createPost(serverUrl, {...MESSAGE, type: 'burn_on_read', metadata: {priority}});
+  const chosen = {priority, borConfig: {enabled: true, borDurationSeconds: 600}};
+  expect(await getDraft(database, 'channel', '')).toMatchObject({type: 'burn_on_read', metadata: chosen});
 });
 
 test.each([

@@ -318,6 +318,7 @@ async function returnToDraft(serverUrl: string, {id, channel_id: channelId, root
           const text = toDisplayMentions(copy.message, EMPTY_MENTION_NAME_INDEX);
           const draft = await getDraft(database, channelId, rootId);
           const marks = {
+            ...copy.metadata,
             ...(rootId && {isThreadDeleted: true}),
             ...(isBoRPost(copy) && {borConfig: {...(await firstValueFrom(observeBoRConfig(database))), enabled: true}}),
           };

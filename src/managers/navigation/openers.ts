@@ -1,14 +1,19 @@
 import {Events} from '@/constants/events';
 import {type ScreenName, Screens} from '@/constants/screens';
 import {events} from '@/platform/events';
+import type {FileInfo} from '@/types/file';
 
 import {setCallback} from './callbacks';
 import {navigateToScreen} from './navigate';
 import type {DefaultImage, Opening, PropsOf} from './screen_props';
 
-export function previewPdf(file: {id?: string; name: string}, filePath: string, onDismiss?: () => void): void {
+export function previewPdf(
+  {id: fileId, post_id: postId, name: title}: Pick<FileInfo, 'id' | 'name' | 'post_id'>,
+  filePath: string,
+  onDismiss?: () => void,
+): void {
   setCallback(Screens.PDF_VIEWER, onDismiss);
-  openOverKeyboard(Screens.PDF_VIEWER, {title: file.name, allowPdfLinkNavigation: false, fileId: file.id, filePath});
+  openOverKeyboard(Screens.PDF_VIEWER, {title, allowPdfLinkNavigation: false, fileId, postId, filePath});
 }
 
 export function openUserProfile(props: PropsOf<typeof Screens.USER_PROFILE>): void {

@@ -56,7 +56,13 @@ interface ScreenProps {
   [Screens.MENTIONS]: TabProps;
   [Screens.MFA]: SignInProps & {loginId: string; password: string};
   [Screens.ONBOARDING]: Partial<LaunchProps> & {theme?: Theme};
-  [Screens.PDF_VIEWER]: {title: string; allowPdfLinkNavigation: boolean; fileId?: string; filePath: string};
+  [Screens.PDF_VIEWER]: {
+    title: string;
+    allowPdfLinkNavigation: boolean;
+    fileId?: string;
+    postId?: string;
+    filePath: string;
+  };
   [Screens.PERMALINK]: {postId: string; teamName?: string};
   [Screens.PINNED_MESSAGES]: {channelId: string; displayName: string};
   [Screens.POST_OPTIONS]: PostOptionsProps;

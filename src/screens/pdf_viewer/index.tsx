@@ -6,10 +6,11 @@ import {setFileAsBlocked} from '@/actions/local/file';
 import {Loading} from '@/components/states/loading';
 import {VimbraIcon} from '@/components/vimbra_icon';
 import {Screens} from '@/constants/screens';
-import {useObservedAll} from '@/database/hooks';
+import {useObserved, useObservedAll} from '@/database/hooks';
 import {observeAllowPdfLinkNavigation, observeEnableSecureFilePreview} from '@/database/queries/features';
+import {observeLossOfPost} from '@/database/queries/post';
 import {useServer} from '@/database/server_context';
-import {useBackNavigation} from '@/managers/navigation/back';
+import {useBackNavigation, useLeaveWhen} from '@/managers/navigation/back';
 import {useCallbackScreen} from '@/managers/navigation/callbacks';
 import type {PropsOf} from '@/managers/navigation/screen_props';
 import {showAlert} from '@/platform/alerts';
@@ -45,8 +46,8 @@ const messages = defineMessages({
   },
 });
 
-/** Shows a PDF that may not leave the app, or for which the device has no reader. */
-export function PdfViewer({fileId = '', filePath}: PropsOf<typeof Screens.PDF_VIEWER>) {
+/** Shows a PDF that may not leave the app, or for which the device has no reader. Closes when its message is deleted. */
+export function PdfViewer({fileId = '', postId = '', filePath}: PropsOf<typeof Screens.PDF_VIEWER>) {
   const intl = useIntl();
   const route = useOwnRoute();
   const styles = getStyles(useTheme());
@@ -55,6 +56,8 @@ export function PdfViewer({fileId = '', filePath}: PropsOf<typeof Screens.PDF_VI
     () => ({isSecure: observeEnableSecureFilePreview(database), allowsLinks: observeAllowPdfLinkNavigation(database)}),
     [database],
   );
+  const isGone = useObserved(() => observeLossOfPost(database, postId), [database, postId]);
+  useLeaveWhen(Screens.PDF_VIEWER, isGone === true);
   const onDismiss = useCallbackScreen(Screens.PDF_VIEWER);
   useBackNavigation(() => onDismiss?.());
   // What may not leave the app is not kept on the device either. The next opening downloads it again.

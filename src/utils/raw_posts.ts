@@ -21,6 +21,23 @@ export function postsInOrder({posts, order}: Pick<PostList, 'order' | 'posts'>):
   return order.flatMap((id) => secureGetFromRecord(posts, id) ?? []);
 }
 
+/**
+ * A full page without the posts of its earliest time, unless it has no others. Imported posts can share a time, and the
+ * next page begins with what is older than the last post of this one: so it brings all of them, in the server's order.
+ */
+export function withoutEarliest(page: PostList, rootId = ''): PostList {
+  const listed = postsInOrder(page).filter(({id}) => id !== rootId);
+  const earliest = Math.min(...listed.map((post) => post.create_at));
+  const cut = new Set(listed.flatMap((post) => (post.create_at === earliest ? post.id : [])));
+  return cut.size === listed.length
+    ? page
+    : {
+        ...page,
+        order: page.order.filter((id) => !cut.has(id)),
+        posts: Object.fromEntries(Object.entries(page.posts).filter(([id]) => !cut.has(id))),
+      };
+}
+
 /** The time of the newest change among the posts. */
 export function getLastFetchedAtFromPosts(posts: readonly RawPost[] = []): number {
   return posts.reduce((latest, post) => Math.max(latest, post.create_at, post.update_at, post.delete_at ?? 0), 0);

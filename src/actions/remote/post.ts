@@ -10,7 +10,6 @@ import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {POSTS, type PostsActionType} from '@/constants/action_type';
 import {General} from '@/constants/general';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
-import type {PostModel} from '@/database/models/post';
 import {OVERTAKEN_WITHIN} from '@/database/operator/post_chunks';
 import {prepareQuotes} from '@/database/operator/quotes';
 import type {ServerDataOperator} from '@/database/operator/server';
@@ -38,7 +37,7 @@ import {isNotFound, isRefusal} from '@/utils/errors';
 import {setFetchingThreadState, setThreadFetchFailed} from '@/utils/fetching_threads';
 import {logWarning} from '@/utils/log';
 import {withMark} from '@/utils/promises';
-import {postsInOrder, processPostsFetched} from '@/utils/raw_posts';
+import {postsInOrder, processPostsFetched, withoutEarliest} from '@/utils/raw_posts';
 import {serverNow} from '@/utils/server_time';
 
 import {fetchAuthorsOrNone, fetchMissedAuthors, storeScatteredPosts} from './post_authors';
@@ -52,6 +51,10 @@ const MAX_RECHECKED = 10;
 type Page = ReturnType<typeof processPostsFetched> & {askedAt: number};
 
 type ChannelPage = Page & {channelId: string; actionType: PostsActionType; authors: RawUser[]};
+
+type ThreadOptions = Pick<PostThreadOptions, 'fetchAll' | 'fromCreateAt' | 'fromPost'> & {
+  groupLabel?: RequestGroupLabel;
+};
 
 type PageRequest = {
   serverUrl: string;
@@ -152,7 +155,7 @@ export function refreshPostsForChannel(serverUrl: string, channelId: string, isL
 export function fetchPosts(serverUrl: string, channelId: string, {fetchOnly, groupLabel}: FetchOptions = {}) {
   const request = {serverUrl, channelId, actionType: POSTS.RECEIVED_IN_CHANNEL, fetchOnly, groupLabel};
   return fetchPage('fetchPosts', request, (client, collapsed) =>
-    client.getPosts(channelId, 0, General.POST_CHUNK_SIZE, collapsed, undefined, groupLabel),
+    fetchWholeTimes((page, perPage) => client.getPosts(channelId, page, perPage, collapsed, undefined, groupLabel)),
   );
 }
 
@@ -166,7 +169,7 @@ function fetchPostsSince(serverUrl: string, channelId: string, since: number, gr
 export function fetchPostsBefore(serverUrl: string, channelId: string, postId: string) {
   const request = {serverUrl, channelId, actionType: POSTS.RECEIVED_BEFORE};
   return fetchPage('fetchPostsBefore', request, (client, collapsed) =>
-    client.getPostsBefore(channelId, postId, 0, General.POST_CHUNK_SIZE, collapsed),
+    fetchWholeTimes((page, perPage) => client.getPostsBefore(channelId, postId, page, perPage, collapsed)),
   );
 }
 
@@ -191,25 +194,26 @@ export function fetchPostsAround(
   });
 }
 
-export async function fetchPostThread(
-  serverUrl: string,
-  rootId: string,
-  {groupLabel, ...options}: PostThreadOptions & {groupLabel?: RequestGroupLabel} = {},
-) {
+/** Fetches the newest replies, those before a given one, or all. */
+export async function fetchPostThread(serverUrl: string, rootId: string, {groupLabel, ...options}: ThreadOptions = {}) {
   const fetch = () =>
     remoteAction('fetchPostThread', serverUrl, async ({client, database, operator}) => {
       const collapsed = await getIsCRTEnabled(database);
-      const query = {collapsedThreads: collapsed, ...options};
       const stored = await whereFromServer(queryPostReplies(database, rootId)).fetch();
       const askedAt = preciseNow();
+      const perPage = options.fetchAll ? undefined : PER_PAGE_DEFAULT + 1;
+      const query = {collapsedThreads: collapsed, perPage, ...options};
       const answer = await client.getPostThread(rootId, query, groupLabel);
-      const page = processPostsFetched(answer);
+      const isLast = !answer.has_next && answer.order.length < (perPage ?? Infinity);
+      const page = processPostsFetched(isLast ? answer : withoutEarliest(answer, rootId));
       const received = {...page, askedAt, actionType: POSTS.RECEIVED_IN_THREAD};
       await storeWithAuthors('fetchPostThread', {serverUrl, operator, groupLabel}, received, collapsed);
-      // No event tells of replies that were deleted while this device was offline. Those of the last minute stay: where
-      // a server reads from a copy of its database, the answer can lack what an event has brought.
-      const latest = serverNow(serverUrl) - OVERTAKEN_WITHIN;
-      const missing = stored.filter((reply) => reply.createAt < latest && isMissingFrom(answer, reply, options));
+      // No event tells of replies that were deleted while this device was offline, but the page lacks them. Those of the
+      // last minute stay: where a server reads from a copy of its database, it can lack what an event has brought.
+      const earliest = isLast ? 0 : Math.min(...page.posts.flatMap((post) => (post.root_id ? post.create_at : [])));
+      const latest = Math.min(options.fromCreateAt ?? Infinity, serverNow(serverUrl) - OVERTAKEN_WITHIN);
+      const ids = new Set(page.posts.map(({id}) => id));
+      const missing = stored.filter(({id, createAt}) => earliest < createAt && createAt < latest && !ids.has(id));
       orThrow(await removePosts(serverUrl, missing));
       return {posts: page.posts};
     });
@@ -280,22 +284,6 @@ export function fetchPostInfo(serverUrl: string, postId: string) {
   return remoteAction('fetchPostInfo', serverUrl, async ({client}) => ({postInfo: await client.getPostInfo(postId)}));
 }
 
-/** Whether the server no longer has the reply: the answer lacks it, although its page covers the reply's time. */
-function isMissingFrom(
-  {posts, has_next}: PostList,
-  reply: PostModel,
-  {direction = 'up', fromCreateAt, fetchAll, perPage = fetchAll ? Infinity : PER_PAGE_DEFAULT}: PostThreadOptions,
-): boolean {
-  const times = Object.values(posts).flatMap((post) => (post.root_id === reply.rootId ? post.create_at : []));
-  const isLastPage = !has_next && times.length + 1 < perPage;
-  // Imported replies can share a time, and the page may hold only some of its last time.
-  const [after, before] =
-    direction === 'up'
-      ? [isLastPage ? 0 : Math.min(...times), fromCreateAt ?? Infinity]
-      : [fromCreateAt ?? 0, isLastPage ? Infinity : Math.max(...times)];
-  return !posts[reply.id] && after < reply.createAt && reply.createAt < before;
-}
-
 /**
  * The time of the first post that an event has brought, for a channel that was empty when it was fetched. Posts may be
  * missing from there on. Unsent posts do not count. 0 when there is none.
@@ -334,6 +322,24 @@ function fetchPage(name: string, request: PageRequest, ask: (client: Client, col
       return page;
     }),
   );
+}
+
+/** Fetches a page of posts, or more pages if all posts of the first one share a time. */
+async function fetchWholeTimes(
+  fetch: (page: number, perPage: number) => Promise<PostList>,
+  page = 0,
+): Promise<PostList> {
+  const perPage = General.POST_CHUNK_SIZE + 1;
+  const list = await fetch(page, perPage);
+  if (list.order.length < perPage) {
+    return list;
+  }
+  const whole = withoutEarliest(list);
+  if (whole !== list) {
+    return whole;
+  }
+  const rest = await fetchWholeTimes(fetch, page + 1);
+  return {...rest, order: [...list.order, ...rest.order], posts: {...list.posts, ...rest.posts}};
 }
 
 function fetchScatteredPosts(

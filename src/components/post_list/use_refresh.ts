@@ -7,7 +7,6 @@ import {Screens} from '@/constants/screens';
 import {useServerUrl} from '@/database/server_context';
 import {tellingFailure} from '@/managers/snack_bar';
 import {startDetached} from '@/utils/detached';
-import {isPostEphemeral, isPostPendingOrFailed} from '@/utils/post';
 
 import type {PostListProps} from './post_list';
 
@@ -23,9 +22,7 @@ export function useRefresh(
     if (location === Screens.CHANNEL) {
       await tellingFailure(refreshPostsForChannel(serverUrl, channelId, isEmpty));
     } else if (location === Screens.THREAD && rootId) {
-      const newest = posts.find((post) => !isPostPendingOrFailed(post) && !isPostEphemeral(post));
-      const since = newest && {fromCreateAt: newest.createAt, fromPost: newest.id, direction: 'down' as const};
-      await tellingFailure(fetchPostThread(serverUrl, rootId, since));
+      await tellingFailure(fetchPostThread(serverUrl, rootId));
     }
   }
 

@@ -10,7 +10,6 @@ import {useMorePages} from '@/components/post_list/use_more_pages';
 import {useNextTry} from '@/components/post_list/use_next_try';
 import {LoadFailed} from '@/components/states/load_failed';
 import {Loading} from '@/components/states/loading';
-import {PER_PAGE_DEFAULT} from '@/constants/headers';
 import {Screens} from '@/constants/screens';
 import {useObservedAll} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
@@ -119,8 +118,7 @@ function useOlderReplies(rootId: string, oldest: PostModel | undefined) {
 
   async function fetchPage() {
     if (oldest) {
-      const options = {perPage: PER_PAGE_DEFAULT, fromPost: oldest.id, fromCreateAt: oldest.createAt};
-      takePage(await fetchPostThread(serverUrl, rootId, options));
+      takePage(await fetchPostThread(serverUrl, rootId, {fromPost: oldest.id, fromCreateAt: oldest.createAt}));
     }
   }
 

@@ -90,14 +90,15 @@ test('pages on past a page of which no post is shown', async () => {
   await waitFor(() => expect(isShown('p0')).toBe(true));
 });
 
-test('scrolling misses no message that bears the same time as the last one of a page', async () => {
-  const posts = numbered(200).map((post, index) => ({...post, create_at: 1000 + Math.floor(index / 7)}));
+test.each([7, 70])('scrolling shows all messages in the order of the server where %i share a time', async (alike) => {
+  const posts = numbered(200).map((post, index) => ({...post, create_at: 1000 + Math.floor(index / alike)}));
   await show({prepare: (chat) => posts.forEach((post) => chat.addPost(post))});
   await waitFor(() => {
     tell('endReached');
     expect(isShown('p0')).toBe(true);
   });
-  expect(posts.filter(({id}) => !isShown(id))).toEqual([]);
+  const shown = screen.getAllByTestId(/\.post\.p\d+$/).map(({props}) => props.testID.split('.').at(-1));
+  expect(shown).toEqual(posts.map(({id}) => id).reverse());
 });
 
 test('pages on from the first message, not from a notice above it that the server does not know', async () => {

@@ -89,6 +89,7 @@ function PagedPosts({showMoreStored, wasFetched, ...list}: PagedProps) {
 function useServerPages(channelId: string, posts: PostModel[]) {
   const serverUrl = useServerUrl();
   const isLoading = useIsLoadingPosts(channelId);
+  const oldest = posts.findLast((post) => !isPostPendingOrFailed(post) && post.type !== PostTypes.EPHEMERAL);
   const {mayAsk, hasFailed, hasPage, takePage} = useMorePages();
   const hasAskedForFirst = useRef(false);
   const askedBefore = useRef('');
@@ -117,17 +118,12 @@ function useServerPages(channelId: string, posts: PostModel[]) {
     }
   }
 
-  const sent = posts.filter((post) => !isPostPendingOrFailed(post) && post.type !== PostTypes.EPHEMERAL);
-  const oldest = sent.at(-1);
-  // Imported posts can share a time, and the server gives only posts older than the named one. So a page repeats those
-  // of the oldest time, unless they would fill it.
-  const last = sent.slice(-PER_PAGE_DEFAULT).findLast((post) => post.createAt !== oldest?.createAt) ?? oldest;
   return {
     hasFailed,
     hasPage,
     fetchFirst: askForFirst,
     fetchOlder:
-      last && mayAsk && !isLoading ? () => startDetached(fetchBefore(last), 'Fetching older posts') : undefined,
+      oldest && mayAsk && !isLoading ? () => startDetached(fetchBefore(oldest), 'Fetching older posts') : undefined,
   };
 }
 

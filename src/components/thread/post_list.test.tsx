@@ -50,6 +50,24 @@ test('the first reply of a long thread can be reached', async () => {
   await screen.findByTestId(`${LIST}.post.r0`);
 });
 
+test('scrolling misses no reply, neither of those that share a time nor of a long absence', async () => {
+  const {server, serverUrl, show} = await fetchedThread(5, {CollapsedThreads: 'always_on'});
+  const list = await show();
+  fireEvent(list, 'endReached');
+  await server.waitForRequest('fromPost=r0');
+  const ids = Array.from({length: 130}, (_, number) => `late${number}`);
+  ids.forEach((id, n) =>
+    server.addPost(aPost({id, root_id: 'root', user_id: 'other', create_at: 1000 + Math.floor(n / 7)})),
+  );
+  await act(() => fetchPostThread(serverUrl, 'root'));
+  for (const id of ['late14', 'r0']) {
+    fireEvent(list, 'endReached');
+    await screen.findByTestId(`${LIST}.post.${id}`);
+  }
+  const shown = screen.getAllByTestId(/\.post\.late\d+$/).map(({props}) => props.testID.split('.').at(-1));
+  expect(shown).toEqual(ids.toReversed());
+});
+
 test('older replies are asked for again after a page has failed', async () => {
   const {server, show} = await fetchedThread(62, {});
   const list = await show();

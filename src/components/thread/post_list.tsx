@@ -114,7 +114,7 @@ function useAnotherTry(rootId: string) {
 function useOlderReplies(rootId: string, oldest: PostModel | undefined) {
   const serverUrl = useServerUrl();
   // Every page repeats the root.
-  const {mayAsk, takePage} = useMorePages(1);
+  const {mayAsk, takePage} = useMorePages(oldest?.id, 1);
 
   async function fetchPage() {
     if (oldest) {

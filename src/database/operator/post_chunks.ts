@@ -4,6 +4,7 @@ import {POSTS, type PostsActionType} from '@/constants/action_type';
 import {QX_TABLES} from '@/constants/database';
 import {MINUTE} from '@/constants/durations';
 import type {PostsInChannelModel} from '@/database/models/posts_in_channel';
+import type {PostsInThreadModel} from '@/database/models/posts_in_thread';
 import {oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {RawPost} from '@/types/post';
@@ -12,7 +13,7 @@ import {logDebug} from '@/utils/log';
 import {isId} from './input';
 import {hasDeleteTime, type KeyedRecordRules, prepareDeletes, prepareKeyedRecords} from './pipeline';
 
-const {POSTS_IN_CHANNEL, POSTS_IN_THREAD} = QX_TABLES.SERVER;
+const {POST, POSTS_IN_CHANNEL, POSTS_IN_THREAD} = QX_TABLES.SERVER;
 
 /**
  * A new post can arrive shortly after a newer one. If it is older than the loaded posts by more than this, it was
@@ -85,7 +86,32 @@ export async function handlePostsInThread(
     .where({rootId: oneOf(stretches.map(({rootId}) => rootId))})
     .sortBy('latest', 'desc')
     .fetch();
+  // A page of a thread repeats its root. An event brings a reply alone, and says nothing about those before it.
+  const pages = stretches.filter(({rootId}) => posts.some(({id}) => id === rootId));
+  if (actionType === POSTS.RECEIVED_IN_THREAD) {
+    await leaveGapsOut(database, pages, stored);
+  }
   return prepareKeyedRecords(database, THREAD_CHUNKS, stretches, stored);
+}
+
+/**
+ * Begins the chunk of a thread anew with a page that does not reach back to the stored replies, as after a long absence.
+ * Scrolling fetches what is between.
+ */
+async function leaveGapsOut(
+  database: Database,
+  pages: readonly ThreadStretch[],
+  stored: readonly PostsInThreadModel[],
+) {
+  for (const {rootId, earliest} of pages) {
+    const isReached = (await database.table(POST).where({rootId, createAt: earliest}).fetchCount()) > 0;
+    const chunk = stored.find((other) => other.rootId === rootId);
+    if (!isReached) {
+      chunk?.prepareUpdate((row) => {
+        row.earliest = earliest;
+      });
+    }
+  }
 }
 
 /** A page from anywhere in the channel. If it begins and ends outside every chunk, it becomes one. */

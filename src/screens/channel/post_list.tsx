@@ -90,7 +90,7 @@ function useServerPages(channelId: string, posts: PostModel[]) {
   const serverUrl = useServerUrl();
   const isLoading = useIsLoadingPosts(channelId);
   const oldest = posts.findLast((post) => !isPostPendingOrFailed(post) && post.type !== PostTypes.EPHEMERAL);
-  const {mayAsk, hasFailed, hasPage, takePage} = useMorePages();
+  const {mayAsk, hasFailed, hasPage, takePage} = useMorePages(oldest?.id);
   const hasAskedForFirst = useRef(false);
   const askedBefore = useRef('');
   const isShort = posts.length < PER_PAGE_DEFAULT;

@@ -34,6 +34,14 @@ export function serverNow(serverUrl: string): number {
   return toServerTime(serverUrl, Date.now());
 }
 
+/**
+ * Whether the time is still to come, as that of some imported messages. It says nothing about what was written or read
+ * until now.
+ */
+export function isToCome(serverUrl: string, time: number): boolean {
+  return time > serverNow(serverUrl) + MINUTE;
+}
+
 /** Tells when the device's clock turns out to be wrong, as at the first answer after a start. */
 export function observeCorrections(serverUrl: string): Observable<unknown> {
   const isAlike = (before: number, lead: number) => Math.abs(lead - before) < MINUTE;

@@ -1,16 +1,14 @@
 import {localAction, modelsOf} from '@/actions/frame';
 import {POSTS, type PostsActionType} from '@/constants/action_type';
-import {MINUTE} from '@/constants/durations';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {collectModels, removeDuplicatesModels} from '@/database/operator/models';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import type {Model} from '@/database/records/model';
-import {preciseNow} from '@/platform/time';
 import type {RawPost} from '@/types/post';
 import type {RawUser} from '@/types/user';
 import {getLastFetchedAtFromPosts} from '@/utils/raw_posts';
-import {serverNow} from '@/utils/server_time';
+import {isToCome} from '@/utils/server_time';
 
 import {updateLastPostAt, updateMyChannelLastFetchedAt} from './channel';
 import {prepareThreadsFromReceivedPosts} from './thread';
@@ -43,11 +41,9 @@ export async function prepareModelsForChannelPosts(
   isCRTEnabled: boolean,
 ): Promise<Model[]> {
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
-  const {posts, askedAt = preciseNow()} = received;
-  const newestChange = getLastFetchedAtFromPosts(posts);
-  const fetchedAt = Math.floor(serverNow(serverUrl) - (preciseNow() - askedAt));
-  // An imported post can bear a time that is still to come. What is written until then must be fetched all the same.
-  const lastFetchedAt = newestChange > fetchedAt + MINUTE ? fetchedAt : newestChange;
+  const {posts} = received;
+  const present = posts.filter((post) => !isToCome(serverUrl, getLastFetchedAtFromPosts([post])));
+  const lastFetchedAt = getLastFetchedAtFromPosts(present);
   const lastPostAt = posts
     .filter((post) => !isCRTEnabled || !post.root_id)
     .reduce((latest, post) => Math.max(latest, post.create_at), 0);

@@ -1,8 +1,10 @@
 import type {ChatServer} from '@chat_server/server';
 import {connectedServer} from '@test/connected_server';
 import {eventually} from '@test/eventually';
+import {aPost} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
 
+import {HOUR} from '@/constants/durations';
 import {getMyChannel} from '@/database/queries/channel';
 import {getUnreportedReads} from '@/database/queries/system';
 import {getThreadById} from '@/database/queries/thread';
@@ -66,6 +68,35 @@ test.each([
   expect([member?.isUnread ? member.messageCount : 0, member?.mentionsCount]).toEqual(counts);
   expect(await getUnreportedReads(database)).toEqual([]);
   expect(await handleResumption(serverUrl)).toBeUndefined();
+});
+
+test('below a message with a future time, what was read stays read, and mentions count', async () => {
+  const time = Date.now() + HOUR;
+  const {server, serverUrl, database, handled} = await connectedServer({
+    prepare(each) {
+      each.as('bob').post('channel', 'Hello');
+      each.addPost(aPost({id: 'imported', user_id: 'other', create_at: time, update_at: time}));
+    },
+  });
+  const mentions = async () => (await getMyChannel(database, 'channel'))?.mentionsCount;
+  const readOffline = async () => {
+    await fetchPostsForChannel(serverUrl, 'channel');
+    const restore = server.drop();
+    await markChannelAsRead(serverUrl, 'channel', {updateLocal: true});
+    restore();
+  };
+  await readOffline();
+  expect(await handleReconnect(serverUrl)).toBeUndefined();
+  expect((await getMyChannel(database, 'channel'))?.isUnread).toBe(false);
+
+  server.as('bob').post('channel', '@alice now');
+  await handled();
+  expect(await mentions()).toBe(1);
+
+  await readOffline();
+  server.as('bob').post('channel', '@alice later');
+  expect(await handleReconnect(serverUrl)).toBeUndefined();
+  expect(await mentions()).toBe(1);
 });
 
 test('a channel that is left before any message has come is unread again', async () => {

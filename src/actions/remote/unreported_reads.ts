@@ -19,7 +19,7 @@ import {isConnectionError, isPassingFailure, isRefusal} from '@/utils/errors';
 import {shouldIgnorePost} from '@/utils/post';
 import {fewAtOnce, withTimeLimit} from '@/utils/promises';
 import {postsInOrder} from '@/utils/raw_posts';
-import {serverNow} from '@/utils/server_time';
+import {isToCome, serverNow} from '@/utils/server_time';
 
 const {POST} = QX_TABLES.SERVER;
 
@@ -121,7 +121,12 @@ async function reportReadChannel(
   }
   const findFirstNewer = async () =>
     postsInOrder(await client.getPostsSince(channel.id, until, isCRTEnabled)).findLast(
-      (post) => post.create_at > until && !post.delete_at && post.user_id !== myId && !shouldIgnorePost(post),
+      (post) =>
+        post.create_at > until &&
+        !isToCome(serverUrl, post.create_at) &&
+        !post.delete_at &&
+        post.user_id !== myId &&
+        !shouldIgnorePost(post),
     );
   let firstNewer = hasNewer ? await findFirstNewer() : undefined;
   if (!firstNewer) {

@@ -117,13 +117,17 @@ export async function getRecentPostsInChannel(database: Database, channelId: str
   return chunk ? queryPostsChunk(database, channelId, chunk.earliest, chunk.latest).fetch() : [];
 }
 
-/** The last message from the server that the channel shows. */
-export async function getLatestInChannel(database: Database, channelId: string): Promise<PostModel | undefined> {
+/** The last message from the server that the channel shows, up to the time `until`. */
+export async function getLatestInChannel(
+  database: Database,
+  channelId: string,
+  until = Infinity,
+): Promise<PostModel | undefined> {
   const chunk = await queryPostsInChannel(database, channelId).fetchFirst();
   if (!chunk) {
     return undefined;
   }
-  const posts = whereFromServer(queryPostsChunk(database, channelId, chunk.earliest, chunk.latest));
+  const posts = whereFromServer(queryPostsChunk(database, channelId, chunk.earliest, Math.min(chunk.latest, until)));
   return ((await getIsCRTEnabled(database)) ? posts.where({rootId: ''}) : posts).fetchFirst();
 }
 

@@ -6,7 +6,6 @@ import {PostList} from '@/components/post_list/post_list';
 import {useIsLoadingPosts} from '@/components/post_list/use_is_loading_posts';
 import {useMorePages} from '@/components/post_list/use_more_pages';
 import {LoadFailed} from '@/components/states/load_failed';
-import {MINUTE} from '@/constants/durations';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
 import {PostTypes} from '@/constants/post';
 import {Screens} from '@/constants/screens';
@@ -20,7 +19,7 @@ import {startDetached} from '@/utils/detached';
 import {isRefusal} from '@/utils/errors';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {isPostPendingOrFailed} from '@/utils/post';
-import {serverNow} from '@/utils/server_time';
+import {isToCome} from '@/utils/server_time';
 
 import {openStoredPosts} from './stored_posts';
 
@@ -131,9 +130,8 @@ function useServerPages(channelId: string, posts: PostModel[]) {
 function useMarkAsRead(channelId: string, posts: PostModel[]) {
   const serverUrl = useServerUrl();
   const isSeen = useIsSeen();
-  // An imported post can bear a time that is still to come. Until then it would hide that others arrive.
-  const soon = serverNow(serverUrl) + MINUTE;
-  const newestAt = posts.find((post) => !isPostPendingOrFailed(post) && post.createAt < soon)?.createAt ?? 0;
+  const newest = posts.find((post) => !isPostPendingOrFailed(post) && !isToCome(serverUrl, post.createAt));
+  const newestAt = newest?.createAt ?? 0;
   const markedAt = useRef(newestAt);
   // If the channel was opened by a press, the code that opened it tells the server, once the messages are drawn.
   const [isPressed] = useState(() => isReadingChannel(serverUrl, channelId));

@@ -2,6 +2,8 @@ import {callApp} from '@test/browser/app';
 import {DESK} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 
+import {DAY, SECOND} from '@/constants/durations';
+
 import {startServer, visit} from './kit';
 
 test('a reader pages back, keeps their place while a message arrives, and is led to it', async () => {
@@ -28,6 +30,28 @@ test('a reader pages back, keeps their place while a message arrives, and is led
   await badge.click();
   await badge.waitFor({state: 'hidden'});
   expect((await message('Anybody there?').boundingBox())?.y).toBeLessThan(page.viewportSize()?.height ?? 0);
+});
+
+test('a reader who scrolls through an imported history finds each message, in the order of the server', async () => {
+  const server = await startServer();
+  // Imported times have whole seconds, and some are still to come.
+  const start = Math.floor(Date.now() / SECOND) * SECOND - DAY;
+  const times = Array.from({length: 400}, (_, n) => start + Math.floor(n / 7) * SECOND + (n < 398 ? 0 : 2 * DAY));
+  const texts = times.map((_, n) => `Line ${n}`);
+  times.forEach((create_at, n) =>
+    server.addPost({channel_id: 'channel', user_id: 'other', message: texts[n], create_at}),
+  );
+  const page = await visit(server, {as: 'alice', in: 'channel'});
+  const lines = page.getByText(/^Line \d+$/);
+  await lines.first().hover();
+  const found = new Set<string>();
+  while (!found.has('Line 0')) {
+    const drawn = await lines.allTextContents();
+    drawn.forEach((text) => found.add(text));
+    expect(drawn).toEqual(texts.filter((text) => drawn.includes(text)));
+    await page.mouse.wheel(0, -400);
+  }
+  expect(texts.filter((text) => !found.has(text))).toEqual([]);
 });
 
 test('the oldest messages keep their place while a slow server is asked for more', async () => {

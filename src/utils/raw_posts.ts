@@ -22,8 +22,8 @@ export function postsInOrder({posts, order}: Pick<PostList, 'order' | 'posts'>):
 }
 
 /**
- * A full page without the posts of its earliest time, unless it has no others. Imported posts can share a time, and the
- * next page begins with what is older than the last post of this one: so it brings all of them, in the server's order.
+ * Leaves the posts of the earliest time out of a full page, unless it has no others. Imported posts can share a time,
+ * and the next page begins with what is older than the last post of this one: so it brings them all, in their order.
  */
 export function withoutEarliest(page: PostList, rootId = ''): PostList {
   const listed = postsInOrder(page).filter(({id}) => id !== rootId);

@@ -5,6 +5,7 @@ import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 
 import {fetchPostThread} from '@/actions/remote/post';
 import {updateThreadFollowing} from '@/actions/remote/thread';
+import {HOUR} from '@/constants/durations';
 import {getPostById} from '@/database/queries/post';
 import {setCurrentThreadId} from '@/managers/reading';
 import {delay} from '@/utils/promises';
@@ -66,6 +67,16 @@ test('scrolling misses no reply, neither of those that share a time nor of a lon
   }
   const shown = screen.getAllByTestId(/\.post\.late\d+$/).map(({props}) => props.testID.split('.').at(-1));
   expect(shown).toEqual(ids.toReversed());
+});
+
+test('pulling the thread brings what is written before the time of an imported reply', async () => {
+  const {server, serverUrl, show} = await fetchedThread(1, {});
+  server.addPost(aPost({id: 'imported', root_id: 'root', user_id: 'other', create_at: Date.now() + HOUR}));
+  await fetchPostThread(serverUrl, 'root');
+  const list = await show();
+  const {id} = server.as('bob').reply('root', 'now');
+  fireEvent(list, 'refresh');
+  await screen.findByTestId(`${LIST}.post.${id}`);
 });
 
 test('older replies are asked for again after a page has failed', async () => {

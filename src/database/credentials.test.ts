@@ -79,3 +79,11 @@ test('a token that is still being stored does not come back after a sign-out', a
   expect(await getAllServerCredentials()).toEqual([]);
   expect(await secureStorage.listServers()).toEqual([]);
 });
+
+test('a full device can still sign out', async () => {
+  await setServerCredentials(A, 't');
+  await getAllServerCredentials();
+  testDevice.secureStorage.setFull(true);
+  await removeServerCredentials(A);
+  expect(await getServerCredentials(A)).toBeUndefined();
+});

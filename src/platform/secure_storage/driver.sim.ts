@@ -4,10 +4,16 @@ type Failure = 'reportsFalse' | 'rejects';
 
 const entries = new Map<string, string>();
 let nextFailures: Failure[] = [];
+let isFull = false;
 
 export const driver: SecureStorageDriver = {
   read: async (key) => entries.get(key),
-  write: (key, value) => change(() => entries.set(key, value)),
+  async write(key, value) {
+    if (isFull) {
+      throw new Error('No space left on device');
+    }
+    return change(() => entries.set(key, value));
+  },
   remove: (key) => change(() => entries.delete(key)),
 };
 
@@ -17,9 +23,14 @@ export const control = {
   failNextWrite(how: Failure, times = 1) {
     nextFailures = Array(times).fill(how);
   },
+  /** A full device can still delete. */
+  setFull(value: boolean) {
+    isFull = value;
+  },
   reset() {
     entries.clear();
     nextFailures = [];
+    isFull = false;
   },
 };
 

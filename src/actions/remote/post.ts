@@ -10,8 +10,9 @@ import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {POSTS, type PostsActionType} from '@/constants/action_type';
 import {General} from '@/constants/general';
 import {PER_PAGE_DEFAULT} from '@/constants/headers';
+import {prepareDeleteTraces} from '@/database/operator/post';
 import {OVERTAKEN_WITHIN} from '@/database/operator/post_chunks';
-import {prepareQuotes} from '@/database/operator/quotes';
+import {syncPermalinkPreviewsForEditedPost} from '@/database/operator/quotes';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
@@ -249,8 +250,11 @@ export function recheckPost(serverUrl: string, postId: string, createAt: number)
     if ('error' in fetched) {
       await removePosts(serverUrl, [{id: postId, type: ''}]);
     }
-    const latest = 'error' in fetched ? {id: postId, delete_at: 1} : fetched.post;
-    await storeChanges(operator, [prepareQuotes(database, [latest])], 'recheckPost');
+    const changes =
+      'error' in fetched
+        ? prepareDeleteTraces(database, [postId])
+        : syncPermalinkPreviewsForEditedPost(database, fetched.post);
+    await storeChanges(operator, [changes], 'recheckPost');
     return fetched;
   });
 }

@@ -19,7 +19,7 @@ import {WebsocketEvents} from '@/constants/websocket';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {prepareRepliesOfDeletedThreads} from '@/database/models/returned_drafts';
 import {prepareDeleteTraces} from '@/database/operator/post';
-import {prepareQuotes} from '@/database/operator/quotes';
+import {syncPermalinkPreviewsForEditedPost} from '@/database/operator/quotes';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getChannelById, getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
@@ -129,7 +129,8 @@ export async function handlePostEdited(serverUrl: string, event: WebSocketMessag
   const stored = await getPostById(database, edited.id);
   if (!stored) {
     addEarlyEdit(serverUrl, edited);
-    await storeChanges(operator, [prepareQuotes(database, [edited])], 'handlePostEdited - quotes only');
+    const quotes = syncPermalinkPreviewsForEditedPost(database, edited);
+    await storeChanges(operator, [quotes], 'handlePostEdited - permalink sync only');
     return;
   }
 
@@ -146,7 +147,7 @@ export async function handlePostEdited(serverUrl: string, event: WebSocketMessag
     staysInThread(database, post),
   ]);
   const changes = [
-    prepareQuotes(database, [post]),
+    syncPermalinkPreviewsForEditedPost(database, post),
     prepareUsers(operator, authors),
     preparePost(operator, post, isInThread),
   ];

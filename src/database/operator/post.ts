@@ -15,7 +15,7 @@ import {hasDeleteTime, prepareRecords, type RecordRules} from './pipeline';
 import {handlePostsInChannel, handlePostsInThread} from './post_chunks';
 import {prepareDeletePendingCopies} from './post_copies';
 import {ownMetadata, prepareMetadataRows, withParsedMetadata} from './post_metadata';
-import {prepareQuotes} from './quotes';
+import {prepareDeleteQuotes} from './quotes';
 import {ServerDataOperatorBase} from './server_base';
 
 const {POST} = QX_TABLES.SERVER;
@@ -122,8 +122,8 @@ async function destroyPosts(database: Database, posts: readonly RawPost[]) {
 export async function prepareDeleteTraces(database: Database, postIds: readonly string[]): Promise<Model[]> {
   const replies = database.table(POST).where({rootId: oneOf(postIds), id: noneOf(postIds)});
   const sent = await whereFromServer(replies).fetch();
-  const gone = [...postIds, ...sent.map(({id}) => id)].map((id) => ({id, delete_at: 1}));
-  return [...(await prepareDeletePosts(sent)), ...(await prepareQuotes(database, gone))];
+  const goneIds = [...postIds, ...sent.map(({id}) => id)];
+  return [...(await prepareDeletePosts(sent)), ...(await prepareDeleteQuotes(database, goneIds))];
 }
 
 function postRules(previousIds: ReadonlyMap<string, string>): RecordRules<typeof POST, RawPost> {

@@ -1,7 +1,7 @@
 import {aPost} from '@test/fixtures';
 import {emptyServerDatabase, storeRows} from '@test/server_database';
 
-import {prepareQuotes} from './quotes';
+import {prepareDeleteQuotes, syncPermalinkPreviewsForEditedPost} from './quotes';
 
 test('an edit reaches the live posts that quote an older text, a deletion all that quote the post, and neither others', async () => {
   const database = await emptyServerDatabase();
@@ -15,11 +15,11 @@ test('an edit reaches the live posts that quote an older text, a deletion all th
     {id: 'deleted', metadata: quoting('edited', 0), deleteAt: 1},
     {id: 'other', metadata: quoting('edited-too', 0)},
   );
-  const updated = await prepareQuotes(database, [aPost({id: 'edited', message: 'new', edit_at: 5})]);
+  const updated = await syncPermalinkPreviewsForEditedPost(database, aPost({id: 'edited', message: 'new', edit_at: 5}));
   expect(updated.map(({id}) => id)).toEqual(['stale']);
   expect(updated[0].metadata?.embeds?.[0].data).toMatchObject({team_name: 't', post: {message: 'new', type: ''}});
 
-  const without = await prepareQuotes(database, [{id: 'edited', delete_at: 6}]);
+  const without = await prepareDeleteQuotes(database, ['edited']);
   expect(without.map(({id, metadata}) => [id, metadata?.embeds])).toEqual([
     ['stale', []],
     ['fresh', []],

@@ -63,6 +63,7 @@ test('in letters of twice the size, no German text of a call or a member is cut 
   await page.getByTestId('calls.join_call_banner').last().click();
   await page.getByTestId('calls.current_call_bar.open').last().click();
   await expectRoomFor(shown(page, 'Lautsprecher'));
+  await expectWhole(page.getByTestId('mute-unmute').last());
   await page.getByTestId('call.people').click();
   await expectRoomFor(shown(page, 'Teil\u00adnehmende'));
 

@@ -31,6 +31,9 @@ import {describeAudioDevice, openAudioDevices} from './audio_devices';
 import {ReactionBar} from './reactions';
 import {recordingOf} from './recording';
 
+/** Larger letters on the bar would take the room of the people in the call. */
+const MUTE_SCALE = 1.5;
+
 type Props = CurrentCallView & {
   isLandscape: boolean;
   isMicrophoneGranted: boolean;
@@ -214,7 +217,9 @@ function MuteBar({icon, text, isUnavailable, isTalking, onPress, testID}: Button
   return (
     <PressArea disabled={isUnavailable} onPress={onPress} style={barStyle} testID={testID}>
       <UnavailableIconWrapper name={icon} size={32} style={styles.icon} unavailable={Boolean(isUnavailable)} />
-      <Text style={[styles.muteText, isUnavailable && styles.dim]}>{text}</Text>
+      <Text maxFontSizeMultiplier={MUTE_SCALE} style={[styles.muteText, isUnavailable && styles.dim]}>
+        {text}
+      </Text>
     </PressArea>
   );
 }
@@ -263,7 +268,7 @@ const getStyles = makeStyleSheetFromTheme((theme) => ({
     borderRadius: 20,
     backgroundColor: changeOpacity(theme.buttonColor, 0.12),
   },
-  muteText: {...typography('Heading', 400), flexShrink: 1, color: theme.buttonColor},
+  muteText: {...typography('Heading', 400, 'SemiBold', MUTE_SCALE), flexShrink: 1, color: theme.buttonColor},
   dim: {opacity: 0.32},
   // Long labels in large letters need a second row.
   circles: {flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-evenly', columnGap: 4, rowGap: 12},

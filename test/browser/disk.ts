@@ -24,7 +24,10 @@ export function spoilDatabaseWith(page: Page, text: string): Promise<void> {
   })()`);
 }
 
-/** Leaves no room for the site until the page closes, or the function is called that this returns. */
+/**
+ * Leaves no room for the site until the page closes, or the function is called that this returns. For another half
+ * minute, Chromium still takes changes into IndexedDB, which holds tokens and folders.
+ */
 export async function fillDisk(page: Page, origin: string): Promise<() => Promise<unknown>> {
   const session = await page.context().newCDPSession(page);
   await session.send('Storage.overrideQuotaForOrigin', {origin, quotaSize: 1});

@@ -41,6 +41,17 @@ test('a new time leaves the text as another device has changed it since', async 
   expect(server.state.scheduledPosts.all()).toMatchObject([moved]);
 });
 
+test('a new time for one post leaves another on the list that was just scheduled, though the server lags', async () => {
+  const {serverUrl, database, server} = await signedInServer();
+  server.lag(DAY);
+  await createScheduledPost(serverUrl, {...later, message: 'moved'});
+  await createScheduledPost(serverUrl, {...later, message: 'other'});
+  const [post] = await queryScheduledPost(database, 'channel').fetch();
+  await updateScheduledPost(serverUrl, post, tomorrow + DAY);
+  server.lag(0);
+  expect(await queryScheduledPost(database, 'channel').fetchCount()).toBe(2);
+});
+
 test.each([true, false])(
   'whoever deletes a post too late learns that it was sent (event heard: %s)',
   async (isHeard) => {

@@ -1,11 +1,11 @@
-import {orThrow, remoteAction} from '@/actions/frame';
+import {remoteAction} from '@/actions/frame';
 import type {Client} from '@/client/rest';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {connectionIdOf} from '@/client/websocket/registry';
 import {SCHEDULED_POSTS} from '@/constants/action_type';
 import {ScheduledPostModel} from '@/database/models/scheduled_post';
 import type {ServerDataOperator} from '@/database/operator/server';
-import {queryChannelsById} from '@/database/queries/channel';
+import {getChannelById, queryChannelsById} from '@/database/queries/channel';
 import {getIsScheduledPostEnabled, queryScheduledPostsForTeam} from '@/database/queries/scheduled_post';
 import {getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
@@ -92,8 +92,8 @@ export function updateScheduledPost(
   return remoteAction(
     'updateScheduledPost',
     serverUrl,
-    async ({client, database, operator}) => {
-      const old = post instanceof ScheduledPostModel ? await fetchWhole(serverUrl, database, post) : post;
+    async ({client, operator}) => {
+      const old = post instanceof ScheduledPostModel ? await fetchWhole(client, operator, post) : post;
       const body = {file_ids: old.files?.flatMap((file) => file.id ?? []), ...old, scheduled_at: scheduledAt};
       const scheduledPost = await client.updateScheduledPost(body, connectionIdOf(serverUrl));
       await operator.handleScheduledPosts({
@@ -115,9 +115,16 @@ export function updateScheduledPost(
 
 /**
  * Fetches the post as it is by now, for a change: the server takes nothing less than the whole post, and another device
- * may have changed its text.
+ * may have changed its text. The rest of the fetched list does not matter here, and it may lack what was just scheduled.
  */
-async function fetchWhole(serverUrl: string, database: Database, post: ScheduledPostModel) {
-  orThrow(await fetchScheduledPosts(serverUrl, await getCurrentTeamId(database), {includeDirectChannelPosts: true}));
+async function fetchWhole(client: Client, operator: ServerDataOperator, post: ScheduledPostModel) {
+  const {database} = operator;
+  const channel = await getChannelById(database, post.channelId);
+  const lists = await client.getScheduledPostsForTeam(channel?.teamId || (await getCurrentTeamId(database)), true);
+  await operator.handleScheduledPosts({
+    actionType: SCHEDULED_POSTS.CREATE_OR_UPDATED_SCHEDULED_POST,
+    scheduledPosts: Object.values(lists).flatMap((list) => list?.filter(({id}) => id === post.id) ?? []),
+    prepareRecordsOnly: false,
+  });
   return post.toApi(await getCurrentUserId(database));
 }

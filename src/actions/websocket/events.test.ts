@@ -36,7 +36,7 @@ import {newCurrentCall, setCurrentCallConnected} from '@/plugins/calls/current_c
 import {liveConnection} from '@/plugins/calls/live_connection';
 import {setConfig} from '@/plugins/calls/server_calls';
 import {setCallsState, getCallsState} from '@/plugins/calls/state';
-import {markAsFollowed} from '@/plugins/tactoras/followed';
+import {beginToFollow} from '@/plugins/tactoras/followed';
 import {delay} from '@/utils/promises';
 
 import {EVENT_HANDLERS} from './events';
@@ -221,7 +221,7 @@ async function usedServer() {
   const {serverUrl} = signedIn;
   setConfig(serverUrl, {pluginEnabled: true, EnableRinging: true});
   setCallsState(serverUrl, {...getCallsState(serverUrl), myUserId: 'user'});
-  markAsFollowed(serverUrl, 'channel');
+  beginToFollow(serverUrl, 'channel')();
   setTriggerId(serverUrl, 'trigger', 'channel');
   return signedIn;
 }

@@ -136,6 +136,21 @@ test('both devices agree after edits and deletions on each, and after a gap in t
   await agree();
 });
 
+test('a run that begins during a gap shows, though an answer from before the gap is still to come', async () => {
+  const devices = await twoDevices();
+  const {server, agree} = devices;
+  slots.handleReconnect.fill(handleReconnect);
+  const release = server.delayAnswer(/GET .*runs\?/, {times: 1});
+  server.dropSockets({forget: true});
+  await reconnect(devices);
+  await server.waitForRequest(/GET .*runs\?/);
+  server.dropSockets({forget: true});
+  aReleaseRun(server);
+  await reconnect(devices);
+  release();
+  await agree();
+});
+
 test('a task that moves to another checklist stays', async () => {
   const {serverUrl, server, run, agree, handled} = await twoDevices();
   // Waits for the fetch that still runs. It would otherwise move the task, without the event.

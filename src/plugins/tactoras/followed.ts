@@ -7,10 +7,19 @@ export function isFollowed(serverUrl: string, channelId: string): boolean {
   return followedChannels.of(serverUrl).get().has(channelId);
 }
 
-/** From now on the server's events keep the channel's runs up to date. */
-export function markAsFollowed(serverUrl: string, channelId: string): void {
+/**
+ * Call this before the channel's runs are fetched, and the function that it gives once they are stored: from then on
+ * the server's events keep them up to date. After a gap in the events that function does nothing, as the answer may be
+ * older than the gap.
+ */
+export function beginToFollow(serverUrl: string, channelId: string): () => void {
   const store = followedChannels.of(serverUrl);
-  store.set(new Set([...store.get(), channelId]));
+  const followed = store.get();
+  return () => {
+    if (store.get() === followed) {
+      store.set(new Set([...followed, channelId]));
+    }
+  };
 }
 
 export function unfollow(serverUrl: string, channelId: string): void {

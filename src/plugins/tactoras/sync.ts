@@ -13,7 +13,7 @@ import {startDetached} from '@/utils/detached';
 import {isRefusal} from '@/utils/errors';
 import {pauseAfter} from '@/utils/promises';
 
-import {isFollowed, markAsFollowed, useFollowedChannels} from './followed';
+import {beginToFollow, isFollowed, useFollowedChannels} from './followed';
 import {fetchIsTactorasEnabled, observeIsTactorasEnabled} from './queries';
 import {inTurn, storeRuns} from './storing';
 
@@ -58,6 +58,7 @@ function fetchTactoraRunsForChannel(serverUrl: string, channelId: string, newest
       if (isFollowed(serverUrl, channelId)) {
         return {};
       }
+      const follow = beginToFollow(serverUrl, channelId);
       const membership = await getMyChannel(database, channelId);
       const since = (membership?.lastTactoraRunsFetchAt ?? newestFetched) + 1;
       const runs: RawTactoraRun[] = [];
@@ -74,7 +75,7 @@ function fetchTactoraRunsForChannel(serverUrl: string, channelId: string, newest
       await storeRuns(serverUrl, runs);
       const newest = Math.max(newestFetched, ...runs.map(({update_at}) => update_at));
       if (membership) {
-        markAsFollowed(serverUrl, channelId);
+        follow();
         if (newest > 0) {
           await membership.update((row) => {
             row.lastTactoraRunsFetchAt = newest;

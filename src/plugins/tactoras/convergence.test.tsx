@@ -151,6 +151,19 @@ test('a run that begins during a gap shows, though an answer from before the gap
   await agree();
 });
 
+test('a task does not look ticked if somebody moved another one to its place just before the tick', async () => {
+  const {serverUrl, server, run, path, bob, agree, idOf, handled} = await twoDevices();
+  const release = server.stall(/PUT .*state/, {times: 1});
+  const ticked = updateChecklistItem(serverUrl, {runId: run.id, itemId: idOf('B')}, 'closed');
+  await server.waitForRequest(/PUT .*state/);
+  bob.request('DELETE', `${path}/checklists/0/item/0`);
+  release();
+  await ticked;
+  await handled();
+  expect(run.checklists[0].items.map(lineOf)).toEqual(['B|||0', 'C|closed||0']);
+  await agree();
+});
+
 test('a task that moves to another checklist stays', async () => {
   const {serverUrl, server, run, agree, handled} = await twoDevices();
   // Waits for the fetch that still runs. It would otherwise move the task, without the event.

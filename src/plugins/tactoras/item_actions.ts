@@ -115,6 +115,8 @@ export function renameChecklist(serverUrl: string, runId: string, checklistId: s
     const checklist = await getTactoraChecklistById(database, checklistId);
     await checklist?.update((row) => {
       row.title = title;
+      // As in `changeTask`: somebody may have moved another checklist to its place.
+      row.updateAt = 0;
     });
   });
 }
@@ -142,7 +144,11 @@ export function addChecklistItem(
 /** Gets the task as the server has it. */
 type TaskWork = (server: Server, position: TaskPosition, task: RawChecklistItem) => Promise<void>;
 
-/** Stores the change as soon as the server has accepted it, without waiting for its event. */
+/**
+ * Stores the change as soon as the server has accepted it, without waiting for its event. Until that comes, the task
+ * has no time of update: if others moved another task to its place meanwhile, that one was changed. Whatever the server
+ * tells next then replaces what was stored here.
+ */
 function changeTask(
   name: string,
   serverUrl: string,
@@ -154,7 +160,7 @@ function changeTask(
   const work: TaskWork = async (server, ...found) => {
     await change(server, ...found);
     const stored = await getTactoraChecklistItemById(server.database, task.itemId);
-    await stored?.update((row) => Object.assign(row, columns));
+    await stored?.update((row) => Object.assign(row, columns, {updateAt: 0}));
   };
   return withTask(name, serverUrl, task, work, options);
 }

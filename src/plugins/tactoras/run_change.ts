@@ -68,15 +68,19 @@ export function storeRunChange(serverUrl: string, change: RunChange) {
   });
 }
 
-function readChange<Item extends {id: string}>(change: ChecklistChange, stored: Item[]) {
+function readChange<Item extends {id: string; updateAt: number}>(change: ChecklistChange, stored: Item[]) {
   const {id, checklist_updated_at, items_order: order, fields = {}} = change;
   const inserts = recordsIn(change.item_inserts, 'new tasks');
   const updates = recordsIn(change.item_updates, 'task changes');
   const known = new Set([...stored, ...inserts].map((item) => item.id));
+  // Others may have moved another task to the place of one that was just changed here. `changeTask` says more.
+  const isInDoubt = order && stored.some(({updateAt}) => updateAt === 0);
   const tellsSomething = [Object.keys(fields), inserts, updates].some(({length}) => length > 0);
   return {
     fits:
-      updates.every((item) => known.has(item.id)) && (order?.every((itemId) => known.has(itemId)) ?? tellsSomething),
+      !isInDoubt &&
+      updates.every((item) => known.has(item.id)) &&
+      (order?.every((itemId) => known.has(itemId)) ?? tellsSomething),
     list: {...fields, id, update_at: checklist_updated_at, items_order: order},
     items: [
       ...inserts.map((item) => ({...item, checklist_id: id})),

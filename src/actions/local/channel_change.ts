@@ -1,7 +1,7 @@
 import {type ActionResult, localAction, orThrow} from '@/actions/frame';
 import {Events} from '@/constants/events';
 import type {MyChannelModel} from '@/database/models/my_channel';
-import {prepareDeletePosts} from '@/database/models/post';
+import {type PostModel, prepareDeletePosts} from '@/database/models/post';
 import type {PrepareOption} from '@/database/operator/base';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {
@@ -14,6 +14,7 @@ import {getCurrentTeamId} from '@/database/queries/system';
 import {getOpenThreadIds} from '@/managers/reading';
 import {events} from '@/platform/events';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
+import {isPostPendingOrFailed} from '@/utils/post';
 
 import {type Models, storeChanges, storeOrPrepare} from './batch';
 import {prepareDeleteChannel} from './channel_deletion';
@@ -117,8 +118,9 @@ export function setChannelDeleteAt(
 }
 
 /**
- * Forgets a channel's loaded posts, so that they are fetched anew; with `until`, only the posts up to that time, and
- * not those of open threads, which would seem to be deleted. Drafts and unsent posts stay: no server has them.
+ * Forgets a channel's loaded posts, so that they are fetched anew; with `until`, only the posts up to that time. Those of
+ * open threads stay until the next answer replaces them: a thread without them would close, as if it were deleted.
+ * Drafts and unsent posts stay: no server has them.
  */
 export function deletePostsForChannel(
   serverUrl: string,
@@ -135,12 +137,18 @@ export function deletePostsForChannel(
       channel.postsInChannel.fetch(),
       getMyChannel(database, channelId),
     ]);
-    // Without `until`, open threads go, too: their translations are outdated, and no later answer would replace them.
-    const keptThreads = until < Infinity ? getOpenThreadIds() : [];
+    const openIds = getOpenThreadIds();
+    const isOpen = ({id, rootId}: PostModel) => openIds.includes(rootId || id);
+    const loaded = posts.filter((post) => post.createAt <= until && !isPostPendingOrFailed(post));
     const changes = [
       prepareDeletePosts(
-        posts.filter(({id, rootId, createAt}) => createAt <= until && !keptThreads.includes(rootId || id)),
+        loaded.filter((post) => !isOpen(post)),
         {keepUnsent: true},
+      ),
+      loaded.filter(isOpen).map((post) =>
+        post.prepareUpdate((row) => {
+          row.updateAt = 0;
+        }),
       ),
       chunks.map((chunk) =>
         chunk.latest > until ? chunk.prepareUpdate((row) => (row.earliest = until)) : chunk.prepareDestroyPermanently(),

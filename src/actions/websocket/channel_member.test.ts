@@ -7,10 +7,13 @@ import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 import {updateMyChannelLastFetchedAt} from '@/actions/local/channel';
 import {updateDraftMessage} from '@/actions/local/draft';
 import {joinChannel, leaveChannel} from '@/actions/remote/channel_join';
+import {fetchPostThread} from '@/actions/remote/post';
 import {syncTeamThreads} from '@/actions/remote/thread_sync';
 import {Events} from '@/constants/events';
 import {getMyChannel} from '@/database/queries/channel';
+import {getPostById} from '@/database/queries/post';
 import {getThreadById} from '@/database/queries/thread';
+import {enterThread} from '@/managers/reading';
 import {control as disk} from '@/platform/sqlite/driver.sim';
 import {newCurrentCall} from '@/plugins/calls/current_call';
 import {liveConnection} from '@/plugins/calls/live_connection';
@@ -36,6 +39,22 @@ test.each([
   expect(await database.table('Draft').fetchCount()).toBe(1);
   expect(await getMyChannel(database, 'channel')).toMatchObject({roles: 'channel_admin', lastFetchedAt});
   expect(refetch).toHaveBeenCalledTimes(refetches);
+});
+
+test('an open thread stays when the user turns translation off, and its posts are replaced', async () => {
+  const app = await connectedServer({posts: [aPost({id: 'root', message: 'Lunch?'})]});
+  const {server, serverUrl, database, handled} = app;
+  const leave = enterThread('root');
+  const membership = aChannelMembership({autotranslation_disabled: true});
+  server.emit('channel_member_updated', {channelMember: JSON.stringify(membership)});
+  await handled();
+  expect(await getPostById(database, 'root')).toMatchObject({message: 'Lunch?'});
+
+  // Without a change of the post's time, as where only its translation differs.
+  Object.assign(server.state.posts.require('root'), {message: 'Trưa nay?'});
+  await fetchPostThread(serverUrl, 'root');
+  leave();
+  expect(await getPostById(database, 'root')).toMatchObject({message: 'Trưa nay?'});
 });
 
 test.each([

@@ -10,6 +10,7 @@ import {useMorePages} from '@/components/post_list/use_more_pages';
 import {useNextTry} from '@/components/post_list/use_next_try';
 import {LoadFailed} from '@/components/states/load_failed';
 import {Loading} from '@/components/states/loading';
+import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {useObservedAll} from '@/database/hooks';
 import type {PostModel} from '@/database/models/post';
@@ -24,6 +25,7 @@ import {useCurrentThreadId} from '@/managers/reading';
 import {useIsSeen} from '@/managers/security/cover';
 import {startDetached} from '@/utils/detached';
 import {useFetchingThreadState, useHasThreadFetchFailed} from '@/utils/fetching_threads';
+import {useAppEvent} from '@/utils/hooks/use_app_event';
 import {useDebounce} from '@/utils/hooks/use_debounce';
 import {useLatestCallback} from '@/utils/hooks/use_latest_callback';
 import {isPostEphemeral, isPostPendingOrFailed} from '@/utils/post';
@@ -71,7 +73,7 @@ function Replies({rootPost, replies, thread, teamId = '', isCRTEnabled, channelV
   const serverUrl = useServerUrl();
   const rootId = rootPost.id;
   const isFetching = useFetchingThreadState(serverUrl, rootId);
-  const {hasFailed, fetchAgain} = useAnotherTry(rootId);
+  const {hasFailed, fetchAgain} = useAnotherTry(rootPost);
   const posts = useMemo(() => [...replies, rootPost], [replies, rootPost]);
   const sent = replies.filter((post) => !isPostPendingOrFailed(post) && !isPostEphemeral(post));
   const fetchOlder = useOlderReplies(rootId, canPage && !isFetching ? sent.at(-1) : undefined);
@@ -98,14 +100,19 @@ function Replies({rootPost, replies, thread, teamId = '', isCRTEnabled, channelV
   );
 }
 
-/** Fetches a thread again after a failure, for as long as that may help. */
-function useAnotherTry(rootId: string) {
+/** Fetches a thread again when its stored posts are outdated, and after a failure, for as long as that may help. */
+function useAnotherTry({id: rootId, channelId}: PostModel) {
   const serverUrl = useServerUrl();
   const hasFailed = useHasThreadFetchFailed(serverUrl, rootId);
   const isFetching = useFetchingThreadState(serverUrl, rootId);
   const fetchAgain = useLatestCallback(() =>
     startDetached(fetchPostThread(serverUrl, rootId), 'Fetching a thread again'),
   );
+  useAppEvent(Events.POST_DELETED_FOR_CHANNEL, (emptied) => {
+    if (emptied.serverUrl === serverUrl && emptied.channelId === channelId) {
+      fetchAgain();
+    }
+  });
   useNextTry({hasFailed, isTrying: isFetching}, fetchAgain);
   return {hasFailed, fetchAgain};
 }

@@ -22,6 +22,9 @@ const NOT_CHANNELS = [NO_CHANNEL, ADMINISTRATION, PREFERENCES];
 /** After this time, the next turn begins. On a broken line, a request can take a minute and longer. */
 export const LONGEST_TURN_MS = 15 * SECOND;
 
+/** Many a server reads from copies of its database, which learn of a change only after its event was sent. */
+export const LONGEST_LAG_MS = 2 * SECOND;
+
 /** When the newest synchronisation that has stored its answers began. */
 export const newestSync = perServer(() => ({beganAt: 0}));
 
@@ -84,7 +87,7 @@ export function channelsWithEventsSince(serverUrl: string, time: number): string
 }
 
 export function hasEventSince(serverUrl: string, channelId: string, time: number): boolean {
-  return (lastEventTimes.get(serverUrl).get(channelId) ?? -1) >= time;
+  return (lastEventTimes.get(serverUrl).get(channelId) ?? -Infinity) >= time;
 }
 
 /** Whether what arrived or was asked for at the given time is older than what a synchronisation has stored. */

@@ -54,6 +54,9 @@ export class WebSocketClient {
    */
   private line: 'unheard' | 'live' | 'doubted' = 'unheard';
 
+  /** When the latest connection began that resumes none: what happened before has come in no event. */
+  gapEndedAt = 0;
+
   private conn?: NativeSocket;
   private url = '';
   /** Whether the server can resume a lost connection. */
@@ -225,6 +228,7 @@ export class WebSocketClient {
     this.isGreeted = false;
     this.inOrderSince = Date.now();
     if (!this.isReliable) {
+      this.gapEndedAt = Date.now();
       this.serverSequence = 0;
     }
     this.sendMessage('authentication_challenge', {token: this.token});
@@ -326,6 +330,7 @@ export class WebSocketClient {
       return;
     }
     this.isGreeted = true;
+    this.gapEndedAt = Date.now();
     logInfo(
       this.url,
       this.connectionId

@@ -1,5 +1,5 @@
-// Others act at random, and so does the user of this device, while answers are late or lost and the connection breaks
-// and comes back. In the end, device and server must hold the same. Where an administrator changes things, too, the
+// Others act at random, and so does the user of this device, while answers are late, old or lost and the connection
+// breaks and comes back. In the end, device and server must hold the same. Where an administrator changes things, too, the
 // device must show what a new one shows.
 
 import type {ChatServer} from '@chat_server/server';
@@ -49,6 +49,7 @@ import {
 import {NetworkManager} from '@/client/network_manager';
 import {DAY, HOUR} from '@/constants/durations';
 import {Events} from '@/constants/events';
+import {RETRY_DELAYS} from '@/constants/network';
 import {AGENTS_PLUGIN_ID, TACTORAS_PLUGIN_ID} from '@/constants/plugins';
 import {setServerCredentials} from '@/database/credentials';
 import {DatabaseManager} from '@/database/manager';
@@ -91,6 +92,11 @@ type Deeds = Record<string, (scene: Scene) => unknown>;
 const CHANNELS = ['channel', 'second', 'third'];
 const TEAMS = ['team', 'other_team'];
 const STEPS = 40;
+/** How old the server's answers are. */
+const LAGS_MS = [0, 300, 800, 1500];
+
+// Other unit tests shorten these, but no copy of a real server is up to date so soon.
+RETRY_DELAYS.splice(0, RETRY_DELAYS.length, 500, 1000, 2000);
 
 const rootOf = (post: RawPost) => post.root_id || post.id;
 const threadRoute = (post: RawPost) => `/api/v4/users/me/teams/team/threads/${rootOf(post)}`;
@@ -266,7 +272,7 @@ test.each(seedsOr('1-3,35,106,112,124,155,234,1087,6211,20089,30089,95019'))(
   'the device comes to hold what the server holds (seed %i)',
   async (seed) => {
     const isCollapsed = seed % 3 !== 0;
-    const app = await connectedDevice(isCollapsed ? 'always_on' : 'disabled');
+    const app = await connectedDevice(seed, isCollapsed ? 'always_on' : 'disabled');
     await live(app, chooser(seed), [DEEDS, seed % 7 === 0 ? BEHIND_PROXY : DEEDS, OWN_DEEDS]);
 
     const {server} = app;
@@ -285,7 +291,7 @@ test.each(seedsOr('9,40,62,90,181,740065'))(
   'the device shows what a new one shows, whatever an administrator changes (seed %i)',
   async (seed) => {
     testDevice.facts.setTablet(seed % 2 === 0);
-    const app = await connectedDevice(seed % 3 === 0 ? 'disabled' : 'always_on');
+    const app = await connectedDevice(seed, seed % 3 === 0 ? 'disabled' : 'always_on');
     const choose = chooser(seed);
     await live(app, choose, [DEEDS, ADMINISTRATION, ADMINISTRATION, OWN_DEEDS]);
     // These come by events alone: no later synchronisation corrects what the device makes of them.
@@ -308,7 +314,7 @@ test.each(seedsOr('9,40,62,90,181,740065'))(
 test.each(seedsOr('2,76,224,439,1019'))(
   'the device shows what a new one shows, whatever the user sets on one or the other (seed %i)',
   async (seed) => {
-    const app = await connectedDevice('default_on', (server) => {
+    const app = await connectedDevice(seed, 'default_on', (server) => {
       server.addUser({id: 'carol', username: 'carol'});
       server.addChannel({id: 'distant', name: 'distant', team_id: 'other_team'});
       server.as('bob').reply(server.as('bob').post('distant', '@alice first').id, '@alice second');
@@ -322,7 +328,7 @@ test.each(seedsOr('2,76,224,439,1019'))(
   },
 );
 
-async function connectedDevice(CollapsedThreads: string, prepare?: (server: ChatServer) => void) {
+async function connectedDevice(seed: number, CollapsedThreads: string, prepare?: (server: ChatServer) => void) {
   const app = await signedInServer({
     config: {CollapsedThreads},
     prepare: (server) => {
@@ -343,6 +349,7 @@ async function connectedDevice(CollapsedThreads: string, prepare?: (server: Chat
   jest.useFakeTimers({advanceTimers: 5, doNotFake: ['nextTick', 'queueMicrotask', 'setImmediate']});
   await WebsocketManager.createClient(app.serverUrl, app.server.tokenFor('alice'));
   await reconnect(app);
+  app.server.lag(chooser(seed)(LAGS_MS));
   return app;
 }
 
@@ -365,6 +372,9 @@ async function withNewDevice({server}: SignedInServer, work: (database: Database
 }
 
 async function expectLikeNewDevice(app: SignedInServer) {
+  // The new device gets the latest answers. This one has had older ones, and nobody tells it.
+  await delay(Math.max(...LAGS_MS));
+  app.server.lag(0);
   await withNewDevice(app, (newDatabase) =>
     eventually(async () => {
       // After several failures, the next synchronisation comes only after minutes.

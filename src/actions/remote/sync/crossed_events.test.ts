@@ -9,6 +9,7 @@ import {listenTo} from '@test/listening';
 import {storeCategories} from '@/actions/local/category';
 import {switchToChannel} from '@/actions/local/channel_switch';
 import {withManagedChannel} from '@/actions/local/managed_category';
+import {LONGEST_LAG_MS} from '@/actions/turns';
 import {repeatSettingsSince} from '@/actions/websocket/handler';
 import {SECOND} from '@/constants/durations';
 import {Events} from '@/constants/events';
@@ -52,7 +53,9 @@ test('a channel that cannot be fetched once more comes with another synchronisat
   server.as('alice').view('channel');
   server.answerByProxy(404, '/channels/channel/members/me', {times: 1});
   stopClock();
-  await refetchCrossedChannels(serverUrl, startedAt);
+  const refetching = refetchCrossedChannels(serverUrl, startedAt);
+  await jest.advanceTimersByTimeAsync(SECOND);
+  await refetching;
 
   await eventually(async () => {
     jest.advanceTimersByTime(SECOND);
@@ -77,6 +80,8 @@ test.each([
   }
   slots.handleReconnect.fill(synchronise);
   server[row.fault](400, '/channels/channel/members/me');
+  // A synchronisation that follows a gap at once is repeated in any case.
+  await pause(LONGEST_LAG_MS);
   stopClock();
   await synchronise();
   for (let seconds = 0; seconds < 600; seconds += 10) {
@@ -97,6 +102,7 @@ test('a channel that is read elsewhere stays read, however late it is fetched on
   const release = server.stall(/channels\/channel$/);
   stopClock();
   const refetching = refetchCrossedChannels(serverUrl, startedAt);
+  await jest.advanceTimersByTimeAsync(SECOND);
   await server.waitForRequest(/channels\/channel$/);
   server.as('alice').view('channel');
   for (let seconds = 0; seconds < 20; seconds++) {

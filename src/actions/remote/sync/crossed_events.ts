@@ -5,6 +5,7 @@ import {
   channelsWithEventsSince,
   hasEventSince,
   inTurnOf,
+  LONGEST_LAG_MS,
   LONGEST_TURN_MS,
   NO_CHANNEL,
   PREFERENCES,
@@ -19,6 +20,7 @@ import {preciseNow} from '@/platform/time';
 import {startDetached} from '@/utils/detached';
 import {isPassingFailure, isRefusal} from '@/utils/errors';
 import {perServer} from '@/utils/per_server';
+import {untilCopied} from '@/utils/promises';
 
 /** The channels that will be fetched once their events so far have been handled. */
 const planned = perServer(() => new Set<string>());
@@ -28,14 +30,15 @@ const planned = perServer(() => new Set<string>());
  * would count them twice. So the channels with such events are fetched once more.
  */
 export async function refetchCrossedChannels(serverUrl: string, startedAt: number): Promise<void> {
-  for (const channelId of channelsWithEventsSince(serverUrl, startedAt)) {
+  for (const channelId of channelsWithEventsSince(serverUrl, startedAt - LONGEST_LAG_MS)) {
     await refetchInTurn(serverUrl, channelId);
   }
 }
 
 /**
- * Fetches the channel once more, while its further events wait. The stored unread counts stay if the answer is late, or
- * if the user is reading the channel.
+ * Fetches the channel once more, while its further events wait. This begins when the server's copies should have what the
+ * latest event told, or after some seconds. The stored unread counts stay if the answer is late, or if the user is
+ * reading the channel.
  */
 export async function refetchInTurn(serverUrl: string, channelId: string): Promise<void> {
   const ids = planned.get(serverUrl);
@@ -43,6 +46,7 @@ export async function refetchInTurn(serverUrl: string, channelId: string): Promi
     return;
   }
   ids.add(channelId);
+  await untilCopied(async () => hasEventSince(serverUrl, channelId, preciseNow() - LONGEST_LAG_MS), Boolean);
   await inTurnOf(serverUrl, [channelId], async () => {
     ids.delete(channelId);
     const askedAt = preciseNow();

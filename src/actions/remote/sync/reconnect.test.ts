@@ -2,7 +2,7 @@ import {moveChannel} from '@chat_server/state/administration';
 import {archiveChannel} from '@chat_server/state/channel';
 import {removeFromChannel} from '@chat_server/state/member';
 import {stopClock} from '@test/clock';
-import {connectedServer} from '@test/connected_server';
+import {connectedServer, reconnect} from '@test/connected_server';
 import {eventually} from '@test/eventually';
 import {aChannel, aPost, aPreference, aPropertyValue} from '@test/fixtures';
 import {listenTo} from '@test/listening';
@@ -26,6 +26,7 @@ import {fetchPostsForChannel} from '@/actions/remote/post';
 import {createScheduledPost} from '@/actions/remote/scheduled_post_create';
 import {addCurrentUserToTeam} from '@/actions/remote/team_member';
 import {handleTeamChange} from '@/actions/remote/team_switch';
+import {LONGEST_LAG_MS} from '@/actions/turns';
 import {handleWebSocketEvent} from '@/actions/websocket/dispatcher';
 import {POSTS} from '@/constants/action_type';
 import {DAY, MINUTE} from '@/constants/durations';
@@ -100,6 +101,22 @@ test('brings in what happened meanwhile: the open channel at once, the other tea
   await waitFor(async () => expect(await getPostById(database, unread.id)).toBeDefined());
   expect(await queryMyTeams(database).fetchCount()).toBe(2);
   await waitFor(async () => expect(await queryScheduledPost(database, 'far').fetchCount()).toBe(1));
+});
+
+test('what was written right before the line came back shows, though the server reads from a copy that lags', async () => {
+  const app = await connectedServer({currentChannelId: 'channel'});
+  const {server, database} = app;
+  NavigationStore.updateFromNavigationState({routes: [{name: 'channel'}]});
+  slots.handleReconnect.fill(handleReconnect);
+  server.lag(1000);
+  server.dropSockets({forget: true});
+  const {id} = server.as('bob').post('channel', 'Lunch?');
+  server.as('bob').post('town-square', '@alice look');
+  await reconnect(app);
+  await eventually(async () => {
+    expect(await getPostById(database, id)).toBeDefined();
+    expect(await getMyChannel(database, 'town-square')).toMatchObject({mentionsCount: 1});
+  });
 });
 
 test('the open channel bears the classification that it was given meanwhile', async () => {
@@ -223,6 +240,8 @@ test.each([
   const app = await connectedServer({prepare: withSecondTeam});
   slots.handleReconnect.fill(handleReconnect);
   app.server[fault](400, /second\/channels(\?|$)/);
+  // One that follows a gap at once is repeated in any case.
+  await delay(LONGEST_LAG_MS);
   await synchronise(app);
   stopClock();
   await app.server.waitForRequest('/posts/scheduled/team/second');

@@ -13,9 +13,10 @@ import {forgetNobodysNames} from '@/actions/remote/post_authors';
 import {openAllUnreadChannels} from '@/actions/remote/preference';
 import {fetchScheduledPosts} from '@/actions/remote/scheduled_post';
 import {hasUnreportedReads, reportReadChannels} from '@/actions/remote/unreported_reads';
-import {ADMINISTRATION, hasEventSince} from '@/actions/turns';
+import {ADMINISTRATION, hasEventSince, LONGEST_LAG_MS} from '@/actions/turns';
 import {repeatSettingsSince, resumeEvents} from '@/actions/websocket/handler';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {socketClients} from '@/client/websocket/registry';
 import {openDatabases, type ServerDatabase} from '@/database/manager/open_databases';
 import {getCurrentUserId, getLastFullSync} from '@/database/queries/system';
 import {SessionAttributesManager} from '@/managers/session_attributes';
@@ -87,11 +88,13 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
   if (!(await getCurrentUserId(database))) {
     orThrow(await refetchCurrentUser(serverUrl));
   }
-  const [since, place, storedBefore] = await Promise.all([
+  const [lastSync, place, storedBefore] = await Promise.all([
     getLastFullSync(database),
     getCurrentTeamAndChannel(database),
     getStoredIds(database),
   ]);
+  // The last answers may have lacked what had just happened.
+  const since = Math.max(0, lastSync - LONGEST_LAG_MS);
   const fetched = orThrow(await entry(serverUrl, place, since, groupLabel));
   const writingAt = Date.now();
   await operator.batchRecords(fetched.models, 'doReconnect');
@@ -116,23 +119,27 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
   }
   // Reports once more: the server may not have taken all, and the user may have left a channel that was open before.
   await reportReadChannels(serverUrl, fetched.chData);
-  const knownUntil = toServerTime(serverUrl, startDate);
-  await setLastFullSync(operator, knownUntil);
-  startDetached(followRest(serverUrl, rest, {startedAt, knownUntil}), 'Following the deferred requests');
+  await setLastFullSync(operator, toServerTime(serverUrl, startDate));
+  startDetached(followRest(serverUrl, rest, {startDate, startedAt}), 'Following the deferred requests');
   startDetached(tidyUp(serverUrl, groupLabel), 'Tidying up');
 }
 
 async function followRest(
   serverUrl: string,
   rest: Promise<ActionResult>,
-  {startedAt, knownUntil}: {startedAt: number; knownUntil: number},
+  {startDate, startedAt}: {startDate: number; startedAt: number},
 ) {
   const result = await rest;
-  if ('error' in result || hasEventSince(serverUrl, ADMINISTRATION, startedAt)) {
+  // What happened right before the end of a gap has come in no event, and these answers may lack it, too.
+  const gapEndedAt = socketClients.get(serverUrl)?.gapEndedAt ?? 0;
+  const isEarly =
+    startDate < gapEndedAt + LONGEST_LAG_MS || hasEventSince(serverUrl, ADMINISTRATION, startedAt - LONGEST_LAG_MS);
+  if ('error' in result || isEarly) {
     synchroniseAgain(serverUrl);
-  } else {
+  }
+  if (!('error' in result)) {
     noteEverythingStored(serverUrl, startedAt);
-    await removeReadNotifications(serverUrl, knownUntil);
+    await removeReadNotifications(serverUrl, toServerTime(serverUrl, startDate));
   }
 }
 

@@ -41,13 +41,6 @@ const NO_TEXT: MarkedText = {text: '', picks: []};
 
 const heldTexts = perServer(() => new Set<HeldText>());
 
-/**
- * Forgets what is in memory, for a new user: a command that failed after the last session's end has left its text here.
- */
-export function forgetTexts(serverUrl: string): void {
-  heldTexts.remove(serverUrl);
-}
-
 /** For a composer, which calls `releaseText` when it closes. */
 export function holdText(place: DraftPlace): HeldText {
   const {serverUrl, channelId, rootId} = place;

@@ -9,8 +9,12 @@ import {getRunningCommands} from '@/database/queries/system';
 import type {RunningCommand} from '@/database/queries/system_value';
 import {startDetached} from '@/utils/detached';
 import {generateId} from '@/utils/ids';
+import {perServer} from '@/utils/per_server';
 
 const {RUNNING_COMMANDS} = SYSTEM_IDENTIFIERS;
+
+/** The ids of the commands that the session has begun. */
+const begun = perServer(() => new Set<string>());
 
 /**
  * Runs what was typed as a command, and resolves as soon as the text is noted on the device. `run` tells whether it has
@@ -19,9 +23,13 @@ const {RUNNING_COMMANDS} = SYSTEM_IDENTIFIERS;
 export async function runNoted(place: DraftPlace, typed: UnsentMessage, run: () => Promise<boolean>): Promise<void> {
   const {serverUrl, channelId, rootId} = place;
   const noted = {id: generateId(), channelId, rootId, draft: typed};
+  begun.get(serverUrl).add(noted.id);
   await replaceInSystemList(serverUrl, RUNNING_COMMANDS, [noted.id], noted);
   const running = run().then(async (hasWorked) => {
-    await (hasWorked ? forget : giveBack)(serverUrl, noted);
+    // If the session has ended meanwhile, the text would come to the next user.
+    if (begun.get(serverUrl).delete(noted.id)) {
+      await (hasWorked ? forget : giveBack)(serverUrl, noted);
+    }
   });
   startDetached(running, 'Running a command');
 }

@@ -2,7 +2,6 @@ import {defineMessage} from 'react-intl';
 
 import {type ActionResult, requestAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
-import {forgetTexts} from '@/actions/local/draft_text';
 import {forgetSessionEnds} from '@/actions/local/global';
 import {prepareUnsent} from '@/actions/local/kept_texts';
 import {prepareCommonSystemValues, setSystemValue} from '@/actions/local/system';
@@ -238,9 +237,6 @@ async function storeSession(serverUrl: string, {user, displayName, identifier}: 
 /** Deletes what another user has left here: only their token was lost, or deleting the data had failed. */
 async function deleteDataOfOthers(serverUrl: string, userId: string) {
   const ownerId = await getCurrentUserId(getServerDatabaseAndOperator(serverUrl).database);
-  if (ownerId !== userId) {
-    forgetTexts(serverUrl);
-  }
   if (ownerId && ownerId !== userId && !(await wipeServerArtifacts(serverUrl)).success) {
     throw new Error("The last user's data could not be deleted");
   }

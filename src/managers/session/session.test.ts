@@ -41,6 +41,7 @@ import {urlSafeBase64Encode} from '@/utils/ids';
 import {getIntlShape} from '@/utils/intl';
 import {perServer} from '@/utils/per_server';
 import {delay} from '@/utils/promises';
+import {forgetServer} from '@/utils/server_memory';
 import {createServerStore} from '@/utils/store';
 import {observeTeamsLoading, whileTeamLoads} from '@/utils/team_loading';
 
@@ -122,6 +123,8 @@ const ENDS = {
     await removeServerCredentials(serverUrl);
     await getServerDatabaseAndOperator(serverUrl).database.close();
     openDatabases.serverDatabases.delete(serverUrl);
+    // That shows only at a start, when the memory is empty.
+    forgetServer(serverUrl);
   },
 };
 

@@ -170,6 +170,18 @@ test('only live posts that the order names make a chunk', async () => {
   expect(await rows('PostsInChannel')).toMatchObject([{channelId: 'channel', earliest: 200, latest: 300}]);
 });
 
+test("a thread's chunk leaves out what came before a gap, also if events have brought replies since", async () => {
+  const {store, rows} = await setUp();
+  const storePage = (times: string) =>
+    store([aPost({id: 'root'}), ...postsAt(times, {root_id: 'root'})], 'RECEIVED_IN_THREAD');
+  await storePage('10-20');
+  await store(postsAt('90', {root_id: 'root'}), 'RECEIVED_IN_THREAD');
+  await storePage('80-95');
+  expect(await rows('PostsInThread')).toMatchObject([{earliest: 80, latest: 95}]);
+  await storePage('60-70');
+  expect(await rows('PostsInThread')).toMatchObject([{earliest: 60, latest: 95}]);
+});
+
 test("a thread's chunk grows with its replies, unless they come from a search", async () => {
   const {store, rows} = await setUp();
   await store(postsAt('20-25', {root_id: 'root'}), 'RECEIVED_IN_THREAD');

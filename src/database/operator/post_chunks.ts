@@ -4,7 +4,6 @@ import {POSTS, type PostsActionType} from '@/constants/action_type';
 import {QX_TABLES} from '@/constants/database';
 import {MINUTE} from '@/constants/durations';
 import type {PostsInChannelModel} from '@/database/models/posts_in_channel';
-import type {PostsInThreadModel} from '@/database/models/posts_in_thread';
 import {oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {RawPost} from '@/types/post';
@@ -13,7 +12,7 @@ import {logDebug} from '@/utils/log';
 import {isId} from './input';
 import {hasDeleteTime, type KeyedRecordRules, prepareDeletes, prepareKeyedRecords} from './pipeline';
 
-const {POST, POSTS_IN_CHANNEL, POSTS_IN_THREAD} = QX_TABLES.SERVER;
+const {POSTS_IN_CHANNEL, POSTS_IN_THREAD} = QX_TABLES.SERVER;
 
 /**
  * A new post can arrive shortly after a newer one. If it is older than the loaded posts by more than this, it was
@@ -40,7 +39,7 @@ const THREAD_CHUNKS: KeyedRecordRules<typeof POSTS_IN_THREAD, ThreadStretch> = {
   tableName: POSTS_IN_THREAD,
   buildKey: ({rootId}) => rootId,
   transformer: (row, replies) => {
-    Object.assign(row, row.rootId ? spanning(row, replies) : replies);
+    Object.assign(row, replies);
   },
   skipUnchanged: true,
 };
@@ -71,7 +70,7 @@ export async function handlePostsInChannel(
   }
 }
 
-/** Prepares the one chunk of each thread so that it spans the replies among the posts. */
+/** Prepares the one chunk of each thread so that it takes in the replies among the posts. */
 export async function handlePostsInThread(
   database: Database,
   posts: readonly RawPost[],
@@ -86,32 +85,25 @@ export async function handlePostsInThread(
     .where({rootId: oneOf(stretches.map(({rootId}) => rootId))})
     .sortBy('latest', 'desc')
     .fetch();
-  // A page of a thread repeats its root. An event brings a reply alone, and says nothing about those before it.
-  const pages = stretches.filter(({rootId}) => posts.some(({id}) => id === rootId));
-  if (actionType === POSTS.RECEIVED_IN_THREAD) {
-    await leaveGapsOut(database, pages, stored);
-  }
-  return prepareKeyedRecords(database, THREAD_CHUNKS, stretches, stored);
+  const widened = stretches.map((replies) => {
+    const chunk = stored.find(({rootId}) => rootId === replies.rootId);
+    const isPage = actionType === POSTS.RECEIVED_IN_THREAD && posts.some(({id}) => id === replies.rootId);
+    return chunk ? {...replies, ...(isPage ? joinPage(chunk, replies) : joinSingle(chunk, replies))} : replies;
+  });
+  return prepareKeyedRecords(database, THREAD_CHUNKS, widened, stored);
 }
 
-/**
- * Begins the chunk of a thread anew with a page that does not reach back to the stored replies, as after a long absence.
- * Scrolling fetches what is between.
- */
-async function leaveGapsOut(
-  database: Database,
-  pages: readonly ThreadStretch[],
-  stored: readonly PostsInThreadModel[],
-) {
-  for (const {rootId, earliest} of pages) {
-    const isReached = (await database.table(POST).where({rootId, createAt: earliest}).fetchCount()) > 0;
-    const chunk = stored.find((other) => other.rootId === rootId);
-    if (!isReached) {
-      chunk?.prepareUpdate((row) => {
-        row.earliest = earliest;
-      });
-    }
-  }
+/** Begins the chunk anew with a page that does not reach back to it, as after a long absence. Scrolling brings the rest. */
+function joinPage(chunk: Stretch, page: Stretch): Stretch {
+  return page.earliest > chunk.latest ? page : spanning(chunk, page);
+}
+
+/** Widens the chunk only a little backwards. Any other reply may have come after a gap in the events, or be an old one. */
+function joinSingle({earliest, latest}: Stretch, reply: Stretch): Stretch {
+  return {
+    earliest: earliest - reply.earliest < OVERTAKEN_WITHIN ? Math.min(earliest, reply.earliest) : earliest,
+    latest,
+  };
 }
 
 /** A page from anywhere in the channel. If it begins and ends outside every chunk, it becomes one. */

@@ -2,7 +2,7 @@ import {combineLatest, distinctUntilChanged, map, type Observable, of, switchMap
 
 import {QX_TABLES} from '@/constants/database';
 import type {PostModel} from '@/database/models/post';
-import {anyOf, between, has} from '@/database/records/conditions';
+import {anyOf, atLeast, between, has} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {Model} from '@/database/records/model';
 import {name, sql} from '@/database/records/sql';
@@ -98,8 +98,8 @@ export function observeIsReplyOfInterest(
   if (!['any', 'root'].includes(comments) || (reply.userId === userId && !isFromWebhook(reply))) {
     return of(false);
   }
-  const countOwnReplies = ({earliest, latest}: {earliest: number; latest: number}) =>
-    observeCount(database.table(POST).where({rootId: reply.rootId, userId, createAt: between(earliest, latest)}));
+  const countOwnReplies = ({earliest}: {earliest: number}) =>
+    observeCount(database.table(POST).where({rootId: reply.rootId, userId, createAt: atLeast(earliest)}));
 
   return combineLatest([reply.postsInThread.observeFirst(), observePost(database, reply.rootId)]).pipe(
     switchMap(([chunk, root]) => {

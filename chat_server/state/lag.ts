@@ -21,6 +21,8 @@ const COPIED = [
   'scheduledPosts',
 ] as const satisfies (keyof ChatState)[];
 
+const DELETABLE = ['posts', 'scheduledPosts', 'bookmarks'] as const;
+
 type Copy = Pick<ChatState, (typeof COPIED)[number]>;
 
 const COPIES = 4;
@@ -39,11 +41,12 @@ export function createLag(state: ChatState) {
     timer = ms > 0 ? setInterval(() => (copies = [...copies, copyOf(state)].slice(-COPIES)), ms / COPIES) : undefined;
   }
 
-  /** What the request is answered from. A post that the copy lacks cannot be deleted yet. */
+  /** What the request is answered from. What the copy lacks cannot be deleted yet. */
   function stateFor({method, path}: ReceivedRequest): ChatState {
     const [copy = state] = copies;
-    const [, postId = ''] = /\/posts\/([^/]+)/.exec(path) ?? [];
-    const isTooNew = method === 'DELETE' && state.posts.get(postId) && !copy.posts.get(postId);
+    const isTooNew =
+      method === 'DELETE' &&
+      DELETABLE.some((kind) => path.split('/').some((id) => state[kind].get(id) && !copy[kind].get(id)));
     return method === 'GET' || READING_POST.test(path) || isTooNew ? {...state, ...copy} : state;
   }
 

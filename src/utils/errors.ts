@@ -101,16 +101,14 @@ export function isNotFound(error: unknown): boolean {
   return isErrorWithStatusCode(error) && error.status_code === 404 && isFromServer(error);
 }
 
-/** For repeated deletions: "not found" means that an earlier one has succeeded, and only its answer was lost. */
-export function unlessGone(error: unknown): void {
-  if (!isNotFound(error)) {
-    throw error;
-  }
-}
-
 /** The server does not have the thing, or the user may not see it. The same request would fail again. */
 export function isRefusal(error: unknown): boolean {
   return isErrorWithStatusCode(error) && [403, 404].includes(error.status_code) && isFromServer(error);
+}
+
+/** Whether the answer is that of an action which the server has refused. */
+export function isRefused(answer: unknown): boolean {
+  return isFailure(answer) && isRefusal(answer.error);
 }
 
 /** The server does not accept the session, or the sign-in. */

@@ -5,8 +5,8 @@ import type {ServerDataOperator} from '@/database/operator/server';
 import {getChannelBookmarkById, queryBookmarks} from '@/database/queries/bookmark';
 import {getChannelBookmarksEnabled} from '@/database/queries/features';
 import type {RawChannelBookmark} from '@/types/bookmark';
-import {unlessGone} from '@/utils/errors';
 import {logError} from '@/utils/log';
+import {untilGone} from '@/utils/promises';
 
 /** Fetches all, also when some are stored: an event may have brought a new bookmark without those before it. */
 export function fetchChannelBookmarks(
@@ -63,9 +63,9 @@ export function editChannelBookmark(
 
 export function deleteChannelBookmark(serverUrl: string, channelId: string, bookmarkId: string) {
   return changeBookmarks('deleteChannelBookmark', serverUrl, async ({client, database, operator}) => {
-    const bookmarks = await client
-      .deleteChannelBookmark(channelId, bookmarkId, connectionIdOf(serverUrl))
-      .catch(unlessGone);
+    const bookmarks = await untilGone(() =>
+      client.deleteChannelBookmark(channelId, bookmarkId, connectionIdOf(serverUrl)),
+    );
     const stored = await getChannelBookmarkById(database, bookmarkId);
     if (stored) {
       await store(operator, [asDeleted(stored.toApi())]);

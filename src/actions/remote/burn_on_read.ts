@@ -2,8 +2,9 @@ import {type ActionResult, remoteAction} from '@/actions/frame';
 import {type AnyPost, removePost} from '@/actions/local/post';
 import {POSTS} from '@/constants/action_type';
 import {isBoRPost} from '@/utils/burn_on_read';
+import {untilGone} from '@/utils/promises';
 
-import {untilGone, withStoredPost} from './post_change';
+import {withStoredPost} from './post_change';
 
 export function revealBoRPost(serverUrl: string, postId: string) {
   return withStoredPost('revealBoRPost', serverUrl, postId, async (_, {client, operator}) => {

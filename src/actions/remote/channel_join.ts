@@ -28,9 +28,9 @@ import {loadCallForChannel} from '@/plugins/calls/load';
 import type {RawChannel, RawChannelMembership} from '@/types/channel';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
-import {isPassingFailure, isRefusal, unlessGone} from '@/utils/errors';
+import {isPassingFailure, isRefused} from '@/utils/errors';
 import {logDebug} from '@/utils/log';
-import {untilCopied} from '@/utils/promises';
+import {untilCopied, untilGone} from '@/utils/promises';
 import {isGuest} from '@/utils/user';
 
 import {fetchMyChannel} from './channel';
@@ -107,7 +107,7 @@ export async function fetchJoinedChannel(
 ): Promise<ActionResult<Joined>> {
   const result = await untilCopied(
     () => fetchMyChannel(serverUrl, channelId, {fetchOnly: true}),
-    (answer) => !mayBeLost && 'error' in answer && isRefusal(answer.error),
+    (answer) => !mayBeLost && isRefused(answer),
   );
   if ('error' in result) {
     return result;
@@ -155,7 +155,7 @@ export function leaveChannel(serverUrl: string, channelId: string): Promise<Acti
       if (!me) {
         return {error: 'current user not found'};
       }
-      await client.removeFromChannel(me.id, channelId).catch(unlessGone);
+      await untilGone(() => client.removeFromChannel(me.id, channelId));
 
       if (channel?.teamId) {
         await removeChannelFromManagedCategoryIfNeeded(serverUrl, channel.teamId, channelId);

@@ -5,7 +5,7 @@ import {prepareUsers} from '@/actions/local/user';
 import {getCurrentUserId} from '@/database/queries/system';
 import type {RawChannelMembership} from '@/types/channel';
 import type {RawUser} from '@/types/user';
-import {unlessGone} from '@/utils/errors';
+import {untilGone} from '@/utils/promises';
 import type {QueryParameters} from '@/utils/query_string';
 
 import {fetchProfilesInChannel} from './channel_profiles';
@@ -39,7 +39,7 @@ export function addMembersToChannel(
 
 export function removeMemberFromChannel(serverUrl: string, channelId: string, userId: string): Promise<ActionResult> {
   return remoteAction('removeMemberFromChannel', serverUrl, async ({client, operator}) => {
-    await client.removeFromChannel(userId, channelId).catch(unlessGone);
+    await untilGone(() => client.removeFromChannel(userId, channelId));
     await deleteChannelMembership(operator, userId, channelId);
     return {};
   });

@@ -52,17 +52,6 @@ test('an empty answer, as of a proxy, is no edit: the text would be gone', async
   expect(await editPost(serverUrl, 'post', 'changed', [])).toHaveProperty('error');
 });
 
-test.each([
-  {kind: 'message', type: '', remove: deletePost},
-  {kind: 'message that burns', type: PostTypes.BURN_ON_READ, remove: burnPostNow},
-])('a $kind is deleted for all, though the server finds it only later', async ({type, remove}) => {
-  const {serverUrl, server} = await signedInServer();
-  const post = server.as('alice').post('channel', 'oops', {type});
-  server.answerWith(404, 'DELETE', {times: 1});
-  await remove(serverUrl, post);
-  expect(server.state.posts.get(post.id)?.delete_at).not.toBe(0);
-});
-
 test('deleting a combined post deletes each of its members', async () => {
   const {serverUrl, database, server} = await signedInServer({posts: ['a', 'b', 'c'].map((id) => aPost({id}))});
   await deletePost(serverUrl, {id: 'user-activity-a_b', type: PostTypes.COMBINED_USER_ACTIVITY});

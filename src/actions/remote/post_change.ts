@@ -4,13 +4,11 @@ import {createChangeable} from '@/actions/changeable';
 import {type ActionResult, localAction, remoteAction} from '@/actions/frame';
 import {type AnyPost, realIdsOf, removePost} from '@/actions/local/post';
 import type {Client} from '@/client/rest';
-import type {StatusAnswer} from '@/client/rest/base';
 import type {ServerDatabase} from '@/database/manager/open_databases';
 import type {PostModel} from '@/database/models/post';
 import {getPostById} from '@/database/queries/post';
 import {startDetached} from '@/utils/detached';
-import {unlessGone} from '@/utils/errors';
-import {untilCopied} from '@/utils/promises';
+import {untilGone} from '@/utils/promises';
 
 import {fetchChannelStats} from './channel';
 
@@ -56,16 +54,6 @@ function deleteForAll(serverUrl: string, post: AnyPost) {
     }
     return {post};
   });
-}
-
-/**
- * Deletes a post, and asks again if the server does not find it: the post may be gone, but also too new to be found.
- */
-export function untilGone(remove: () => Promise<StatusAnswer>) {
-  return untilCopied(
-    () => remove().catch(unlessGone),
-    (answer) => !answer,
-  );
 }
 
 /** `fileIds` are all the files that the post is to have: the others are taken off it. */

@@ -16,9 +16,10 @@ import {getClaimedScheduledPosts, getCurrentUserId} from '@/database/queries/sys
 import type {ClaimedScheduledPost} from '@/database/queries/system_value';
 import {atLeast} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
-import {isPassingFailure, unlessGone} from '@/utils/errors';
+import {isNotFound, isPassingFailure} from '@/utils/errors';
 import {logError} from '@/utils/log';
 import {perServer} from '@/utils/per_server';
+import {untilGone} from '@/utils/promises';
 import {serverNow} from '@/utils/server_time';
 
 import {fetchPostsForChannel, fetchPostThread} from './post';
@@ -49,18 +50,21 @@ function unschedule(serverUrl: string, scheduledPostId: string, known?: Schedule
     serverUrl,
     async ({client, database, operator}) => {
       const post = known ?? (await database.table(SCHEDULED_POST).find(scheduledPostId));
-      let isSent = false;
-      await client.deleteScheduledPost(post.id, connectionIdOf(serverUrl)).catch(async (error: unknown) => {
-        unlessGone(error);
-        isSent = await wasSent(serverUrl, database, post);
-      });
+      const outcome = await untilGone(() =>
+        client.deleteScheduledPost(post.id, connectionIdOf(serverUrl)).catch(async (error: unknown) => {
+          if (isNotFound(error) && (await wasSent(serverUrl, database, post))) {
+            return 'sent';
+          }
+          throw error;
+        }),
+      );
       const scheduledPost = post.toApi(await getCurrentUserId(database));
       await operator.handleScheduledPosts({
         actionType: SCHEDULED_POSTS.DELETE_SCHEDULED_POST,
         scheduledPosts: [scheduledPost],
         prepareRecordsOnly: false,
       });
-      if (isSent) {
+      if (outcome === 'sent') {
         throw Object.assign(new Error(ALREADY_SENT.defaultMessage), {intl: ALREADY_SENT});
       }
       return {scheduledPost};

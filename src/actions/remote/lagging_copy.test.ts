@@ -2,19 +2,30 @@
 
 import type {ChatServer} from '@chat_server/server';
 import {isLive} from '@chat_server/state/collections';
+import {connectedServer} from '@test/connected_server';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 
 import {orThrow} from '@/actions/frame';
 import {DAY} from '@/constants/durations';
 import {PostTypes} from '@/constants/post';
+import {ServerErrors} from '@/constants/server_errors';
+import {getMyChannel} from '@/database/queries/channel';
+import {getPostById} from '@/database/queries/post';
 import {queryScheduledPost} from '@/database/queries/scheduled_post';
+import {getCurrentChannelId} from '@/database/queries/system';
+import {getIntlShape} from '@/utils/intl';
 
 import {createChannelBookmark, deleteChannelBookmark} from './bookmark';
 import {burnPostNow} from './burn_on_read';
 import {leaveChannel} from './channel_join';
+import {joinIfNeededAndSwitchToChannel} from './channel_link';
+import {openNotificationTarget} from './notification_target';
 import {deletePost} from './post_change';
+import {createPost} from './post_create';
 import {createScheduledPost} from './scheduled_post_create';
 import {deleteScheduledPost} from './scheduled_post_removal';
+
+const LAG_MS = 40;
 
 type Undoing = {what: string; undo: (app: SignedInServer) => Promise<unknown>; left: (server: ChatServer) => unknown};
 
@@ -60,4 +71,45 @@ test.each<Undoing>([
   app.server.answerWith(404, 'DELETE', {times: 1});
   await undo(app);
   expect(left(app.server)).toEqual([]);
+});
+
+const prepare = (server: ChatServer) => {
+  server.addTeam({id: 'second', name: 'second', members: ['bob']});
+  server.addChannel({id: 'far', name: 'far', team_id: 'second', members: ['bob']});
+};
+
+test('a link opens a channel whose team must be joined first', async () => {
+  const {serverUrl, server, database} = await signedInServer({prepare});
+  server.lag(LAG_MS);
+  const onError = jest.fn();
+  await joinIfNeededAndSwitchToChannel(serverUrl, {name: 'far'}, {name: 'second'}, onError, getIntlShape());
+  expect(onError).not.toHaveBeenCalled();
+  expect(await getCurrentChannelId(database)).toBe('far');
+});
+
+test('a team appears, with its channels, when somebody adds the user', async () => {
+  const {server, database, handled} = await connectedServer({prepare});
+  server.lag(LAG_MS);
+  server.as('bob').request('POST', '/api/v4/teams/second/members', {user_id: 'user', team_id: 'second'});
+  await handled();
+  const [{id}] = server.state.channels.all().filter(({team_id, name}) => team_id === 'second' && name !== 'far');
+  expect(await getMyChannel(database, id)).toBeDefined();
+});
+
+test('a notification opens the first message of somebody new', async () => {
+  const {serverUrl, server, database} = await signedInServer();
+  server.lag(LAG_MS);
+  const {id} = server.addConversation('alice', 'bob');
+  await openNotificationTarget(serverUrl, {channel_id: id});
+  expect(await getCurrentChannelId(database)).toBe(id);
+});
+
+test('a new message keeps its text when the server refuses a reply to it', async () => {
+  const {serverUrl, server, database} = await signedInServer();
+  server.lag(LAG_MS);
+  const message = {channel_id: 'channel', root_id: '', message: 'Any ideas?'};
+  const {post: root} = orThrow(await createPost(serverUrl, message));
+  server.answerWith(400, 'POST /api/v4/posts', {id: ServerErrors.DELETED_ROOT_POST_ERROR});
+  await createPost(serverUrl, {...message, root_id: root?.id ?? ''});
+  expect(await getPostById(database, root?.id ?? '')).toMatchObject({message: 'Any ideas?', deleteAt: 0});
 });

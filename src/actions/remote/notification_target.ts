@@ -18,6 +18,7 @@ import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {isRefusal} from '@/utils/errors';
+import {untilCopied} from '@/utils/promises';
 
 import {fetchMyChannel} from './channel';
 import {fetchMissingDirectChannelsInfo} from './channel_name';
@@ -49,7 +50,13 @@ export function openNotificationTarget(
     const {threadId, channelId, teamId} = target;
     PerformanceMetricsManager.setLoadTarget(threadId ? 'THREAD' : 'CHANNEL');
     return openAnswer(
-      async () => ({failure: await findFailure(serverUrl, database, target, groupLabel)}),
+      async () => ({
+        // The notification can be faster than the server's copy of its database.
+        failure: await untilCopied(
+          () => findFailure(serverUrl, database, target, groupLabel),
+          (failure) => Boolean(failure) && failure !== 'Connection',
+        ),
+      }),
       async ({failure}) => {
         if (failure) {
           emitNotificationError(failure);

@@ -52,7 +52,7 @@ import {getIntlShape} from '@/utils/intl';
 import {joinMarkedTexts} from '@/utils/marked_text';
 import {EMPTY_MENTION_NAME_INDEX, toDisplayMentions} from '@/utils/mention_names';
 import {propsOf} from '@/utils/post';
-import {delay} from '@/utils/promises';
+import {delay, untilCopied} from '@/utils/promises';
 import {serverNow} from '@/utils/server_time';
 import {shortenText} from '@/utils/text';
 
@@ -301,7 +301,8 @@ function isFinal(error: unknown): boolean {
  * to read the thread.
  */
 async function isRootGone(serverUrl: string, rootId: string): Promise<boolean> {
-  const asked = await remoteAction('isRootGone', serverUrl, async ({client}) => ({post: await client.getPost(rootId)}));
+  const ask = () => remoteAction('isRootGone', serverUrl, async ({client}) => ({post: await client.getPost(rootId)}));
+  const asked = await untilCopied(ask);
   const isGone = 'error' in asked && isNotFound(asked.error);
   if (isGone) {
     await markPostAsDeleted(serverUrl, {id: rootId}, {prepareRecordsOnly: false});

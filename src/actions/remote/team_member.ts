@@ -16,7 +16,7 @@ import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {isPassingFailure, isRefusal} from '@/utils/errors';
-import {withMark} from '@/utils/promises';
+import {untilCopied, withMark} from '@/utils/promises';
 import {whileTeamLoads} from '@/utils/team_loading';
 
 import {fetchMyChannelsForTeam} from './channel';
@@ -57,7 +57,7 @@ export async function fetchAndStoreJoinedTeamInfo(serverUrl: string, team: RawTe
     return;
   }
   const askedAt = preciseNow();
-  const result = await fetchMyChannelsForTeam(serverUrl, team.id);
+  const result = await untilCopied(() => fetchMyChannelsForTeam(serverUrl, team.id));
   const {channels = [], memberships = [], categories = []} = 'error' in result ? {} : result;
   const changes = [
     await fetchRolesModels(serverUrl, ...[membership, ...memberships].map(({roles}) => roles)),

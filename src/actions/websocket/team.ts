@@ -8,6 +8,7 @@ import {getMyTeamById} from '@/database/queries/team';
 import type {RawTeam} from '@/types/team';
 import type {WebSocketMessage} from '@/types/websocket';
 import {EphemeralStore} from '@/utils/ephemeral_store';
+import {untilCopied} from '@/utils/promises';
 import {whileTeamLoads} from '@/utils/team_loading';
 
 import {parseField} from './parse_field';
@@ -65,7 +66,7 @@ async function gainTeam(serverUrl: string, teamId: string) {
     return;
   }
   const add = async () => {
-    const {teams, memberships} = orThrow(await fetchMyTeam(serverUrl, teamId, {fetchOnly: true}));
+    const {teams, memberships} = orThrow(await untilCopied(() => fetchMyTeam(serverUrl, teamId, {fetchOnly: true})));
     await whileTeamLoads(serverUrl, () => fetchAndStoreJoinedTeamInfo(serverUrl, teams[0], memberships[0]));
   };
   try {

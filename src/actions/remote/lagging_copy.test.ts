@@ -24,6 +24,7 @@ import {deletePost} from './post_change';
 import {createPost} from './post_create';
 import {createScheduledPost} from './scheduled_post_create';
 import {deleteScheduledPost} from './scheduled_post_removal';
+import {removeCurrentUserFromTeam} from './team_switch';
 
 const LAG_MS = 40;
 
@@ -62,9 +63,15 @@ test.each<Undoing>([
     left: ({state}) => state.bookmarks.all().filter(isLive),
   },
   {
-    what: 'a membership',
+    what: 'joining a channel',
     undo: ({serverUrl}) => leaveChannel(serverUrl, 'channel'),
     left: ({state}) => state.channelMembers.keysOf('channel').filter((id) => id === 'user'),
+  },
+  {
+    what: 'joining a team',
+    undo: ({serverUrl}) => removeCurrentUserFromTeam(serverUrl, 'team'),
+    left: ({state}) =>
+      state.teamMembers.valuesOf('team').filter((member) => member.user_id === 'user' && isLive(member)),
   },
 ])('$what that the server does not find yet is taken back for all', async ({undo, left}) => {
   const app = await signedInServer();

@@ -23,7 +23,7 @@ import {currentCallIn} from '@/plugins/calls/state';
 import {startDetached} from '@/utils/detached';
 import {inOrder} from '@/utils/in_order';
 import {logDebug} from '@/utils/log';
-import {withMark} from '@/utils/promises';
+import {untilGone, withMark} from '@/utils/promises';
 import {createServerStore} from '@/utils/store';
 
 import {switchToChannelById} from './channel_switch';
@@ -104,7 +104,8 @@ export async function hasOpenThread(database: Database, isLost: (channel: Channe
 export function removeCurrentUserFromTeam(serverUrl: string, teamId: string): Promise<ActionResult> {
   const leave = () =>
     remoteAction('removeCurrentUserFromTeam', serverUrl, async ({client, database, operator}) => {
-      await client.removeFromTeam(teamId, await getCurrentUserId(database));
+      const myId = await getCurrentUserId(database);
+      await untilGone(() => client.removeFromTeam(teamId, myId));
       // The server's event does the rest too, but it may come later or never.
       await leaveCallInTeam(serverUrl, database, teamId);
       if ((await getCurrentTeamId(database)) === teamId) {

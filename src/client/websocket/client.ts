@@ -54,8 +54,8 @@ export class WebSocketClient {
    */
   private line: 'unheard' | 'live' | 'doubted' = 'unheard';
 
-  /** When the latest connection began that resumes none: what happened before has come in no event. */
-  gapEndedAt = 0;
+  /** By `preciseNow`, when the latest connection began that resumes none: what happened before has come in no event. */
+  gapEndedAt = -Infinity;
 
   private conn?: NativeSocket;
   private url = '';
@@ -228,7 +228,7 @@ export class WebSocketClient {
     this.isGreeted = false;
     this.inOrderSince = Date.now();
     if (!this.isReliable) {
-      this.gapEndedAt = Date.now();
+      this.gapEndedAt = preciseNow();
       this.serverSequence = 0;
     }
     this.sendMessage('authentication_challenge', {token: this.token});
@@ -330,7 +330,7 @@ export class WebSocketClient {
       return;
     }
     this.isGreeted = true;
-    this.gapEndedAt = Date.now();
+    this.gapEndedAt = preciseNow();
     logInfo(
       this.url,
       this.connectionId

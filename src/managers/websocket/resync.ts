@@ -26,13 +26,27 @@ export function synchroniseAgain(serverUrl: string): void {
   }
   resync.failedAt = now;
   if (!resync.timer) {
-    const pause = pauseAfter(resync.failures);
+    planSync(serverUrl, pauseAfter(resync.failures));
     resync.failures += 1;
-    resync.timer = setTimeout(() => {
-      resync.timer = undefined;
-      socketClients.get(serverUrl)?.noteGap();
-    }, pause);
   }
+}
+
+/**
+ * Call this when nothing has failed, but the answers may have been too old. A synchronisation follows after 3 seconds,
+ * however often this happens.
+ */
+export function synchroniseOnceMore(serverUrl: string): void {
+  if (!resyncs.get(serverUrl).timer) {
+    planSync(serverUrl, pauseAfter(0));
+  }
+}
+
+function planSync(serverUrl: string, pause: number) {
+  const resync = resyncs.get(serverUrl);
+  resync.timer = setTimeout(() => {
+    resync.timer = undefined;
+    socketClients.get(serverUrl)?.noteGap();
+  }, pause);
 }
 
 /** Runs the work, which fetches what an event tells of. If it fails for now, a synchronisation follows. */

@@ -1,3 +1,5 @@
+import {setTimeout as pause} from 'node:timers/promises';
+
 import {moveChannel} from '@chat_server/state/administration';
 import {archiveChannel} from '@chat_server/state/channel';
 import {removeFromChannel} from '@chat_server/state/member';
@@ -29,7 +31,7 @@ import {handleTeamChange} from '@/actions/remote/team_switch';
 import {LONGEST_LAG_MS} from '@/actions/turns';
 import {handleWebSocketEvent} from '@/actions/websocket/dispatcher';
 import {POSTS} from '@/constants/action_type';
-import {DAY, MINUTE} from '@/constants/durations';
+import {DAY, MINUTE, SECOND} from '@/constants/durations';
 import {Events} from '@/constants/events';
 import {getChannelCategory} from '@/database/queries/category';
 import {
@@ -117,6 +119,25 @@ test('what was written right before the line came back shows, though the server 
     expect(await getPostById(database, id)).toBeDefined();
     expect(await getMyChannel(database, 'town-square')).toMatchObject({mentionsCount: 1});
   });
+});
+
+test('each gap in the events causes two synchronisations, however soon another follows and whatever the clock says', async () => {
+  const {server} = await connectedServer();
+  let runs = 0;
+  slots.handleReconnect.fill((serverUrl) => {
+    runs += 1;
+    return handleReconnect(serverUrl);
+  });
+  stopClock();
+  for (let gaps = 1; gaps <= 4; gaps++) {
+    server.dropSockets({forget: true});
+    for (let seconds = 0; seconds < 30; seconds++) {
+      await jest.advanceTimersByTimeAsync(SECOND);
+      await pause(10);
+      jest.setSystemTime(Date.now() - MINUTE);
+    }
+    expect(runs).toBe(2 * gaps);
+  }
 });
 
 test('the open channel bears the classification that it was given meanwhile', async () => {

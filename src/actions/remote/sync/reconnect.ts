@@ -20,7 +20,7 @@ import {socketClients} from '@/client/websocket/registry';
 import {openDatabases, type ServerDatabase} from '@/database/manager/open_databases';
 import {getCurrentUserId, getLastFullSync} from '@/database/queries/system';
 import {SessionAttributesManager} from '@/managers/session_attributes';
-import {noteEverythingStored, noteSyncBegins, synchroniseAgain} from '@/managers/websocket/resync';
+import {noteEverythingStored, noteSyncBegins, synchroniseAgain, synchroniseOnceMore} from '@/managers/websocket/resync';
 import {preciseNow} from '@/platform/time';
 import {handleAgentsReconnect} from '@/plugins/agents/reconnect';
 import {refreshAppBindings} from '@/plugins/apps/bindings';
@@ -119,27 +119,27 @@ async function doReconnect(serverUrl: string, {database, operator}: ServerDataba
   }
   // Reports once more: the server may not have taken all, and the user may have left a channel that was open before.
   await reportReadChannels(serverUrl, fetched.chData);
-  await setLastFullSync(operator, toServerTime(serverUrl, startDate));
-  startDetached(followRest(serverUrl, rest, {startDate, startedAt}), 'Following the deferred requests');
+  const knownUntil = toServerTime(serverUrl, startDate);
+  await setLastFullSync(operator, knownUntil);
+  startDetached(followRest(serverUrl, rest, {startedAt, knownUntil}), 'Following the deferred requests');
   startDetached(tidyUp(serverUrl, groupLabel), 'Tidying up');
 }
 
 async function followRest(
   serverUrl: string,
   rest: Promise<ActionResult>,
-  {startDate, startedAt}: {startDate: number; startedAt: number},
+  {startedAt, knownUntil}: {startedAt: number; knownUntil: number},
 ) {
   const result = await rest;
-  // What happened right before the end of a gap has come in no event, and these answers may lack it, too.
-  const gapEndedAt = socketClients.get(serverUrl)?.gapEndedAt ?? 0;
-  const isEarly =
-    startDate < gapEndedAt + LONGEST_LAG_MS || hasEventSince(serverUrl, ADMINISTRATION, startedAt - LONGEST_LAG_MS);
-  if ('error' in result || isEarly) {
+  if ('error' in result || hasEventSince(serverUrl, ADMINISTRATION, startedAt - LONGEST_LAG_MS)) {
     synchroniseAgain(serverUrl);
+  } else if (startedAt < (socketClients.get(serverUrl)?.gapEndedAt ?? -Infinity) + LONGEST_LAG_MS) {
+    // What happened right before the end of a gap has come in no event, and these answers may lack it, too.
+    synchroniseOnceMore(serverUrl);
   }
   if (!('error' in result)) {
     noteEverythingStored(serverUrl, startedAt);
-    await removeReadNotifications(serverUrl, toServerTime(serverUrl, startDate));
+    await removeReadNotifications(serverUrl, knownUntil);
   }
 }
 

@@ -24,17 +24,19 @@ export function postsInOrder({posts, order}: Pick<PostList, 'order' | 'posts'>):
 /**
  * Leaves the posts of the earliest time out of a full page, unless it has no others. Imported posts can share a time,
  * and the next page begins with what is older than the last post of this one: so it brings them all, in their order.
+ * The roots of listed replies stay, as a server adds them to any page.
  */
 export function withoutEarliest(page: PostList, rootId = ''): PostList {
   const listed = postsInOrder(page).filter(({id}) => id !== rootId);
   const earliest = Math.min(...listed.map((post) => post.create_at));
   const cut = new Set(listed.flatMap((post) => (post.create_at === earliest ? post.id : [])));
+  const roots = new Set(listed.map((post) => post.root_id));
   return cut.size === listed.length
     ? page
     : {
         ...page,
         order: page.order.filter((id) => !cut.has(id)),
-        posts: Object.fromEntries(Object.entries(page.posts).filter(([id]) => !cut.has(id))),
+        posts: Object.fromEntries(Object.entries(page.posts).filter(([id]) => !cut.has(id) || roots.has(id))),
       };
 }
 

@@ -68,6 +68,16 @@ describe('fetchPostsForChannel', () => {
     expect(await shown(app)).toHaveLength(70);
   });
 
+  test('brings the root of a reply, also where the root is the first message of the next page', async () => {
+    const posts = numbered(61).map((post) => ({...post, root_id: post.id === 'p60' ? 'p0' : ''}));
+    const {serverUrl, database} = await signedInServer({
+      config: {CollapsedThreads: 'disabled'},
+      prepare: (server) => posts.forEach((post) => server.addPost(post)),
+    });
+    await fetchPostsForChannel(serverUrl, 'channel');
+    expect(await getPostById(database, 'p0')).toBeDefined();
+  });
+
   test('keeps the order of the server among messages of the same time', async () => {
     const app = await signedInServer({
       prepare: (server) => numbered(5).forEach((post) => server.addPost({...post, create_at: 1000})),
@@ -86,16 +96,19 @@ describe('fetchPostsForChannel', () => {
     expect(await shown(app)).toEqual(['new', 'edited']);
   });
 
-  test('brings what is written before the time of an imported message has come', async () => {
-    const app = await withHistory(1);
-    const {server, serverUrl} = app;
-    const time = Date.now() + HOUR;
-    server.addPost(aPost({id: 'imported', message: 'imported', create_at: time, update_at: time}));
-    await fetchPostsForChannel(serverUrl, 'channel');
-    server.as('bob').post('channel', 'new');
-    await fetchPostsForChannel(serverUrl, 'channel');
-    expect(await shown(app)).toEqual(['imported', 'new', 'p0']);
-  });
+  test.each([0, 1])(
+    'brings what is written before the time of an imported message has come, after %i',
+    async (count) => {
+      const app = await withHistory(count);
+      const {server, serverUrl} = app;
+      const time = Date.now() + HOUR;
+      server.addPost(aPost({id: 'imported', message: 'imported', create_at: time, update_at: time}));
+      await fetchPostsForChannel(serverUrl, 'channel');
+      server.as('bob').post('channel', 'new');
+      await fetchPostsForChannel(serverUrl, 'channel');
+      expect(await shown(app)).toEqual(['imported', 'new', ...(count ? ['p0'] : [])]);
+    },
+  );
 
   test.each([
     {

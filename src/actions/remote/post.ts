@@ -39,7 +39,7 @@ import {setFetchingThreadState, setThreadFetchFailed} from '@/utils/fetching_thr
 import {logWarning} from '@/utils/log';
 import {withMark} from '@/utils/promises';
 import {postsInOrder, processPostsFetched, withoutEarliest} from '@/utils/raw_posts';
-import {serverNow} from '@/utils/server_time';
+import {isToCome, serverNow} from '@/utils/server_time';
 
 import {fetchAuthorsOrNone, fetchMissedAuthors, storeScatteredPosts} from './post_authors';
 
@@ -107,7 +107,7 @@ async function fetchMissingPosts(
   };
   const fetchedUpTo = (await getMyChannel(database, channelId))?.lastFetchedAt;
   const since = fetchedUpTo || (await getFirstSeen(database, channelId));
-  if (!since) {
+  if (!since || isToCome(serverUrl, since)) {
     return fetchNewest();
   }
   // Asks from a little earlier on: the server may list a change after a newer one, and its event may have been dropped.

@@ -182,6 +182,13 @@ test("a thread's chunk leaves out what came before a gap, also if events have br
   expect(await rows('PostsInThread')).toMatchObject([{earliest: 60, latest: 95}]);
 });
 
+test("a thread's chunk grows as the user scrolls through a channel in which threads are not collapsed", async () => {
+  const {store, rows} = await setUp();
+  await store(postsAt('800000-900000', {root_id: 'root'}), 'RECEIVED_IN_CHANNEL');
+  await store(postsAt('100000-200000', {root_id: 'root'}), 'RECEIVED_BEFORE');
+  expect(await rows('PostsInThread')).toMatchObject([{earliest: 100_000, latest: 900_000}]);
+});
+
 test("a thread's chunk grows with its replies, unless they come from a search", async () => {
   const {store, rows} = await setUp();
   await store(postsAt('20-25', {root_id: 'root'}), 'RECEIVED_IN_THREAD');

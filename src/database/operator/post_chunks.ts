@@ -87,7 +87,10 @@ export async function handlePostsInThread(
     .fetch();
   const widened = stretches.map((replies) => {
     const chunk = stored.find(({rootId}) => rootId === replies.rootId);
-    const isPage = actionType === POSTS.RECEIVED_IN_THREAD && posts.some(({id}) => id === replies.rootId);
+    // While threads are not collapsed, scrolling through the channel brings their replies, too.
+    const isPage =
+      actionType === POSTS.RECEIVED_BEFORE ||
+      (actionType === POSTS.RECEIVED_IN_THREAD && posts.some(({id}) => id === replies.rootId));
     return chunk ? {...replies, ...(isPage ? joinPage(chunk, replies) : joinSingle(chunk, replies))} : replies;
   });
   return prepareKeyedRecords(database, THREAD_CHUNKS, widened, stored);

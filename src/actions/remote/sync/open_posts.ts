@@ -6,7 +6,9 @@ import {markChannelAsRead} from '@/actions/remote/channel_unread';
 import {fetchChannelClassificationValue} from '@/actions/remote/classification';
 import {fetchPostsForChannel, fetchPostThread} from '@/actions/remote/post';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {PER_PAGE_DEFAULT} from '@/constants/headers';
 import {Screens} from '@/constants/screens';
+import {queryPostReplies} from '@/database/queries/post';
 import {isActiveServer} from '@/database/queries/servers';
 import {getCurrentChannelId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
@@ -24,18 +26,30 @@ export async function catchUpOpenPosts(serverUrl: string, groupLabel?: RequestGr
       return {};
     }
     EphemeralStore.setNotificationTapped(false);
-    const threads = await fetchOpenThreads(serverUrl, groupLabel);
+    const threads = await fetchOpenThreads(serverUrl, database, groupLabel);
     const channel = await fetchOpenChannel(serverUrl, database, groupLabel);
     return [...threads, channel].find((fetched) => 'error' in fetched && !isRefusal(fetched.error)) ?? {};
   });
   return 'error' in result ? result.error : undefined;
 }
 
-/** Fetches whole threads. The newest stored reply may be unsent, or may have come after the gap in the events. */
-function fetchOpenThreads(serverUrl: string, groupLabel?: RequestGroupLabel): Promise<ActionResult[]> {
+/**
+ * Fetches the newest replies of each open thread, or all where more than these are stored: the list may be scrolled back,
+ * and would begin anew with a page that does not reach so far.
+ */
+function fetchOpenThreads(
+  serverUrl: string,
+  database: Database,
+  groupLabel?: RequestGroupLabel,
+): Promise<ActionResult[]> {
   const isOpen = [Screens.AGENT_CHAT, Screens.THREAD].some((screen) => NavigationStore.isScreenInStack(screen));
   const rootIds = isOpen ? getOpenThreadIds() : [];
-  return Promise.all(rootIds.map((rootId) => fetchPostThread(serverUrl, rootId, {groupLabel})));
+  return Promise.all(
+    rootIds.map(async (rootId) => {
+      const fetchAll = (await queryPostReplies(database, rootId).fetchCount()) > PER_PAGE_DEFAULT;
+      return fetchPostThread(serverUrl, rootId, {fetchAll, groupLabel});
+    }),
+  );
 }
 
 async function fetchOpenChannel(

@@ -12,7 +12,7 @@ import {logged} from '@test/log';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 import {emissionsOf} from '@test/streams';
 import {waitFor} from '@testing-library/react-native';
-import {map} from 'rxjs';
+import {firstValueFrom, map} from 'rxjs';
 
 import {storeMyChannelsForTeam} from '@/actions/local/channel_store';
 import {switchToChannel} from '@/actions/local/channel_switch';
@@ -46,6 +46,7 @@ import {getDraft} from '@/database/queries/draft';
 import {getPostById, queryPostsById} from '@/database/queries/post';
 import {queryRoles, queryRolesByNames} from '@/database/queries/role';
 import {observeScheduledPostsForTeam, queryScheduledPost} from '@/database/queries/scheduled_post';
+import {observeShownReplies} from '@/database/queries/shown_posts';
 import {getCurrentTeamId, getLastFullSync, getLicense} from '@/database/queries/system';
 import {queryMyTeams} from '@/database/queries/team';
 import {getThreadById} from '@/database/queries/thread';
@@ -138,6 +139,18 @@ test('each gap in the events causes two synchronisations, however soon another f
     }
     expect(runs).toBe(2 * gaps);
   }
+});
+
+test('an open thread keeps its first replies, also if more than a page has come since it was fetched', async () => {
+  const posts = [aPost({id: 'root'}), aPost({id: 'first', root_id: 'root', create_at: 2000})];
+  const {serverUrl, server, database, handled} = await connectedServer({posts});
+  Array.from({length: 70}, (_, number) => server.as('bob').reply('root', `number ${number}`));
+  await handled();
+  NavigationStore.updateFromNavigationState({routes: [{name: 'thread'}]});
+  const leave = enterThread('root');
+  expect(await handleReconnect(serverUrl)).toBeUndefined();
+  leave();
+  expect((await firstValueFrom(observeShownReplies(database, 'root'))).at(-1)).toMatchObject({id: 'first'});
 });
 
 test('the open channel bears the classification that it was given meanwhile', async () => {

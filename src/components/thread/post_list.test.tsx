@@ -3,11 +3,12 @@ import {renderInApp} from '@test/render';
 import {type Situation, signedInServer} from '@test/signed_in_server';
 import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 
+import {deletePostsForChannel} from '@/actions/local/channel_change';
 import {fetchPostThread} from '@/actions/remote/post';
 import {updateThreadFollowing} from '@/actions/remote/thread';
 import {HOUR} from '@/constants/durations';
 import {getPostById} from '@/database/queries/post';
-import {setCurrentThreadId} from '@/managers/reading';
+import {enterThread, setCurrentThreadId} from '@/managers/reading';
 import {delay} from '@/utils/promises';
 
 import {ThreadPostList} from './post_list';
@@ -77,6 +78,18 @@ test('pulling the thread brings what is written before the time of an imported r
   const {id} = server.as('bob').reply('root', 'now');
   fireEvent(list, 'refresh');
   await screen.findByTestId(`${LIST}.post.${id}`);
+});
+
+test('an open thread gets its translation anew, also that of replies before the newest page', async () => {
+  const {server, serverUrl, show} = await fetchedThread(62, {});
+  const list = await show();
+  fireEvent(list, 'endReached');
+  await screen.findByTestId(`${LIST}.post.r0`);
+  server.state.posts.require('r0').message = 'Trưa nay?';
+  const leave = enterThread('root');
+  await act(() => deletePostsForChannel(serverUrl, 'channel', {prepareRecordsOnly: false}));
+  leave();
+  await screen.findByText('Trưa nay?');
 });
 
 test('older replies are asked for again after a page has failed', async () => {

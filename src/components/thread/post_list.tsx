@@ -110,7 +110,7 @@ function useAnotherTry({id: rootId, channelId}: PostModel) {
   );
   useAppEvent(Events.POST_DELETED_FOR_CHANNEL, (emptied) => {
     if (emptied.serverUrl === serverUrl && emptied.channelId === channelId) {
-      fetchAgain();
+      startDetached(fetchPostThread(serverUrl, rootId, {fetchAll: true}), 'Fetching an outdated thread');
     }
   });
   useNextTry({hasFailed, isTrying: isFetching}, fetchAgain);

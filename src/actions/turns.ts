@@ -6,7 +6,7 @@ import {synchroniseAgain} from '@/managers/websocket/resync';
 import {preciseNow} from '@/platform/time';
 import {emptyFunction} from '@/utils/functions';
 import {perServer} from '@/utils/per_server';
-import {withTimeLimit} from '@/utils/promises';
+import {delay, withTimeLimit} from '@/utils/promises';
 
 /** The queue for events of threads, and for all others that name no channel. */
 export const NO_CHANNEL = '';
@@ -60,6 +60,15 @@ export async function inTurnOf<T>(serverUrl: string, channelIds: string[], work:
   } finally {
     channelIds.filter((id) => turns.get(id) === turn).forEach((id) => turns.delete(id));
   }
+}
+
+/**
+ * For what was fetched because of an event: the answer may have lacked the change itself. Fetches it once more when the
+ * server's copies should have it.
+ */
+export async function refetchOnceCopied(serverUrl: string, refetch: () => Promise<unknown>): Promise<void> {
+  await delay(LONGEST_LAG_MS);
+  await inTurnOf(serverUrl, [NO_CHANNEL], refetch);
 }
 
 /**

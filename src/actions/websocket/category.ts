@@ -1,9 +1,11 @@
 import {localAction} from '@/actions/frame';
 import {deleteCategory, storeCategories} from '@/actions/local/category';
 import {fetchCategories} from '@/actions/remote/category';
+import {refetchOnceCopied} from '@/actions/turns';
 import {queryCategoriesById} from '@/database/queries/category';
 import type {RawCategory} from '@/types/category';
 import type {WebSocketMessage} from '@/types/websocket';
+import {startDetached} from '@/utils/detached';
 import {safeParseJSONStringArray} from '@/utils/json';
 
 import {parseField} from './parse_field';
@@ -61,8 +63,10 @@ export async function handleCategoryOrderUpdatedEvent(serverUrl: string, event: 
  * categories, or where the channels of a deleted one have gone. Later events wait meanwhile: the answer may be older.
  * An event that was late itself may have brought back a category that is gone by now.
  */
-async function refetchCategories(serverUrl: string, {broadcast}: WebSocketMessage) {
-  if (broadcast.team_id) {
-    await fetchCategories(serverUrl, broadcast.team_id, {prune: true});
+async function refetchCategories(serverUrl: string, {broadcast: {team_id}}: WebSocketMessage) {
+  if (team_id) {
+    const refetch = () => fetchCategories(serverUrl, team_id, {prune: true});
+    await refetch();
+    startDetached(refetchOnceCopied(serverUrl, refetch), 'Fetching the categories once more');
   }
 }

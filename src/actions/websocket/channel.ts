@@ -18,6 +18,7 @@ import type {WebSocketMessage} from '@/types/websocket';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {safeParseJSONStringArray} from '@/utils/json';
 import {hasArrayChanged} from '@/utils/lists';
+import {untilCopied} from '@/utils/promises';
 
 import {parseField} from './parse_field';
 import {forgetUsersHiddenFromGuest} from './user';
@@ -65,7 +66,11 @@ export async function handleChannelUnarchiveEvent(serverUrl: string, {data}: Cha
     return;
   }
   // Archived channels are not synchronised, so this one may be missing. It may also have been archived again since.
-  orThrow(await fetchJoinedChannel(serverUrl, data.channel_id, 'handleChannelUnarchiveEvent', {mayBeLost: true}));
+  const joined = await untilCopied(
+    () => fetchJoinedChannel(serverUrl, data.channel_id, 'handleChannelUnarchiveEvent', {mayBeLost: true}),
+    (answer) => !('error' in answer) && answer.channel.delete_at > 0,
+  );
+  orThrow(joined);
 }
 
 /** A public channel was made private. */

@@ -12,7 +12,7 @@ import {fetchAuthorsOrNone} from '@/actions/remote/post_authors';
 import {openChannelIfNeeded} from '@/actions/remote/preference';
 import {refetchInTurn} from '@/actions/remote/sync/crossed_events';
 import {fetchThread} from '@/actions/remote/thread';
-import {inTurnOf, isOvertaken, NO_CHANNEL} from '@/actions/turns';
+import {inTurnOf, isOvertaken, NO_CHANNEL, refetchOnceCopied} from '@/actions/turns';
 import {POSTS} from '@/constants/action_type';
 import {Events} from '@/constants/events';
 import {WebsocketEvents} from '@/constants/websocket';
@@ -254,6 +254,8 @@ async function refreshThread(serverUrl: string, database: Database, reply: RawPo
   const channel = await getChannelById(database, reply.channel_id);
   if (channel) {
     // In turn with the events of threads: an older one that still waits would undo the answer.
-    await inTurnOf(serverUrl, [NO_CHANNEL], () => fetchThread(serverUrl, channel.teamId, reply.root_id));
+    const refetch = () => fetchThread(serverUrl, channel.teamId, reply.root_id);
+    await inTurnOf(serverUrl, [NO_CHANNEL], refetch);
+    await refetchOnceCopied(serverUrl, refetch);
   }
 }

@@ -2,6 +2,7 @@ import {orThrow} from '@/actions/frame';
 import {markTeamThreadsAsRead, processReceivedThreads, updateThread} from '@/actions/local/thread';
 import {fetchThread} from '@/actions/remote/thread';
 import {forgetUnreportedReads} from '@/actions/remote/unreported_reads';
+import {refetchOnceCopied} from '@/actions/turns';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getCurrentTeamId} from '@/database/queries/system';
@@ -9,6 +10,7 @@ import {getCurrentThreadId, getOpenThreadIds} from '@/managers/reading';
 import {isSeen} from '@/managers/security/cover';
 import type {RawThread} from '@/types/thread';
 import type {WebSocketMessage} from '@/types/websocket';
+import {startDetached} from '@/utils/detached';
 
 import {parseField} from './parse_field';
 
@@ -55,6 +57,8 @@ export async function handleThreadFollowChangedEvent(serverUrl: string, event: W
   const patch = {is_following: state, ...(!asksServer && {unread_mentions: 0, unread_replies: 0})};
   await updateThread(serverUrl, thread_id, patch, {prepareRecordsOnly: false});
   if (asksServer) {
-    orThrow(await fetchThread(serverUrl, event.broadcast.team_id, thread_id));
+    const refetch = () => fetchThread(serverUrl, event.broadcast.team_id, thread_id);
+    orThrow(await refetch());
+    startDetached(refetchOnceCopied(serverUrl, refetch), 'Fetching a thread once more');
   }
 }

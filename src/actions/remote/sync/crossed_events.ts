@@ -46,7 +46,7 @@ export async function refetchInTurn(serverUrl: string, channelId: string): Promi
     return;
   }
   ids.add(channelId);
-  await untilCopied(async () => hasEventSince(serverUrl, channelId, preciseNow() - LONGEST_LAG_MS), Boolean);
+  await untilKnown(serverUrl, channelId);
   await inTurnOf(serverUrl, [channelId], async () => {
     ids.delete(channelId);
     const askedAt = preciseNow();
@@ -66,9 +66,10 @@ export async function refetchInTurn(serverUrl: string, channelId: string): Promi
  * Fetches all preferences once more if any has changed since. Repeating their events instead would show again each
  * theme that the user has tried, and undo a switch of collapsed threads, which starts a synchronisation of its own.
  */
-export function refetchCrossedPreferences(serverUrl: string, startedAt: number): Promise<void> {
-  return inTurnOf(serverUrl, [NO_CHANNEL], async () => {
-    if (!hasEventSince(serverUrl, PREFERENCES, startedAt)) {
+export async function refetchCrossedPreferences(serverUrl: string, startedAt: number): Promise<void> {
+  await untilKnown(serverUrl, PREFERENCES);
+  await inTurnOf(serverUrl, [NO_CHANNEL], async () => {
+    if (!hasEventSince(serverUrl, PREFERENCES, startedAt - LONGEST_LAG_MS)) {
       return;
     }
     const {preferences} = await orSynchronise(serverUrl, async () => orThrow(await fetchMyPreferences(serverUrl)));
@@ -82,4 +83,9 @@ export function refetchCrossedPreferences(serverUrl: string, startedAt: number):
       synchroniseAgain(serverUrl);
     }
   });
+}
+
+/** Waits some seconds at most until the server's copies should have what the latest event told. */
+function untilKnown(serverUrl: string, channelId: string): Promise<boolean> {
+  return untilCopied(async () => hasEventSince(serverUrl, channelId, preciseNow() - LONGEST_LAG_MS), Boolean);
 }

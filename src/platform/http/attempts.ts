@@ -8,6 +8,9 @@ import {CANCELLED, isLasting, isTimedOut} from './transport_error';
 /** Also a little less than the time after which a picture counts as silent. */
 const LONGEST_PAUSE_MS = 9 * SECOND;
 
+/** The most that all pauses of a request may take together: somebody may be looking at a spinner. */
+const LONGEST_PAUSES_MS = 15 * SECOND;
+
 type Repetition = {
   /** Does no harm if it is done twice. So it is also repeated after a fault of the server, and without an answer. */
   isRepeatable?: boolean;
@@ -22,6 +25,7 @@ export async function repeatWhileRefused<Answer extends {code?: number; status?:
   ask: (place: number) => Promise<Answer>,
   {isRepeatable = false, pause = delay}: Repetition = {},
 ): Promise<Answer> {
+  let leftMs = LONGEST_PAUSES_MS;
   for (const [place, delayMs] of RETRY_DELAYS.entries()) {
     const answer = await ask(place).catch((error: unknown) => {
       if (!isRepeatable || isLasting(error)) {
@@ -33,11 +37,14 @@ export async function repeatWhileRefused<Answer extends {code?: number; status?:
     // Behind a limit, most requests need some seconds until it is their turn.
     const wanted = SECOND * (Number(new Headers(answer?.headers).get('retry-after')) || Number(isLimited));
     const mayPass = isLimited || (isRepeatable && status >= 500);
-    if (answer && !(mayPass && wanted <= LONGEST_PAUSE_MS)) {
+    const longestMs = Math.min(LONGEST_PAUSE_MS, leftMs);
+    if (answer && !(mayPass && wanted <= longestMs)) {
       return answer;
     }
     // Many requests fail together. If they also came back together, they would fail again.
-    await pause(Math.min(LONGEST_PAUSE_MS, (delayMs + wanted) * (1 + Math.random())));
+    const pauseMs = Math.min(longestMs, (delayMs + wanted) * (1 + Math.random()));
+    leftMs -= pauseMs;
+    await pause(pauseMs);
   }
   return ask(RETRY_DELAYS.length);
 }

@@ -249,10 +249,13 @@ describe('a transfer', () => {
   test('waits as long as the server wants, and no chance makes that too long', async () => {
     jest.useFakeTimers();
     jest.spyOn(Math, 'random').mockReturnValue(0.99);
-    const statuses = [429, 201];
-    const asking = repeatWhileRefused(async () => ({status: statuses.shift() ?? 0, headers: {'Retry-After': '5'}}));
+    const ask = jest.fn(async () => ({status: 429, headers: {'Retry-After': '5'}}));
+    const asking = repeatWhileRefused(ask);
     await jest.advanceTimersByTimeAsync(10 * SECOND);
-    expect(await asking).toMatchObject({status: 201});
+    expect(ask).toHaveBeenCalledTimes(2);
+    await jest.advanceTimersByTimeAsync(5 * SECOND);
+    expect(ask).toHaveBeenCalledTimes(3);
+    expect(await asking).toMatchObject({status: 429});
     jest.useRealTimers();
     jest.restoreAllMocks();
   });

@@ -2,6 +2,7 @@
 
 import type {ChatServer} from '@chat_server/server';
 import {isLive} from '@chat_server/state/collections';
+import {updateTeam} from '@chat_server/state/team';
 import {connectedServer} from '@test/connected_server';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 
@@ -14,6 +15,7 @@ import {getPostById} from '@/database/queries/post';
 import {queryScheduledPost} from '@/database/queries/scheduled_post';
 import {getCurrentChannelId} from '@/database/queries/system';
 import {getIntlShape} from '@/utils/intl';
+import {delay} from '@/utils/promises';
 
 import {createChannelBookmark, deleteChannelBookmark} from './bookmark';
 import {burnPostNow} from './burn_on_read';
@@ -94,12 +96,21 @@ test('a link opens a channel whose team must be joined first', async () => {
   expect(await getCurrentChannelId(database)).toBe('far');
 });
 
-test('a team appears, with its channels, when somebody adds the user', async () => {
+test('a team appears, with its channels, when somebody adds the user, and when it is restored', async () => {
   const {server, database, handled} = await connectedServer({prepare});
   server.lag(LAG_MS);
   server.as('bob').request('POST', '/api/v4/teams/second/members', {user_id: 'user', team_id: 'second'});
   await handled();
   const [{id}] = server.state.channels.all().filter(({team_id, name}) => team_id === 'second' && name !== 'far');
+  expect(await getMyChannel(database, id)).toBeDefined();
+
+  const team = server.state.teams.require('second');
+  updateTeam(server.state, team, {delete_at: Date.now()});
+  await handled();
+  expect(await getMyChannel(database, id)).toBeUndefined();
+  await delay(2 * LAG_MS);
+  updateTeam(server.state, team, {delete_at: 0});
+  await handled();
   expect(await getMyChannel(database, id)).toBeDefined();
 });
 

@@ -8,6 +8,7 @@ import {getMyTeamById} from '@/database/queries/team';
 import type {RawTeam} from '@/types/team';
 import type {WebSocketMessage} from '@/types/websocket';
 import {EphemeralStore} from '@/utils/ephemeral_store';
+import {isRefused} from '@/utils/errors';
 import {untilCopied} from '@/utils/promises';
 import {whileTeamLoads} from '@/utils/team_loading';
 
@@ -15,6 +16,7 @@ import {parseField} from './parse_field';
 import {forgetUsersHiddenFromGuest} from './user';
 
 type MemberEvent = WebSocketMessage<{team_id: string}>;
+type MyTeam = Awaited<ReturnType<typeof fetchMyTeam>>;
 
 export async function handleTeamArchived(serverUrl: string, event: WebSocketMessage) {
   const team = parseField<RawTeam>(event, 'team');
@@ -37,14 +39,14 @@ export async function handleUpdateTeamEvent(serverUrl: string, event: WebSocketM
 }
 
 export function handleUserAddedToTeamEvent(serverUrl: string, {data}: MemberEvent) {
-  return gainTeam(serverUrl, data.team_id);
+  return gainTeam(serverUrl, data.team_id, isRefused);
 }
 
-/** People who are not in the team get this event, too. */
+/** People who are not in the team get this event, too. So a refusal counts at once. */
 export async function handleTeamRestored(serverUrl: string, event: WebSocketMessage) {
   const team = parseField<RawTeam>(event, 'team');
   if (team) {
-    await gainTeam(serverUrl, team.id);
+    await gainTeam(serverUrl, team.id, (answer) => !('error' in answer) && answer.teams[0].delete_at > 0);
   }
 }
 
@@ -59,14 +61,18 @@ async function loseTeam(serverUrl: string, teamId: string) {
   await updateCanJoinTeams(serverUrl);
 }
 
-/** An earlier event may have added the team, and the user may be joining it on this device. */
-async function gainTeam(serverUrl: string, teamId: string) {
+/**
+ * An earlier event may have added the team, and the user may be joining it on this device. `isOld` tells which answers
+ * do not know of the event yet.
+ */
+async function gainTeam(serverUrl: string, teamId: string, isOld: (answer: MyTeam) => boolean) {
   const {database} = getServerDatabaseAndOperator(serverUrl);
   if (EphemeralStore.isAddingToTeam(serverUrl, teamId) || (await getMyTeamById(database, teamId))) {
     return;
   }
   const add = async () => {
-    const {teams, memberships} = orThrow(await untilCopied(() => fetchMyTeam(serverUrl, teamId, {fetchOnly: true})));
+    const fetched = await untilCopied(() => fetchMyTeam(serverUrl, teamId, {fetchOnly: true}), isOld);
+    const {teams, memberships} = orThrow(fetched);
     await whileTeamLoads(serverUrl, () => fetchAndStoreJoinedTeamInfo(serverUrl, teams[0], memberships[0]));
   };
   try {

@@ -118,7 +118,7 @@ test('a notification opens the first message of somebody new', async () => {
   const {serverUrl, server, database} = await signedInServer();
   server.lag(LAG_MS);
   const {id} = server.addConversation('alice', 'bob');
-  await openNotificationTarget(serverUrl, {channel_id: id});
+  await openNotificationTarget(serverUrl, {payload: {channel_id: id}, sentAt: Date.now()});
   expect(await getCurrentChannelId(database)).toBe(id);
 });
 

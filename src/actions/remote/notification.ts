@@ -23,16 +23,14 @@ const LAUNCH_WAIT_MS = 500;
 const REPLY_PAUSES_MS = [2000, 5000];
 
 /** For a notification that was tapped while the app was running. */
-export async function openNotification(
-  serverUrl: string,
-  {identifier, payload}: NotificationWithData,
-): Promise<ActionResult> {
+export async function openNotification(serverUrl: string, notification: NotificationWithData): Promise<ActionResult> {
+  const {identifier} = notification;
   const isNewest = beginChoice();
   await delay(LAUNCH_WAIT_MS);
   if (!isNewest() || (identifier && identifier === EphemeralStore.getProcessingNotification())) {
     return {};
   }
-  return openNotificationTarget(serverUrl, payload);
+  return openNotificationTarget(serverUrl, notification);
 }
 
 const fetchInTurn = inOrder();

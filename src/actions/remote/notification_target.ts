@@ -1,5 +1,6 @@
 import {type ActionResult, localAction} from '@/actions/frame';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
+import {MINUTE} from '@/constants/durations';
 import type {NotificationErrorKind} from '@/constants/events';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getMyChannel} from '@/database/queries/channel';
@@ -13,12 +14,13 @@ import {emitNotificationError} from '@/managers/notifications/errors';
 import {PerformanceMetricsManager} from '@/managers/performance_metrics';
 import {openHomeOf} from '@/managers/session/switching';
 import type {RawChannel} from '@/types/channel';
-import type {NotificationPayload} from '@/types/notification';
+import type {NotificationPayload, NotificationWithData} from '@/types/notification';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {isRefusal} from '@/utils/errors';
 import {untilCopied} from '@/utils/promises';
+import {serverNow} from '@/utils/server_time';
 
 import {fetchMyChannel} from './channel';
 import {fetchMissingDirectChannelsInfo} from './channel_name';
@@ -36,7 +38,7 @@ type Membership = {fetchedChannel?: RawChannel} | {missing: 'Team' | 'Channel'; 
 /** Opens the channel or thread that a notification names, on any server. If that fails, the home tells why. */
 export function openNotificationTarget(
   serverUrl: string,
-  payload: NotificationPayload,
+  {payload, sentAt = 0}: Pick<NotificationWithData, 'payload' | 'sentAt'>,
   groupLabel?: RequestGroupLabel,
 ): Promise<ActionResult> {
   EphemeralStore.setNotificationTapped(true);
@@ -51,10 +53,10 @@ export function openNotificationTarget(
     PerformanceMetricsManager.setLoadTarget(threadId ? 'THREAD' : 'CHANNEL');
     return openAnswer(
       async () => ({
-        // The notification can be faster than the server's copy of its database.
+        // A new notification can be faster than the server's copy of its database.
         failure: await untilCopied(
           () => findFailure(serverUrl, database, target, groupLabel),
-          (failure) => Boolean(failure) && failure !== 'Connection',
+          (failure) => sentAt > serverNow(serverUrl) - MINUTE && Boolean(failure) && failure !== 'Connection',
         ),
       }),
       async ({failure}) => {

@@ -119,8 +119,8 @@ async function awaitsItsTeams(serverUrl: string) {
 }
 
 async function followLaunch(serverUrl: string, {launchType, coldStart, launchError, extra}: LaunchProps) {
-  const tapped = !launchError && extra && 'payload' in extra && extra.userInteraction ? extra.payload : undefined;
-  if (launchType === Launch.Notification && tapped?.channel_id) {
+  const tapped = !launchError && extra && 'payload' in extra && extra.userInteraction ? extra : undefined;
+  if (launchType === Launch.Notification && tapped?.payload.channel_id) {
     startDetached(pushNotificationEntry(serverUrl, tapped, 'Notification'), 'Opening what the notice names');
     return undefined;
   }

@@ -179,6 +179,7 @@ test('a tap opens the channel, also an archived one, and tells when the user is 
   }
   testDevice.notifications.tap(aNotice(serverUrl, {channel_id: 'secret'}));
   await waitFor(() => expect(failed.mock.calls).toEqual([['Channel']]));
+  expect(server.requests.filter((request) => request.includes('/channels/secret/'))).toHaveLength(1);
   server.answerWith(502);
   testDevice.notifications.tap(aNotice(serverUrl, {channel_id: 'far'}));
   await waitFor(() => expect(failed.mock.calls).toEqual([['Channel'], ['Connection']]));

@@ -70,15 +70,18 @@ export async function untilCopied<T>(ask: () => Promise<T>, isOld: (answer: T) =
  * Deletes something, and asks again if the server does not find it: it may be gone, because only the answer to an earlier
  * request was lost, but it may also be too new to be found. There is no answer if it is gone.
  */
-export function untilGone<T>(remove: () => Promise<T>): Promise<T | undefined> {
-  const removeIfThere = () =>
-    remove().catch((error: unknown) => {
+export async function untilGone<T>(remove: () => Promise<T>): Promise<T | undefined> {
+  const removeIfThere = async () => {
+    try {
+      return {answer: await remove()};
+    } catch (error) {
       if (!isNotFound(error)) {
         throw error;
       }
       return undefined;
-    });
-  return untilCopied(removeIfThere, (answer) => !answer);
+    }
+  };
+  return (await untilCopied(removeIfThere, (removed) => !removed))?.answer;
 }
 
 /** Begins the work anew after each failure, for as long as it takes. */

@@ -1,4 +1,4 @@
-import {ADMINISTRATION, inTurnOf, isOvertaken, NO_CHANNEL, noteEvent} from '@/actions/turns';
+import {ADMINISTRATION, inTurnOf, isOvertaken, LONGEST_LAG_MS, NO_CHANNEL, noteEvent} from '@/actions/turns';
 import {WebsocketEvents} from '@/constants/websocket';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getCurrentUserId} from '@/database/queries/system';
@@ -111,14 +111,15 @@ export function repeatable(handle: EventHandler): EventHandler {
 }
 
 /**
- * Call this after a synchronisation that began at `time`: its older answer may have undone what was set since. If a
- * newer one has stored its answers, these tell also what was changed later, in a gap of the events.
+ * Call this after a synchronisation that began at `time`: its older answer may have undone what was set since, or right
+ * before. If a newer one has stored its answers, these tell also what was changed later, in a gap of the events.
  */
 export function repeatSettingsSince(serverUrl: string, time: number): Promise<void> {
   return inTurnOf(serverUrl, [NO_CHANNEL], async () => {
     const {recent} = settingEvents.get(serverUrl);
+    const isNewer = (knownAt: number) => knownAt >= time && !isOvertaken(serverUrl, knownAt);
     // All or none: what is set first must not be repeated without what was set after it.
-    for (const {repeat} of recent.filter(({at}) => at >= time && !isOvertaken(serverUrl, at))) {
+    for (const {repeat} of recent.filter(({at}) => isNewer(at + LONGEST_LAG_MS))) {
       await repeat();
     }
   });

@@ -11,6 +11,7 @@ import {switchToChannel} from '@/actions/local/channel_switch';
 import {withManagedChannel} from '@/actions/local/managed_category';
 import {LONGEST_LAG_MS} from '@/actions/turns';
 import {repeatSettingsSince} from '@/actions/websocket/handler';
+import {socketClients} from '@/client/websocket/registry';
 import {SECOND} from '@/constants/durations';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
@@ -80,9 +81,9 @@ test.each([
   }
   slots.handleReconnect.fill(synchronise);
   server[row.fault](400, '/channels/channel/members/me');
-  // A synchronisation that follows a gap at once is repeated in any case.
-  await pause(LONGEST_LAG_MS);
   stopClock();
+  // A synchronisation that follows a gap at once is repeated in any case.
+  Object.assign(socketClients.get(serverUrl) ?? {}, {gapEndedAt: -Infinity});
   await synchronise();
   for (let seconds = 0; seconds < 600; seconds += 10) {
     await jest.advanceTimersByTimeAsync(10 * SECOND);
@@ -176,6 +177,16 @@ test('a channel that is muted while a synchronisation waits stays muted, also wh
   await eventually(async () => expect(await isMutedHere(database)).toBe(true));
 });
 
+test('a channel that was muted right before a synchronisation stays muted, though the server reads from a copy that lags', async () => {
+  const {serverUrl, database, server, handled} = await connectedServer();
+  server.lag(500);
+  server.as('alice').request('PUT', '/api/v4/channels/channel/members/user/notify_props', {mark_unread: 'mention'});
+  await handled();
+  await handleReconnect(serverUrl);
+  await handled();
+  expect(await isMutedHere(database)).toBe(true);
+});
+
 test('a channel that was muted, and no longer is since a gap, stays so when an older synchronisation ends', async () => {
   const {serverUrl, database, server, handled} = await connectedServer();
   const startedAt = preciseNow();
@@ -183,6 +194,7 @@ test('a channel that was muted, and no longer is since a gap, stays so when an o
   server.as('alice').request('PUT', '/api/v4/channels/channel/members/user/notify_props', {mark_unread: 'mention'});
   await handled();
   Object.assign(member?.notify_props ?? {}, {mark_unread: 'all'});
+  await pause(LONGEST_LAG_MS);
   await handleReconnect(serverUrl);
   await repeatSettingsSince(serverUrl, startedAt);
   expect(await isMutedHere(database)).toBe(false);

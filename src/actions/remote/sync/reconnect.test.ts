@@ -386,6 +386,7 @@ test('a clock that is set back brings no old settings back', async () => {
   const isChannelMuted = async () =>
     isMuted((await queryMyChannelSettingsByIds(database, ['channel']).fetchFirst())?.notifyProps);
   expect(await isChannelMuted()).toBe(true);
+  await delay(LONGEST_LAG_MS);
   const now = Date.now();
   const clock = jest.spyOn(Date, 'now').mockImplementation(() => now - DAY);
   Object.assign(server.state.channelMembers.get('channel', 'user')!.notify_props, {mark_unread: 'all'});

@@ -67,7 +67,7 @@ const DELAYS: Record<string, Happening> = {
   },
 };
 
-test.each(seedsOr('8,14,36,94,144'))(
+test.each(seedsOr('8,14,36,94,144,3162'))(
   'a sentence goes where it was begun or nowhere, and presses nothing (seed %i)',
   async (seed) => {
     const choose = chooser(seed);
@@ -124,10 +124,11 @@ test.each(seedsOr('8,14,36,94,144'))(
         await unsent.first().click();
         await button(page, 'Try Again').click();
       }
-      await eventually(() => expect(findSent()).toHaveLength(SENTENCES.length));
     }
     const place = {channel_id: 'channel', root_id: screen === 'thread' ? rootId : ''};
     if (!(name in LOSSES)) {
+      // Over a narrow line, the last one can still be on its way.
+      await eventually(() => expect(findSent()).toHaveLength(SENTENCES.length));
       server.as('bob').post('channel', 'News', {root_id: place.root_id});
       await shown(page, 'News').last().waitFor();
     }

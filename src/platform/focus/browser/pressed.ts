@@ -1,6 +1,6 @@
 import {notePressed, noteSent, noteTyped, wroteLast} from '@/utils/hands';
 
-import {isComposing, isKeyFor, takesLetters} from '../../browser_field';
+import {isComposing, isField, isKeyFor, takesLetters} from '../../browser_field';
 
 /** In points of the window. */
 export type PressedPlace = {x: number; y: number; width: number; height: number};
@@ -48,10 +48,14 @@ function takeKey(event: KeyboardEvent) {
   }
 }
 
-/** Whether Enter ends a sentence. Its composer may have gone just before, and then Enter presses nothing. */
+/**
+ * Whether Enter ends a sentence, and presses nothing of the app. Its composer may have gone just before, or it is typed
+ * into the panel of an extension.
+ */
 function endsSentence(focused: Element | null) {
   const isControl = focused instanceof HTMLElement && focused.tabIndex >= 0;
-  return takesLetters(focused) ? !(focused instanceof HTMLInputElement) : wroteLast() && !isControl;
+  const isWritten = takesLetters(focused) || (wroteLast() && !isControl);
+  return isWritten && !(isField(focused) && focused instanceof HTMLInputElement);
 }
 
 /** Whether the key writes or deletes. Pasting counts, too. */

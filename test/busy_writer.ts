@@ -168,7 +168,8 @@ export async function writeBusily(server: ChatServer, hands: Hands, choose: Choo
   try {
     await takeMoves(writer, story);
     await sendLeftovers(writer);
-    expect(arrived(writer)).toEqual(due);
+    // What was deleted on its way can still arrive, and stays until a server that lags finds it.
+    await eventually(() => expect(arrived(writer)).toEqual(due));
     const onServer = server.state.posts.all().filter(({delete_at}) => !delete_at);
     await eventually(async () =>
       expect((await hands.messages()).sort()).toEqual(onServer.map(({message}) => message).sort()),

@@ -10,7 +10,7 @@ import {orThrow} from '@/actions/frame';
 import {DAY} from '@/constants/durations';
 import {PostTypes} from '@/constants/post';
 import {ServerErrors} from '@/constants/server_errors';
-import {getMyChannel} from '@/database/queries/channel';
+import {getChannelById, getMyChannel} from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
 import {queryScheduledPost} from '@/database/queries/scheduled_post';
 import {getCurrentChannelId} from '@/database/queries/system';
@@ -112,6 +112,15 @@ test('a team appears, with its channels, when somebody adds the user, and when i
   updateTeam(server.state, team, {delete_at: 0});
   await handled();
   expect(await getMyChannel(database, id)).toBeDefined();
+});
+
+test('a channel that is made private shows so', async () => {
+  const {server, database, handled} = await connectedServer();
+  server.lag(LAG_MS);
+  server.user('bob').roles = 'system_user system_admin';
+  server.as('bob').request('PUT', '/api/v4/channels/channel/privacy', {privacy: 'P'});
+  await handled();
+  expect((await getChannelById(database, 'channel'))?.type).toBe('P');
 });
 
 test('a notification opens the first message of somebody new', async () => {

@@ -90,8 +90,8 @@ export async function handleChannelUpdatedEvent(serverUrl: string, event: WebSoc
 async function updateChannel(serverUrl: string, channel: RawChannel) {
   const {database, operator} = getServerDatabaseAndOperator(serverUrl);
   const stored = await getChannelById(database, channel.id);
-  if (!stored) {
-    // The event may come late, when the user has left the channel already.
+  if (!stored || channel.update_at < stored.updateAt) {
+    // The event may come late, when the user has left the channel already. A fetched channel can be older than the events.
     return;
   }
   const wasGroupConversation = stored.type === General.GM_CHANNEL;

@@ -39,7 +39,20 @@ export function serverNow(serverUrl: string): number {
  * until now.
  */
 export function isToCome(serverUrl: string, time: number): boolean {
-  return time > serverNow(serverUrl) + MINUTE;
+  return time > latestPresent(serverUrl);
+}
+
+/** The latest time that is not to come. */
+export function latestPresent(serverUrl: string): number {
+  return serverNow(serverUrl) + MINUTE;
+}
+
+/**
+ * Whether the time is less than a minute ago. What was made since then may exist though an answer lacks it: a server may
+ * read from a copy of its database that does not have it yet.
+ */
+export function isRecent(serverUrl: string, time: number): boolean {
+  return time > serverNow(serverUrl) - MINUTE;
 }
 
 /** Tells when the device's clock turns out to be wrong, as at the first answer after a start. */

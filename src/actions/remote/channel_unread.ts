@@ -4,7 +4,6 @@ import {noteCounted} from '@/actions/local/counted_posts';
 import {inTurnOf} from '@/actions/turns';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {socketClients} from '@/client/websocket/registry';
-import {MINUTE} from '@/constants/durations';
 import {findServerDatabase, getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getMyChannel} from '@/database/queries/channel';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
@@ -17,7 +16,7 @@ import {isRefusal} from '@/utils/errors';
 import {logDebug} from '@/utils/log';
 import {newestRun} from '@/utils/newest_run';
 import {delay, pauseAfter, untilCopied} from '@/utils/promises';
-import {serverNow} from '@/utils/server_time';
+import {latestPresent} from '@/utils/server_time';
 
 import {fetchMyChannel} from './channel';
 import {withStoredPost} from './post_change';
@@ -67,7 +66,7 @@ export async function markChannelAsRead(
 
 function reportReading(serverUrl: string, channelId: string, {isUpToDate, groupLabel}: ReadOptions) {
   return remoteAction('markChannelAsRead', serverUrl, async ({client, database}): Promise<ActionResult> => {
-    const until = (await getLatestInChannel(database, channelId, serverNow(serverUrl) + MINUTE))?.createAt;
+    const until = (await getLatestInChannel(database, channelId, latestPresent(serverUrl)))?.createAt;
     const socket = socketClients.get(serverUrl);
     if (socket && !socket.isConnected() && !isUpToDate) {
       // There may be messages that the user has not seen. The next synchronisation brings them and tells what was read.

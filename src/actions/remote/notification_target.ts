@@ -1,6 +1,5 @@
 import {type ActionResult, localAction} from '@/actions/frame';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
-import {MINUTE} from '@/constants/durations';
 import type {NotificationErrorKind} from '@/constants/events';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getMyChannel} from '@/database/queries/channel';
@@ -20,7 +19,7 @@ import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {isRefusal} from '@/utils/errors';
 import {untilCopied} from '@/utils/promises';
-import {serverNow} from '@/utils/server_time';
+import {isRecent} from '@/utils/server_time';
 
 import {fetchMyChannel} from './channel';
 import {fetchMissingDirectChannelsInfo} from './channel_name';
@@ -56,7 +55,7 @@ export function openNotificationTarget(
         // A new notification can be faster than the server's copy of its database.
         failure: await untilCopied(
           () => findFailure(serverUrl, database, target, groupLabel),
-          (failure) => sentAt > serverNow(serverUrl) - MINUTE && Boolean(failure) && failure !== 'Connection',
+          (failure) => isRecent(serverUrl, sentAt) && Boolean(failure) && failure !== 'Connection',
         ),
       }),
       async ({failure}) => {

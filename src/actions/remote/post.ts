@@ -39,7 +39,7 @@ import {setFetchingThreadState, setThreadFetchFailed} from '@/utils/fetching_thr
 import {logWarning} from '@/utils/log';
 import {withMark} from '@/utils/promises';
 import {postsInOrder, processPostsFetched, withoutEarliest} from '@/utils/raw_posts';
-import {isToCome, serverNow} from '@/utils/server_time';
+import {isRecent, isToCome} from '@/utils/server_time';
 
 import {fetchAuthorsOrNone, fetchMissedAuthors, storeScatteredPosts} from './post_authors';
 
@@ -209,13 +209,13 @@ export async function fetchPostThread(serverUrl: string, rootId: string, {groupL
       const page = processPostsFetched(isLast ? answer : withoutEarliest(answer, rootId));
       const received = {...page, askedAt, actionType: POSTS.RECEIVED_IN_THREAD};
       await storeWithAuthors('fetchPostThread', {serverUrl, operator, groupLabel}, received, collapsed);
-      // No event tells of replies that were deleted while this device was offline, but the page lacks them. Those of the
-      // last minute stay: where a server reads from a copy of its database, it can lack what an event has brought.
+      // No event tells of replies that were deleted while this device was offline, but the page lacks them.
       const earliest = isLast ? 0 : Math.min(...page.posts.flatMap((post) => (post.root_id ? post.create_at : [])));
-      const latest = Math.min(options.fromCreateAt ?? Infinity, serverNow(serverUrl) - OVERTAKEN_WITHIN);
+      const {fromCreateAt: latest = Infinity} = options;
       const ids = new Set(page.posts.map(({id}) => id));
       const missing = stored.filter(({id, createAt}) => earliest < createAt && createAt < latest && !ids.has(id));
-      orThrow(await removePosts(serverUrl, missing));
+      const deleted = missing.filter(({createAt}) => !isRecent(serverUrl, createAt));
+      orThrow(await removePosts(serverUrl, deleted));
       return {posts: page.posts};
     });
   const result = await withMark(
@@ -238,23 +238,16 @@ export function fetchPostById(serverUrl: string, postId: string, {fetchOnly, gro
   });
 }
 
-/** Fetches a post that may have been edited or deleted unnoticed. Its quotes follow, and a deleted one goes itself. */
+/** Fetches a post that may have been edited or deleted unnoticed, and changes or removes it here, with its quotes. */
 export function recheckPost(serverUrl: string, postId: string, createAt: number) {
   return localAction('recheckPost', serverUrl, async ({database, operator}) => {
     const fetched = await fetchPostById(serverUrl, postId);
-    // A server that reads from a copy of its database may not find a post of the last minute yet.
-    const isNew = createAt > serverNow(serverUrl) - OVERTAKEN_WITHIN;
-    if ('error' in fetched && (isNew || !isNotFound(fetched.error))) {
-      return fetched;
-    }
-    if ('error' in fetched) {
+    if (!('error' in fetched)) {
+      await storeChanges(operator, [syncPermalinkPreviewsForEditedPost(database, fetched.post)], 'recheckPost');
+    } else if (isNotFound(fetched.error) && !isRecent(serverUrl, createAt)) {
       await removePosts(serverUrl, [{id: postId, type: ''}]);
+      await storeChanges(operator, [prepareDeleteTraces(database, [postId])], 'recheckPost');
     }
-    const changes =
-      'error' in fetched
-        ? prepareDeleteTraces(database, [postId])
-        : syncPermalinkPreviewsForEditedPost(database, fetched.post);
-    await storeChanges(operator, [changes], 'recheckPost');
     return fetched;
   });
 }
@@ -328,7 +321,7 @@ function fetchPage(name: string, request: PageRequest, ask: (client: Client, col
   );
 }
 
-/** Fetches a page of posts, or more pages if all posts of the first one share a time. */
+/** Fetches a page of posts without those of its earliest time (`withoutEarliest`), or more pages if all share one. */
 async function fetchWholeTimes(
   fetch: (page: number, perPage: number) => Promise<PostList>,
   page = 0,

@@ -21,7 +21,7 @@ import {forgetClaim, settleClaims} from './scheduled_post_removal';
 /** The lists of several teams can arrive at once, but no text may be taken out or returned twice. */
 const inTurn = oneByOne();
 
-/** The answer is the team's whole list: stored posts that it lacks are deleted. */
+/** Fetches a team's whole list of scheduled posts. Stored ones that it lacks are deleted. */
 export function fetchScheduledPosts(
   serverUrl: string,
   teamId: string,

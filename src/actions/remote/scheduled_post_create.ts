@@ -40,7 +40,10 @@ export function createScheduledPost(serverUrl: string, post: Partial<RawSchedule
   );
 }
 
-/** Removes the draft once the server has the post. If no answer comes, only a synchronisation can tell that. */
+/**
+ * Schedules a draft, and removes it once the server has the post. If no answer comes, only a synchronisation can tell
+ * that.
+ */
 export async function scheduleDraft(place: DraftPlace, post: Partial<RawScheduledPost>, draft: UnsentMessage) {
   const channelIds = scheduling.get(place.serverUrl);
   // Stores what has just been typed.

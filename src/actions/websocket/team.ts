@@ -62,8 +62,8 @@ async function loseTeam(serverUrl: string, teamId: string) {
 }
 
 /**
- * An earlier event may have added the team, and the user may be joining it on this device. `isOld` tells which answers
- * do not know of the event yet.
+ * Adds a team that the user is in by now, unless an earlier event has added it or the user is joining it on this device.
+ * `isOld` tells which answers do not know of the event yet.
  */
 async function gainTeam(serverUrl: string, teamId: string, isOld: (answer: MyTeam) => boolean) {
   const {database} = getServerDatabaseAndOperator(serverUrl);

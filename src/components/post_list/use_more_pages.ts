@@ -6,14 +6,13 @@ type Page = {posts: readonly unknown[]} | {error: unknown};
 
 /**
  * Keeps track of whether the server may have posts before the oldest one. `mayAsk` is false after an empty page, which
- * can still hold `repeated` posts, and for a while after a failure, because a list whose end is in view would ask again
- * at once. `hasFailed` stays true until a page arrives: until then, the oldest stored post must not be shown as the
- * beginning.
+ * can still hold `repeated` posts, until the list begins with another post, as after a long absence. It is also false
+ * for a while after a failure, because a list whose end is in view would ask again at once. `hasFailed` stays true until
+ * a page arrives: until then, the oldest stored post must not be shown as the beginning.
  */
 export function useMorePages(oldestId: string | undefined, repeated = 0) {
   const [lastPage, setLastPage] = useState<'unknown' | 'filled' | 'empty' | 'failed'>('unknown');
-  // After a long absence, the list can begin anew with later posts.
-  const [firstId, setFirstId] = useState<string>();
+  const [askedBefore, setAskedBefore] = useState<string>();
   const [hasFailed, setHasFailed] = useState(false);
 
   useNextTry({hasFailed, isTrying: lastPage !== 'failed'}, () => setLastPage('unknown'));
@@ -24,12 +23,12 @@ export function useMorePages(oldestId: string | undefined, repeated = 0) {
       setLastPage('failed');
     } else {
       setLastPage(page.posts.length > repeated ? 'filled' : 'empty');
-      setFirstId(oldestId);
+      setAskedBefore(oldestId);
     }
   }
 
   return {
-    mayAsk: lastPage === 'empty' ? oldestId !== firstId : lastPage !== 'failed',
+    mayAsk: lastPage === 'empty' ? oldestId !== askedBefore : lastPage !== 'failed',
     hasFailed,
     hasPage: lastPage === 'filled' || lastPage === 'empty',
     takePage,

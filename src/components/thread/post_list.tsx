@@ -73,7 +73,7 @@ function Replies({rootPost, replies, thread, teamId = '', isCRTEnabled, channelV
   const serverUrl = useServerUrl();
   const rootId = rootPost.id;
   const isFetching = useFetchingThreadState(serverUrl, rootId);
-  const {hasFailed, fetchAgain} = useAnotherTry(rootPost);
+  const {hasFailed, fetchAgain} = useFetchAgain(rootPost);
   const posts = useMemo(() => [...replies, rootPost], [replies, rootPost]);
   const sent = replies.filter((post) => !isPostPendingOrFailed(post) && !isPostEphemeral(post));
   const fetchOlder = useOlderReplies(rootId, canPage && !isFetching ? sent.at(-1) : undefined);
@@ -101,7 +101,7 @@ function Replies({rootPost, replies, thread, teamId = '', isCRTEnabled, channelV
 }
 
 /** Fetches a thread again when its stored posts are outdated, and after a failure, for as long as that may help. */
-function useAnotherTry({id: rootId, channelId}: PostModel) {
+function useFetchAgain({id: rootId, channelId}: PostModel) {
   const serverUrl = useServerUrl();
   const hasFailed = useHasThreadFetchFailed(serverUrl, rootId);
   const isFetching = useFetchingThreadState(serverUrl, rootId);

@@ -5,7 +5,7 @@ import {delay} from '@/utils/promises';
 import {Operation} from './operation';
 import {CANCELLED, isLasting, isTimedOut} from './transport_error';
 
-/** Also a little less than the time after which a picture counts as silent. */
+/** The longest single pause: a little less than the time after which a picture counts as silent. */
 const LONGEST_PAUSE_MS = 9 * SECOND;
 
 /** The most that all pauses of a request may take together: somebody may be looking at a spinner. */

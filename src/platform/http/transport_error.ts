@@ -31,8 +31,7 @@ export function isTooLong(error: unknown): boolean {
 
 /** A bad certificate or an endless answer: another attempt would meet the same one. */
 export function isLasting(error: unknown): boolean {
-  const {message} = asTransportError(error);
-  return message === TOO_LONG || isCertificateFailure(message);
+  return isTooLong(error) || isCertificateFailure(asTransportError(error).message);
 }
 
 /** By Android's texts. An `SSLHandshakeException` alone can also mean a line that broke too early. */

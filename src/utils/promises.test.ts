@@ -1,4 +1,4 @@
-import {delay, settled, untilGone, withMark, withTimeLimit} from './promises';
+import {delay, settled, withMark, withTimeLimit} from './promises';
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
@@ -29,12 +29,4 @@ test('settled keeps the successes in the order given', async () => {
   const results = settled([delay(50).then(() => 'late'), Promise.reject(new Error('No')), Promise.resolve('early')]);
   await jest.runAllTimersAsync();
   expect(await results).toEqual(['late', 'early']);
-});
-
-test('untilGone deletes once what is there, also when the server answers with an empty body', async () => {
-  const remove = jest.fn(async () => undefined);
-  const removal = untilGone(remove);
-  await jest.runAllTimersAsync();
-  await removal;
-  expect(remove).toHaveBeenCalledTimes(1);
 });

@@ -1,7 +1,5 @@
 import {MINUTE, SECOND} from '@/constants/durations';
-import {RETRY_DELAYS} from '@/constants/network';
 
-import {isNotFound, isRefused} from './errors';
 import {chunk} from './lists';
 
 /** How long to wait before the next try: three seconds at first, then twice as long each time, up to five minutes. */
@@ -49,39 +47,6 @@ export async function fewAtOnce<T, Result>(
 
 export function delay(ms: number): Promise<void> {
   return new Promise((resolve) => setTimeout(resolve, ms));
-}
-
-/**
- * Asks again for some seconds while the answer lacks what has just happened, or, without `isOld`, while it is a refusal.
- * A server may read from a copy of its database, which learns of it a little later.
- */
-export async function untilCopied<T>(ask: () => Promise<T>, isOld: (answer: T) => boolean = isRefused): Promise<T> {
-  for (const pause of RETRY_DELAYS) {
-    const answer = await ask();
-    if (!isOld(answer)) {
-      return answer;
-    }
-    await delay(pause);
-  }
-  return ask();
-}
-
-/**
- * Deletes something, and asks again if the server does not find it: it may be gone, because only the answer to an earlier
- * request was lost, but it may also be too new to be found. There is no answer if it is gone.
- */
-export async function untilGone<T>(remove: () => Promise<T>): Promise<T | undefined> {
-  const removeIfThere = async () => {
-    try {
-      return {answer: await remove()};
-    } catch (error) {
-      if (!isNotFound(error)) {
-        throw error;
-      }
-      return undefined;
-    }
-  };
-  return (await untilCopied(removeIfThere, (removed) => !removed))?.answer;
 }
 
 /** Begins the work anew after each failure, for as long as it takes. */

@@ -1,4 +1,5 @@
 import {type ActionResult, remoteAction} from '@/actions/frame';
+import {untilGone} from '@/actions/until_copied';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {connectionIdOf} from '@/client/websocket/registry';
 import type {ServerDataOperator} from '@/database/operator/server';
@@ -6,7 +7,6 @@ import {getChannelBookmarkById, queryBookmarks} from '@/database/queries/bookmar
 import {getChannelBookmarksEnabled} from '@/database/queries/features';
 import type {RawChannelBookmark} from '@/types/bookmark';
 import {logError} from '@/utils/log';
-import {untilGone} from '@/utils/promises';
 
 /** Fetches all, also when some are stored: an event may have brought a new bookmark without those before it. */
 export function fetchChannelBookmarks(

@@ -1,8 +1,8 @@
 import {type ActionResult, remoteAction} from '@/actions/frame';
 import {type AnyPost, removePost} from '@/actions/local/post';
+import {untilGone} from '@/actions/until_copied';
 import {POSTS} from '@/constants/action_type';
 import {isBoRPost} from '@/utils/burn_on_read';
-import {untilGone} from '@/utils/promises';
 
 import {withStoredPost} from './post_change';
 

@@ -9,6 +9,7 @@ import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_
 import {setCurrentChannelId} from '@/actions/local/system';
 import {removeChannelFromTeamHistory} from '@/actions/local/team_history';
 import {changeInTurn} from '@/actions/turns';
+import {untilCopied, untilGone} from '@/actions/until_copied';
 import {Events} from '@/constants/events';
 import {Screens} from '@/constants/screens';
 import {getServerDatabaseAndOperator, type ServerDatabase} from '@/database/manager/open_databases';
@@ -30,7 +31,6 @@ import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {isPassingFailure, isRefused} from '@/utils/errors';
 import {logDebug} from '@/utils/log';
-import {untilCopied, untilGone} from '@/utils/promises';
 import {isGuest} from '@/utils/user';
 
 import {fetchMyChannel} from './channel';

@@ -2,10 +2,10 @@ import {type ActionResult, remoteAction, requestAction} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {deleteChannelMembership} from '@/actions/local/channel_change';
 import {prepareUsers} from '@/actions/local/user';
+import {untilGone} from '@/actions/until_copied';
 import {getCurrentUserId} from '@/database/queries/system';
 import type {RawChannelMembership} from '@/types/channel';
 import type {RawUser} from '@/types/user';
-import {untilGone} from '@/utils/promises';
 import type {QueryParameters} from '@/utils/query_string';
 
 import {fetchProfilesInChannel} from './channel_profiles';

@@ -2,6 +2,7 @@ import {type ActionResult, orThrow, remoteAction} from '@/actions/frame';
 import {markChannelAsUnread, markChannelAsViewed} from '@/actions/local/channel_unread';
 import {noteCounted} from '@/actions/local/counted_posts';
 import {inTurnOf} from '@/actions/turns';
+import {untilCopied} from '@/actions/until_copied';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {socketClients} from '@/client/websocket/registry';
 import {findServerDatabase, getServerDatabaseAndOperator} from '@/database/manager/open_databases';
@@ -15,7 +16,7 @@ import {orSynchronise} from '@/managers/websocket/resync';
 import {isRefusal} from '@/utils/errors';
 import {logDebug} from '@/utils/log';
 import {newestRun} from '@/utils/newest_run';
-import {delay, pauseAfter, untilCopied} from '@/utils/promises';
+import {delay, pauseAfter} from '@/utils/promises';
 import {latestPresent} from '@/utils/server_time';
 
 import {fetchMyChannel} from './channel';

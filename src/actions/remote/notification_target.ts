@@ -1,4 +1,5 @@
 import {type ActionResult, localAction} from '@/actions/frame';
+import {untilCopied} from '@/actions/until_copied';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import type {NotificationErrorKind} from '@/constants/events';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
@@ -18,7 +19,6 @@ import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {isRefusal} from '@/utils/errors';
-import {untilCopied} from '@/utils/promises';
 import {isRecent} from '@/utils/server_time';
 
 import {fetchMyChannel} from './channel';

@@ -3,12 +3,12 @@
 import {createChangeable} from '@/actions/changeable';
 import {type ActionResult, localAction, remoteAction} from '@/actions/frame';
 import {type AnyPost, realIdsOf, removePost} from '@/actions/local/post';
+import {untilGone} from '@/actions/until_copied';
 import type {Client} from '@/client/rest';
 import type {ServerDatabase} from '@/database/manager/open_databases';
 import type {PostModel} from '@/database/models/post';
 import {getPostById} from '@/database/queries/post';
 import {startDetached} from '@/utils/detached';
-import {untilGone} from '@/utils/promises';
 
 import {fetchChannelStats} from './channel';
 

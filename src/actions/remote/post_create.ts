@@ -13,6 +13,7 @@ import {moveSentFilesToCache} from '@/actions/local/picked_files';
 import {markPostAsDeleted, removePost} from '@/actions/local/post';
 import {addRecentReaction} from '@/actions/local/reaction';
 import {createThreadFromNewPost} from '@/actions/local/thread';
+import {untilCopied} from '@/actions/until_copied';
 import {SECOND} from '@/constants/durations';
 import {POST_TIME_TO_FAIL} from '@/constants/post';
 import {ServerErrors} from '@/constants/server_errors';
@@ -52,7 +53,7 @@ import {getIntlShape} from '@/utils/intl';
 import {joinMarkedTexts} from '@/utils/marked_text';
 import {EMPTY_MENTION_NAME_INDEX, toDisplayMentions} from '@/utils/mention_names';
 import {propsOf} from '@/utils/post';
-import {delay, untilCopied} from '@/utils/promises';
+import {delay} from '@/utils/promises';
 import {serverNow} from '@/utils/server_time';
 import {shortenText} from '@/utils/text';
 

@@ -6,6 +6,7 @@ import {defineMessage} from 'react-intl';
 import {remoteAction} from '@/actions/frame';
 import {restoreDraft, type UnsentMessage} from '@/actions/local/draft_text';
 import {replaceInSystemList} from '@/actions/local/system';
+import {untilGone} from '@/actions/until_copied';
 import {connectionIdOf} from '@/client/websocket/registry';
 import {SCHEDULED_POSTS} from '@/constants/action_type';
 import {QX_TABLES, SYSTEM_IDENTIFIERS} from '@/constants/database';
@@ -19,7 +20,6 @@ import type {Database} from '@/database/records/database';
 import {isNotFound, isPassingFailure} from '@/utils/errors';
 import {logError} from '@/utils/log';
 import {perServer} from '@/utils/per_server';
-import {untilGone} from '@/utils/promises';
 import {serverNow} from '@/utils/server_time';
 
 import {fetchPostsForChannel, fetchPostThread} from './post';

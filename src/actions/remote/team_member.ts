@@ -3,6 +3,7 @@ import {storeChanges} from '@/actions/local/batch';
 import {storeCategories} from '@/actions/local/category';
 import {storeMyChannelsForTeam} from '@/actions/local/channel_store';
 import {prepareMyTeams} from '@/actions/local/team';
+import {untilCopied} from '@/actions/until_copied';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getDefaultChannelForTeam} from '@/database/queries/channel';
@@ -16,7 +17,7 @@ import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {isPassingFailure, isRefusal} from '@/utils/errors';
-import {untilCopied, withMark} from '@/utils/promises';
+import {withMark} from '@/utils/promises';
 import {whileTeamLoads} from '@/utils/team_loading';
 
 import {fetchMyChannelsForTeam} from './channel';

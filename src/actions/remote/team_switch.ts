@@ -2,6 +2,7 @@ import {type ActionResult, localAction, remoteAction} from '@/actions/frame';
 import {prepareCommonSystemValues} from '@/actions/local/system';
 import {removeUserFromTeam} from '@/actions/local/team';
 import {removeTeamFromTeamHistory, storePlace} from '@/actions/local/team_history';
+import {untilGone} from '@/actions/until_copied';
 import {Events} from '@/constants/events';
 import {isTeamScreen} from '@/constants/screens';
 import type {ServerDatabase} from '@/database/manager/open_databases';
@@ -23,7 +24,7 @@ import {currentCallIn} from '@/plugins/calls/state';
 import {startDetached} from '@/utils/detached';
 import {inOrder} from '@/utils/in_order';
 import {logDebug} from '@/utils/log';
-import {untilGone, withMark} from '@/utils/promises';
+import {withMark} from '@/utils/promises';
 import {createServerStore} from '@/utils/store';
 
 import {switchToChannelById} from './channel_switch';

@@ -7,6 +7,7 @@ import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_
 import {fetchCategories} from '@/actions/remote/category';
 import {fetchChannelById} from '@/actions/remote/channel';
 import {fetchJoinedChannel, loseChannel} from '@/actions/remote/channel_join';
+import {untilCopied} from '@/actions/until_copied';
 import {Events} from '@/constants/events';
 import {General} from '@/constants/general';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
@@ -18,7 +19,6 @@ import type {WebSocketMessage} from '@/types/websocket';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {safeParseJSONStringArray} from '@/utils/json';
 import {hasArrayChanged} from '@/utils/lists';
-import {untilCopied} from '@/utils/promises';
 
 import {parseField} from './parse_field';
 import {forgetUsersHiddenFromGuest} from './user';

@@ -3,13 +3,13 @@ import {removeUserFromTeam} from '@/actions/local/team';
 import {fetchMyTeam, updateCanJoinTeams} from '@/actions/remote/team';
 import {fetchAndStoreJoinedTeamInfo, whileAddingTo} from '@/actions/remote/team_member';
 import {handleKickFromTeam} from '@/actions/remote/team_switch';
+import {untilCopied} from '@/actions/until_copied';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getMyTeamById} from '@/database/queries/team';
 import type {RawTeam} from '@/types/team';
 import type {WebSocketMessage} from '@/types/websocket';
 import {EphemeralStore} from '@/utils/ephemeral_store';
 import {isRefused} from '@/utils/errors';
-import {untilCopied} from '@/utils/promises';
 import {whileTeamLoads} from '@/utils/team_loading';
 
 import {parseField} from './parse_field';

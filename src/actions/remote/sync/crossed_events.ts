@@ -10,6 +10,7 @@ import {
   NO_CHANNEL,
   PREFERENCES,
 } from '@/actions/turns';
+import {untilCopied} from '@/actions/until_copied';
 import {repeatSettingsSince} from '@/actions/websocket/handler';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getIsCRTEnabled, processIsCRTEnabled} from '@/database/queries/collapsed_threads';
@@ -20,7 +21,6 @@ import {preciseNow} from '@/platform/time';
 import {startDetached} from '@/utils/detached';
 import {isPassingFailure, isRefusal} from '@/utils/errors';
 import {perServer} from '@/utils/per_server';
-import {untilCopied} from '@/utils/promises';
 
 /** The channels that will be fetched once their events so far have been handled. */
 const planned = perServer(() => new Set<string>());

@@ -10,7 +10,10 @@ import {readAttachments} from './message_attachment';
 import {propsOf} from './post';
 import {secureGetFromRecord} from './type_tests';
 
-/** A page in the form that the operator takes. Of posts with the same time, lists show the one stored last on top. */
+/**
+ * A page in the form that the operator takes, with the oldest post first: of those with the same time, lists show the
+ * one stored last on top.
+ */
 export function processPostsFetched(page: PostList) {
   const posts = unique([...postsInOrder(page).reverse(), ...Object.values(page.posts)]);
   return {posts, order: page.order, previousPostId: page.prev_post_id};

@@ -73,8 +73,8 @@ export function dataRetentionCleanup(serverUrl: string): Promise<ActionResult> {
 }
 
 /**
- * A channel's own policy takes precedence over its team's, and that one over the global policy. None of them is about
- * unsent messages, which exist only here.
+ * Deletes messages that are older than the policies allow. A channel's own policy takes precedence over its team's, and
+ * that one over the global policy. None of them is about unsent messages, which exist only here.
  */
 function dataRetentionPolicyCleanup(serverUrl: string) {
   return cleanup('data retention policy', serverUrl, async (database) => {

@@ -110,7 +110,10 @@ export function markPostAsUnread(serverUrl: string, postId: string) {
   });
 }
 
-/** For a channel that became unread on any device, from the time `from` on. Does nothing if it was read since. */
+/**
+ * Fetches the unread counts of a channel that became unread on any device, from the time `from` on. They are not stored
+ * if it was read since.
+ */
 export async function fetchUnread(serverUrl: string, channelId: string, from: number): Promise<void> {
   const {database} = getServerDatabaseAndOperator(serverUrl);
   const {channels, memberships} = await untilCopied(

@@ -29,7 +29,7 @@ export function isTooLong(error: unknown): boolean {
   return asTransportError(error).message === TOO_LONG;
 }
 
-/** A bad certificate or an endless answer: another attempt would meet the same one. */
+/** Whether another attempt would fail in the same way: at a bad certificate, or at an endless answer. */
 export function isLasting(error: unknown): boolean {
   return isTooLong(error) || isCertificateFailure(asTransportError(error).message);
 }

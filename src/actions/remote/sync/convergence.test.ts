@@ -311,7 +311,7 @@ test.each(seedsOr('9,40,62,90,181,740065'))(
   },
 );
 
-test.each(seedsOr('2,76,224,439,1019'))(
+test.each(seedsOr('2,76,224,439,1019,52015'))(
   'the device shows what a new one shows, whatever the user sets on one or the other (seed %i)',
   async (seed) => {
     const app = await connectedDevice(seed, 'default_on', (server) => {

@@ -10,6 +10,7 @@ import {fetchRoles} from '@/actions/remote/role';
 import {fetchMyTeam, fetchMyTeams} from '@/actions/remote/team';
 import {keepReadChannels, reportReadChannels} from '@/actions/remote/unreported_reads';
 import {forgetEventsOf, isOvertaken, newestSync} from '@/actions/turns';
+import {untilCopied} from '@/actions/until_copied';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {socketClients} from '@/client/websocket/registry';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
@@ -152,11 +153,16 @@ export async function fetchChannelData(
   }
   // A report that fails holds nothing up: it is repeated once the answers are stored.
   const reportedIds = await reportReadChannels(serverUrl, answer).catch(() => []);
-  // The reports come back as events, which the next answer contains.
+  // The reports come back as events, which the next answer contains, or a later one.
   forgetEventsOf(serverUrl, reportedIds);
+  const viewedAt = ({memberships}: ChannelData, id: string) =>
+    memberships.find(({channel_id}) => channel_id === id)?.last_viewed_at;
   const newest =
     reportedIds.length > 0 || isOvertaken(serverUrl, askedAt)
-      ? await fetchMyChannelsForTeam(serverUrl, teamId, options)
+      ? await untilCopied(
+          () => fetchMyChannelsForTeam(serverUrl, teamId, options),
+          (next) => !('error' in next) && reportedIds.some((id) => viewedAt(next, id) === viewedAt(answer, id)),
+        )
       : answer;
   return 'error' in newest ? newest : keepReadChannels(serverUrl, newest);
 }

@@ -3,6 +3,6 @@ export function stopClock(): void {
   const present = performance.now();
   jest.useFakeTimers({doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask']});
   // Else it would begin anew, and what has happened so far would lie in the future.
-  const {now} = performance;
-  performance.now = () => present + now.call(performance);
+  const now = performance.now.bind(performance);
+  performance.now = () => present + now();
 }

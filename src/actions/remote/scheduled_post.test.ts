@@ -2,7 +2,7 @@ import {sendDuePosts} from '@chat_server/state/scheduled_post';
 import {stopClock} from '@test/clock';
 import {signedInServer} from '@test/signed_in_server';
 
-import {DAY, SECOND} from '@/constants/durations';
+import {DAY, MINUTE, SECOND} from '@/constants/durations';
 import {getChannelById} from '@/database/queries/channel';
 import {queryScheduledPost, queryScheduledPostsForTeam} from '@/database/queries/scheduled_post';
 
@@ -108,9 +108,22 @@ test('a list that was written before a change undoes neither a new post nor a ca
   expect((await queryScheduledPost(database, 'channel').fetch()).map(({message}) => message)).toEqual(['new']);
 });
 
-test('a fetched list replaces that of its own team, whichever team is current', async () => {
-  const {serverUrl, database, client} = await signedInServer({prepare: (server) => server.addTeam({id: 'second'})});
+test('a post that was scheduled right before stays, though a copy of the database lacks it', async () => {
+  const {serverUrl, database, server} = await signedInServer();
+  server.lag(SECOND);
   await createScheduledPost(serverUrl, later);
+  await fetchScheduledPosts(serverUrl, 'team');
+  expect(await queryScheduledPost(database, 'channel').fetchCount()).toBe(1);
+});
+
+test('a fetched list replaces that of its own team, whichever team is current', async () => {
+  const {serverUrl, database, client} = await signedInServer({
+    prepare({state, as, addTeam}) {
+      addTeam({id: 'second'});
+      state.clock.at(Date.now() - MINUTE, () => as('alice').request('POST', '/api/v4/posts/schedule', later));
+    },
+  });
+  await fetchScheduledPosts(serverUrl, 'team');
   const [{id}] = await queryScheduledPost(database, 'channel').fetch();
   await fetchScheduledPosts(serverUrl, 'second');
   expect(await queryScheduledPost(database, 'channel').fetchCount()).toBe(1);

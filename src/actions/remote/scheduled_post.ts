@@ -1,4 +1,5 @@
 import {remoteAction} from '@/actions/frame';
+import {LONGEST_LAG_MS} from '@/actions/turns';
 import type {Client} from '@/client/rest';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {connectionIdOf} from '@/client/websocket/registry';
@@ -8,12 +9,14 @@ import type {ServerDataOperator} from '@/database/operator/server';
 import {getChannelById, queryChannelsById} from '@/database/queries/channel';
 import {getIsScheduledPostEnabled, queryScheduledPostsForTeam} from '@/database/queries/scheduled_post';
 import {getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
+import {below} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {RawScheduledPost} from '@/types/scheduled_post';
 import {oneByOne} from '@/utils/in_order';
 import {unique} from '@/utils/lists';
 import {logError} from '@/utils/log';
 import {settled} from '@/utils/promises';
+import {serverNow} from '@/utils/server_time';
 
 import {settleDoubts} from './scheduled_post_doubts';
 import {forgetClaim, settleClaims} from './scheduled_post_removal';
@@ -34,7 +37,10 @@ export function fetchScheduledPosts(
       if (!(await getIsScheduledPostEnabled(database))) {
         return {scheduledPosts: []};
       }
-      const storedBefore = await queryScheduledPostsForTeam(database, teamId, {includeDirectChannelPosts}).fetchIds();
+      // The answer can lack what was scheduled right before.
+      const storedBefore = await queryScheduledPostsForTeam(database, teamId, {includeDirectChannelPosts})
+        .where({createAt: below(serverNow(serverUrl) - LONGEST_LAG_MS)})
+        .fetchIds();
       const answer = await client.getScheduledPostsForTeam(teamId, includeDirectChannelPosts, groupLabel);
       const {directChannels, ...ofTeams} = answer;
       const scheduledPosts = [...Object.values(ofTeams), directChannels].flatMap((list) => list ?? []);

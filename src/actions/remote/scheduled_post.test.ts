@@ -118,9 +118,10 @@ test('a post that was scheduled right before stays, though a copy of the databas
 
 test('a fetched list replaces that of its own team, whichever team is current', async () => {
   const {serverUrl, database, client} = await signedInServer({
-    prepare({state, as, addTeam}) {
-      addTeam({id: 'second'});
-      state.clock.at(Date.now() - MINUTE, () => as('alice').request('POST', '/api/v4/posts/schedule', later));
+    prepare(server) {
+      const schedule = () => server.as('alice').request('POST', '/api/v4/posts/schedule', later);
+      server.state.clock.at(Date.now() - MINUTE, schedule);
+      server.addTeam({id: 'second'});
     },
   });
   await fetchScheduledPosts(serverUrl, 'team');

@@ -22,6 +22,7 @@ import {burnPostNow} from './burn_on_read';
 import {leaveChannel} from './channel_join';
 import {joinIfNeededAndSwitchToChannel} from './channel_link';
 import {openNotificationTarget} from './notification_target';
+import {fetchPostsBefore} from './post';
 import {deletePost} from './post_change';
 import {createPost} from './post_create';
 import {createScheduledPost} from './scheduled_post_create';
@@ -139,4 +140,13 @@ test('a new message keeps its text when the server refuses a reply to it', async
   server.answerWith(400, 'POST /api/v4/posts', {id: ServerErrors.DELETED_ROOT_POST_ERROR});
   await createPost(serverUrl, {...message, root_id: root?.id ?? ''});
   expect(await getPostById(database, root?.id ?? '')).toMatchObject({message: 'Any ideas?', deleteAt: 0});
+});
+
+test('what was written before a new message is found', async () => {
+  const {serverUrl, server} = await signedInServer();
+  const {id: olderId} = server.as('bob').post('channel', 'Hello');
+  server.lag(LAG_MS);
+  const {id} = server.as('bob').post('channel', 'Anybody there?');
+  const {posts} = orThrow(await fetchPostsBefore(serverUrl, 'channel', id));
+  expect(posts.map((post) => post.id)).toEqual([olderId]);
 });

@@ -3,6 +3,7 @@ import {storeChanges} from '@/actions/local/batch';
 import {deletePostsForChannel} from '@/actions/local/channel_change';
 import {prepareReceivedPosts, type ReceivedPosts, storePostsForChannel} from '@/actions/local/channel_posts';
 import {removePosts} from '@/actions/local/post';
+import {untilCopied} from '@/actions/until_copied';
 import type {Client} from '@/client/rest';
 import {isAnswerTooLong} from '@/client/rest/error';
 import type {PostThreadOptions} from '@/client/rest/post';
@@ -167,10 +168,13 @@ function fetchPostsSince(serverUrl: string, channelId: string, since: number, gr
   );
 }
 
+/** The given post may have just been written, and is then not found at once. */
 export function fetchPostsBefore(serverUrl: string, channelId: string, postId: string) {
   const request = {serverUrl, channelId, actionType: POSTS.RECEIVED_BEFORE};
-  return fetchPage('fetchPostsBefore', request, (client, collapsed) =>
-    fetchWholeTimes((page, perPage) => client.getPostsBefore(channelId, postId, page, perPage, collapsed)),
+  return untilCopied(() =>
+    fetchPage('fetchPostsBefore', request, (client, collapsed) =>
+      fetchWholeTimes((page, perPage) => client.getPostsBefore(channelId, postId, page, perPage, collapsed)),
+    ),
   );
 }
 

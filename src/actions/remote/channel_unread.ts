@@ -118,7 +118,7 @@ export async function fetchUnread(serverUrl: string, channelId: string, from: nu
   const {database} = getServerDatabaseAndOperator(serverUrl);
   const {channels, memberships} = await untilCopied(
     async () => orThrow(await fetchMyChannel(serverUrl, channelId, {fetchOnly: true})),
-    (answer) => answer.memberships[0].last_viewed_at >= from,
+    (answer) => answer.memberships[0].last_viewed_at !== from - 1,
   );
   const [channel, member] = [channels[0], memberships[0]];
   if (member.last_viewed_at >= from || (await wasReadSince(serverUrl, channelId, member.last_update_at))) {

@@ -6,7 +6,8 @@ import {prepareTeamOfOpenChannel} from '@/actions/local/channel_store';
 import {removeChannelFromManagedCategoryIfNeeded} from '@/actions/local/managed_category';
 import {fetchCategories} from '@/actions/remote/category';
 import {fetchChannelById} from '@/actions/remote/channel';
-import {fetchJoinedChannel, loseChannel} from '@/actions/remote/channel_join';
+import {loseChannel} from '@/actions/remote/channel_join';
+import {fetchNewChannel} from '@/actions/remote/sync/crossed_events';
 import {untilCopied} from '@/actions/until_copied';
 import {Events} from '@/constants/events';
 import {General} from '@/constants/general';
@@ -28,7 +29,7 @@ type ChannelEvent<Data = object> = WebSocketMessage<{channel_id: string} & Data>
 export async function handleChannelCreatedEvent(serverUrl: string, {data}: ChannelEvent) {
   const {database} = getServerDatabaseAndOperator(serverUrl);
   if (!EphemeralStore.creatingChannel.of(serverUrl).get() && !(await getChannelById(database, data.channel_id))) {
-    orThrow(await fetchJoinedChannel(serverUrl, data.channel_id, 'handleChannelCreatedEvent'));
+    await fetchNewChannel(serverUrl, data.channel_id, 'handleChannelCreatedEvent');
   }
 }
 
@@ -38,7 +39,7 @@ export async function handleDirectAddedEvent(serverUrl: string, {data, broadcast
   const teammates = safeParseJSONStringArray(data.teammate_ids ?? [data.teammate_id]);
   const isOwnCreation = creating.length > 0 && !hasArrayChanged(creating, teammates);
   if (!isOwnCreation && !(await getChannelById(database, broadcast.channel_id))) {
-    orThrow(await fetchJoinedChannel(serverUrl, broadcast.channel_id, 'handleDirectAddedEvent'));
+    await fetchNewChannel(serverUrl, broadcast.channel_id, 'handleDirectAddedEvent');
   }
 }
 
@@ -66,11 +67,10 @@ export async function handleChannelUnarchiveEvent(serverUrl: string, {data}: Cha
     return;
   }
   // Archived channels are not synchronised, so this one may be missing. It may also have been archived again since.
-  const joined = await untilCopied(
-    () => fetchJoinedChannel(serverUrl, data.channel_id, 'handleChannelUnarchiveEvent', {mayBeLost: true}),
-    (answer) => !('error' in answer) && answer.channel.delete_at > 0,
+  await untilCopied(
+    () => fetchNewChannel(serverUrl, data.channel_id, 'handleChannelUnarchiveEvent', {mayBeLost: true}),
+    ({channel}) => channel.delete_at > 0,
   );
-  orThrow(joined);
 }
 
 /** A public channel was made private. */

@@ -6,10 +6,11 @@ import {
   updateMyChannelFromWebsocket,
 } from '@/actions/local/channel_change';
 import {fetchChannelStats} from '@/actions/remote/channel';
-import {fetchJoinedChannel, loseChannel} from '@/actions/remote/channel_join';
+import {loseChannel} from '@/actions/remote/channel_join';
 import {fetchPostsForChannel} from '@/actions/remote/post';
 import {requestBadgeRefresh} from '@/actions/remote/push_badge';
 import {fetchRolesModels} from '@/actions/remote/role';
+import {fetchNewChannel} from '@/actions/remote/sync/crossed_events';
 import {fetchUsersByIds} from '@/actions/remote/user';
 import {Events} from '@/constants/events';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
@@ -50,7 +51,7 @@ export async function handleUserAddedToChannelEvent(serverUrl: string, event: Me
     // The channel comes with its team, or the user has joined it on this device.
     return;
   } else {
-    orThrow(await fetchJoinedChannel(serverUrl, channelId, 'handleUserAddedToChannelEvent - prepareMyChannelsForTeam'));
+    await fetchNewChannel(serverUrl, channelId, 'handleUserAddedToChannelEvent - prepareMyChannelsForTeam');
     await fetchPostsForChannel(serverUrl, channelId);
     startDetached(loadCallForChannel(serverUrl, channelId), 'Loading the call of a channel');
   }

@@ -1,16 +1,15 @@
-import {modelsOf, orThrow} from '@/actions/frame';
+import {modelsOf} from '@/actions/frame';
 import {storeChanges} from '@/actions/local/batch';
 import {wasCountedWithChannel} from '@/actions/local/counted_posts';
 import {markPostAsDeleted} from '@/actions/local/post';
 import {createThreadFromNewPost, prepareNothingUnread, updateThread} from '@/actions/local/thread';
 import {prepareUsers} from '@/actions/local/user';
 import {fetchChannelStats} from '@/actions/remote/channel';
-import {fetchJoinedChannel} from '@/actions/remote/channel_join';
 import {deleteArrived} from '@/actions/remote/given_up_posts';
 import {fetchPostById} from '@/actions/remote/post';
 import {fetchAuthorsOrNone} from '@/actions/remote/post_authors';
 import {openChannelIfNeeded} from '@/actions/remote/preference';
-import {refetchInTurn} from '@/actions/remote/sync/crossed_events';
+import {fetchNewChannel, refetchInTurn} from '@/actions/remote/sync/crossed_events';
 import {fetchThread} from '@/actions/remote/thread';
 import {inTurnOf, isOvertaken, NO_CHANNEL, refetchOnceCopied} from '@/actions/turns';
 import {POSTS} from '@/constants/action_type';
@@ -220,7 +219,7 @@ function preparePost(operator: ServerDataOperator, post: RawPost, isInThread: bo
 
 async function getOrFetchMyChannel(serverUrl: string, database: Database, channelId: string) {
   if (!(await getMyChannel(database, channelId))) {
-    orThrow(await fetchJoinedChannel(serverUrl, channelId, 'handleNewPostEvent - channel'));
+    await fetchNewChannel(serverUrl, channelId, 'handleNewPostEvent - channel');
   }
   return getMyChannel(database, channelId);
 }

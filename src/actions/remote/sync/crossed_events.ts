@@ -62,6 +62,13 @@ export async function refetchInTurn(serverUrl: string, channelId: string): Promi
   });
 }
 
+/** For an event that brings a channel. The first answer may be too old to have its latest name or messages. */
+export async function fetchNewChannel(...[serverUrl, channelId, ...options]: Parameters<typeof fetchJoinedChannel>) {
+  const joined = orThrow(await fetchJoinedChannel(serverUrl, channelId, ...options));
+  startDetached(refetchInTurn(serverUrl, channelId), 'Fetching a new channel once more');
+  return joined;
+}
+
 /**
  * Fetches all preferences once more if any has changed since. Repeating their events instead would show again each
  * theme that the user has tried, and undo a switch of collapsed threads, which starts a synchronisation of its own.

@@ -9,9 +9,8 @@ import type {ServerDataOperator} from '@/database/operator/server';
 import {getDefaultChannelForTeam} from '@/database/queries/channel';
 import {getCurrentUserId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
-import {synchroniseAgain} from '@/managers/websocket/resync';
+import {synchroniseAgain, synchroniseOnceMore} from '@/managers/websocket/resync';
 import {device} from '@/platform/device';
-import {preciseNow} from '@/platform/time';
 import type {RawTeam, RawTeamMembership} from '@/types/team';
 import {isDMorGM} from '@/utils/channel';
 import {startDetached} from '@/utils/detached';
@@ -24,7 +23,6 @@ import {fetchMyChannelsForTeam} from './channel';
 import {fetchMissingDirectChannelsInfo} from './channel_name';
 import {fetchPostsForChannel} from './post';
 import {fetchRoles, fetchRolesModels} from './role';
-import {refetchCrossedChannels} from './sync/crossed_events';
 import {fetchMyTeam, updateCanJoinTeams} from './team';
 
 export function addCurrentUserToTeam(
@@ -57,7 +55,6 @@ export async function fetchAndStoreJoinedTeamInfo(serverUrl: string, team: RawTe
     // The team was archived since, or the user has left it.
     return;
   }
-  const askedAt = preciseNow();
   const result = await untilCopied(() => fetchMyChannelsForTeam(serverUrl, team.id));
   const {channels = [], memberships = [], categories = []} = 'error' in result ? {} : result;
   const changes = [
@@ -70,8 +67,8 @@ export async function fetchAndStoreJoinedTeamInfo(serverUrl: string, team: RawTe
   if ('error' in result && isPassingFailure(result.error)) {
     synchroniseAgain(serverUrl);
   }
-  // Somebody may have added the user to further channels after the server wrote the list.
-  startDetached(refetchCrossedChannels(serverUrl, askedAt), 'Fetching the channels that changed meanwhile');
+  // The list may hold channels of an earlier stay, and lack those to which somebody has just added the user.
+  synchroniseOnceMore(serverUrl);
   // The server lists conversations only together with a team. A user who had no team gets theirs now.
   startDetached(fetchMissingDirectChannelsInfo(serverUrl, channels.filter(isDMorGM)), 'Naming the conversations');
 }

@@ -6,7 +6,7 @@ import {synchroniseAgain} from '@/managers/websocket/resync';
 import {preciseNow} from '@/platform/time';
 import {emptyFunction} from '@/utils/functions';
 import {perServer} from '@/utils/per_server';
-import {delay, withTimeLimit} from '@/utils/promises';
+import {withTimeLimit} from '@/utils/promises';
 
 /** The queue for events of threads, and for all others that name no channel. */
 export const NO_CHANNEL = '';
@@ -21,9 +21,6 @@ const NOT_CHANNELS = [NO_CHANNEL, ADMINISTRATION, PREFERENCES];
 
 /** After this time, the next turn begins. On a broken line, a request can take a minute and longer. */
 export const LONGEST_TURN_MS = 15 * SECOND;
-
-/** Many a server reads from copies of its database, which learn of a change only after its event was sent. */
-export const LONGEST_LAG_MS = 2 * SECOND;
 
 /** When the newest synchronisation that has stored its answers began. */
 export const newestSync = perServer(() => ({beganAt: 0}));
@@ -60,15 +57,6 @@ export async function inTurnOf<T>(serverUrl: string, channelIds: string[], work:
   } finally {
     channelIds.filter((id) => turns.get(id) === turn).forEach((id) => turns.delete(id));
   }
-}
-
-/**
- * For what was fetched because of an event: the answer may have lacked the change itself. Fetches it once more when the
- * server's copies should have it.
- */
-export async function refetchOnceCopied(serverUrl: string, refetch: () => Promise<unknown>): Promise<void> {
-  await delay(LONGEST_LAG_MS);
-  await inTurnOf(serverUrl, [NO_CHANNEL], refetch);
 }
 
 /**

@@ -1,8 +1,14 @@
 // Many a server reads from copies of its database, which learn of a change a little later.
 
+import {SECOND} from '@/constants/durations';
 import {RETRY_DELAYS} from '@/constants/network';
 import {isNotFound, isRefused} from '@/utils/errors';
 import {delay} from '@/utils/promises';
+
+import {inTurnOf, NO_CHANNEL} from './turns';
+
+/** After this time, the copies should have a change. Its event can come at once. */
+export const LONGEST_LAG_MS = 2 * SECOND;
 
 /**
  * Asks again for some seconds while the answer lacks what has just happened, or, without `isOld`, while it is a refusal.
@@ -34,4 +40,13 @@ export async function untilGone<T>(remove: () => Promise<T>): Promise<T | undefi
     }
   };
   return (await untilCopied(removeIfThere, (removed) => !removed))?.answer;
+}
+
+/**
+ * Fetches once more what was fetched because of an event, as soon as the copies should have it: the first answer may have
+ * lacked the change.
+ */
+export async function refetchOnceCopied(serverUrl: string, refetch: () => Promise<unknown>): Promise<void> {
+  await delay(LONGEST_LAG_MS);
+  await inTurnOf(serverUrl, [NO_CHANNEL], refetch);
 }

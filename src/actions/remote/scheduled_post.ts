@@ -1,5 +1,5 @@
 import {remoteAction} from '@/actions/frame';
-import {LONGEST_LAG_MS} from '@/actions/turns';
+import {LONGEST_LAG_MS} from '@/actions/until_copied';
 import type {Client} from '@/client/rest';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {connectionIdOf} from '@/client/websocket/registry';

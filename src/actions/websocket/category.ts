@@ -1,7 +1,7 @@
 import {localAction} from '@/actions/frame';
 import {deleteCategory, storeCategories} from '@/actions/local/category';
 import {fetchCategories} from '@/actions/remote/category';
-import {refetchOnceCopied} from '@/actions/turns';
+import {refetchOnceCopied} from '@/actions/until_copied';
 import {queryCategoriesById} from '@/database/queries/category';
 import type {RawCategory} from '@/types/category';
 import type {WebSocketMessage} from '@/types/websocket';

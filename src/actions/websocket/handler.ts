@@ -1,4 +1,5 @@
-import {ADMINISTRATION, inTurnOf, isOvertaken, LONGEST_LAG_MS, NO_CHANNEL, noteEvent} from '@/actions/turns';
+import {ADMINISTRATION, inTurnOf, isOvertaken, NO_CHANNEL, noteEvent} from '@/actions/turns';
+import {LONGEST_LAG_MS} from '@/actions/until_copied';
 import {WebsocketEvents} from '@/constants/websocket';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getCurrentUserId} from '@/database/queries/system';

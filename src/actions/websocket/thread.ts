@@ -2,7 +2,7 @@ import {orThrow} from '@/actions/frame';
 import {markTeamThreadsAsRead, processReceivedThreads, updateThread} from '@/actions/local/thread';
 import {fetchThread} from '@/actions/remote/thread';
 import {forgetUnreportedReads} from '@/actions/remote/unreported_reads';
-import {refetchOnceCopied} from '@/actions/turns';
+import {refetchOnceCopied} from '@/actions/until_copied';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getIsCRTEnabled} from '@/database/queries/collapsed_threads';
 import {getCurrentTeamId} from '@/database/queries/system';

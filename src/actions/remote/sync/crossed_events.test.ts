@@ -9,7 +9,7 @@ import {listenTo} from '@test/listening';
 import {storeCategories} from '@/actions/local/category';
 import {switchToChannel} from '@/actions/local/channel_switch';
 import {withManagedChannel} from '@/actions/local/managed_category';
-import {LONGEST_LAG_MS} from '@/actions/turns';
+import {LONGEST_LAG_MS} from '@/actions/until_copied';
 import {repeatSettingsSince} from '@/actions/websocket/handler';
 import {socketClients} from '@/client/websocket/registry';
 import {SECOND} from '@/constants/durations';

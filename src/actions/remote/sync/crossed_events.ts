@@ -5,12 +5,11 @@ import {
   channelsWithEventsSince,
   hasEventSince,
   inTurnOf,
-  LONGEST_LAG_MS,
   LONGEST_TURN_MS,
   NO_CHANNEL,
   PREFERENCES,
 } from '@/actions/turns';
-import {untilCopied} from '@/actions/until_copied';
+import {LONGEST_LAG_MS, untilCopied} from '@/actions/until_copied';
 import {repeatSettingsSince} from '@/actions/websocket/handler';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getIsCRTEnabled, processIsCRTEnabled} from '@/database/queries/collapsed_threads';

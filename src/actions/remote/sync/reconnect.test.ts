@@ -28,7 +28,7 @@ import {fetchPostsForChannel} from '@/actions/remote/post';
 import {createScheduledPost} from '@/actions/remote/scheduled_post_create';
 import {addCurrentUserToTeam} from '@/actions/remote/team_member';
 import {handleTeamChange} from '@/actions/remote/team_switch';
-import {LONGEST_LAG_MS} from '@/actions/turns';
+import {LONGEST_LAG_MS} from '@/actions/until_copied';
 import {handleWebSocketEvent} from '@/actions/websocket/dispatcher';
 import {POSTS} from '@/constants/action_type';
 import {DAY, MINUTE, SECOND} from '@/constants/durations';

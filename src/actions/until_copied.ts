@@ -5,10 +5,15 @@ import {RETRY_DELAYS} from '@/constants/network';
 import {isNotFound, isRefused} from '@/utils/errors';
 import {delay} from '@/utils/promises';
 
-import {inTurnOf, NO_CHANNEL} from './turns';
+import {inTurnOf, isOvertaken, NO_CHANNEL} from './turns';
 
 /** After this time, the copies should have a change. Its event can come at once. */
 export const LONGEST_LAG_MS = 2 * SECOND;
+
+/** Whether what a synchronisation has stored must contain what an event told at the given time. */
+export function isSynchronised(serverUrl: string, arrivedAt: number): boolean {
+  return isOvertaken(serverUrl, arrivedAt + LONGEST_LAG_MS);
+}
 
 /**
  * Asks again for some seconds while the answer lacks what has just happened, or, without `isOld`, while it is a refusal.

@@ -1,5 +1,5 @@
-import {ADMINISTRATION, inTurnOf, isOvertaken, NO_CHANNEL, noteEvent} from '@/actions/turns';
-import {LONGEST_LAG_MS} from '@/actions/until_copied';
+import {ADMINISTRATION, inTurnOf, NO_CHANNEL, noteEvent} from '@/actions/turns';
+import {isSynchronised, LONGEST_LAG_MS} from '@/actions/until_copied';
 import {WebsocketEvents} from '@/constants/websocket';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getCurrentUserId} from '@/database/queries/system';
@@ -49,7 +49,8 @@ export function inChannelOrder(handle: EventHandler): EventHandler {
     const arrivedAt = preciseNow();
     noteEvent(serverUrl, channelIds);
     const pile = piles.get(serverUrl);
-    const isReplaced = () => (pile.isGivenUp || isOvertaken(serverUrl, arrivedAt)) && !NEVER_DROPPED.has(event.event);
+    const isReplaced = () =>
+      (pile.isGivenUp || isSynchronised(serverUrl, arrivedAt)) && !NEVER_DROPPED.has(event.event);
     if (isReplaced()) {
       return;
     }
@@ -85,7 +86,7 @@ export function inOrderOfAdministration(handle: EventHandler): EventHandler {
     const arrivedAt = preciseNow();
     return inTurnOf(serverUrl, [ADMINISTRATION], async () => {
       const myId = await getCurrentUserId(getServerDatabaseAndOperator(serverUrl).database);
-      if (['', myId].includes(ensureString(event.data.user_id)) && !isOvertaken(serverUrl, arrivedAt)) {
+      if (['', myId].includes(ensureString(event.data.user_id)) && !isSynchronised(serverUrl, arrivedAt)) {
         noteEvent(serverUrl, [ADMINISTRATION]);
         await orSynchronise(serverUrl, async () => handle(serverUrl, event));
       }
@@ -118,9 +119,8 @@ export function repeatable(handle: EventHandler): EventHandler {
 export function repeatSettingsSince(serverUrl: string, time: number): Promise<void> {
   return inTurnOf(serverUrl, [NO_CHANNEL], async () => {
     const {recent} = settingEvents.get(serverUrl);
-    const isNewer = (knownAt: number) => knownAt >= time && !isOvertaken(serverUrl, knownAt);
     // All or none: what is set first must not be repeated without what was set after it.
-    for (const {repeat} of recent.filter(({at}) => isNewer(at + LONGEST_LAG_MS))) {
+    for (const {repeat} of recent.filter(({at}) => at + LONGEST_LAG_MS >= time && !isSynchronised(serverUrl, at))) {
       await repeat();
     }
   });

@@ -11,8 +11,8 @@ import {fetchAuthorsOrNone} from '@/actions/remote/post_authors';
 import {openChannelIfNeeded} from '@/actions/remote/preference';
 import {fetchNewChannel, refetchInTurn} from '@/actions/remote/sync/crossed_events';
 import {fetchThread} from '@/actions/remote/thread';
-import {inTurnOf, isOvertaken, NO_CHANNEL} from '@/actions/turns';
-import {refetchOnceCopied} from '@/actions/until_copied';
+import {inTurnOf, NO_CHANNEL} from '@/actions/turns';
+import {isSynchronised, refetchOnceCopied} from '@/actions/until_copied';
 import {POSTS} from '@/constants/action_type';
 import {Events} from '@/constants/events';
 import {WebsocketEvents} from '@/constants/websocket';
@@ -87,8 +87,8 @@ export async function handleNewPostEvent(serverUrl: string, event: WebSocketMess
   const authors = await fetchAuthorsOrNone(serverUrl, [post]);
   // These requests can take long. A synchronisation that has ended meanwhile has brought the post, unless it was deleted.
   // It brings no ephemeral ones.
-  const isSynchronised = event.event !== WebsocketEvents.EPHEMERAL_MESSAGE && isOvertaken(serverUrl, begunAt);
-  if (operator.isPostDeleted(post) || isSynchronised) {
+  const isStale = event.event !== WebsocketEvents.EPHEMERAL_MESSAGE && isSynchronised(serverUrl, begunAt);
+  if (operator.isPostDeleted(post) || isStale) {
     return;
   }
   const latest = latestVersion(serverUrl, post);

@@ -9,6 +9,7 @@ import {listenTo} from '@test/listening';
 import {storeCategories} from '@/actions/local/category';
 import {switchToChannel} from '@/actions/local/channel_switch';
 import {withManagedChannel} from '@/actions/local/managed_category';
+import {inTurnOf} from '@/actions/turns';
 import {LONGEST_LAG_MS} from '@/actions/until_copied';
 import {repeatSettingsSince} from '@/actions/websocket/handler';
 import {socketClients} from '@/client/websocket/registry';
@@ -252,6 +253,20 @@ test.each(['/teams/team/threads', '/channels/channel/members/me'])(
     expect(await getPostById(database, id)).toBeDefined();
   },
 );
+
+test('an event that waits for its turn is not lost, though a lagging synchronisation overtakes it', async () => {
+  const {serverUrl, database, server, handled} = await connectedServer();
+  let release = () => {};
+  const earlier = inTurnOf(serverUrl, ['channel'], () => new Promise<void>((resolve) => (release = resolve)));
+  server.lag(500);
+  const {id} = server.as('bob').post('channel', 'Lunch?');
+  await pause(50);
+  await handleReconnect(serverUrl);
+  release();
+  await earlier;
+  await handled();
+  expect(await getPostById(database, id)).toBeDefined();
+});
 
 test('what only an event tells is kept when a synchronisation overtakes it', async () => {
   const secrets = ['burned', 'revealed'].map((id) =>

@@ -8,6 +8,7 @@ import {markChannelAsUnread} from '@/actions/local/channel_unread';
 import {Events} from '@/constants/events';
 import {getMyChannel} from '@/database/queries/channel';
 import {beginReading} from '@/managers/reading';
+import {delay} from '@/utils/promises';
 
 import {markChannelAsRead, markPostAsUnread} from './channel_unread';
 
@@ -94,6 +95,24 @@ test('a channel becomes unread, though the copy lags from which the server reads
   server.answerWith(200, '/channels/channel/members/me', {body, times: 2});
   await markPostAsUnread(serverUrl, 'a');
   expect((await getMyChannel(database, 'channel'))?.isUnread).toBe(true);
+});
+
+test('a newer mark holds up no message while the older one is looked for', async () => {
+  const posts = ['a', 'b'].map((id, place) => aPost({id, user_id: 'other', create_at: 1000 * (place + 1)}));
+  const {server, database, handled} = await connectedServer({posts});
+  const mark = (id: string) => server.as('alice').request('POST', `/api/v4/users/me/posts/${id}/set_unread`);
+  const release = server.stall('/channels/channel/members/me');
+  mark('a');
+  await server.waitForRequest('/channels/channel/members/me');
+  mark('b');
+  server.as('bob').post('channel', 'Lunch?');
+  await delay(5);
+  release();
+  await handled();
+  expect(await getMyChannel(database, 'channel')).toMatchObject({isUnread: true, messageCount: 2, viewedAt: 1999});
+  // One for each mark, and the recount that nothing waits for. Any more would come after pauses.
+  const asked = server.requests.filter((request) => request.endsWith('/channels/channel/members/me'));
+  expect(asked.length).toBeLessThanOrEqual(3);
 });
 
 test.each([

@@ -1,7 +1,7 @@
 import {type ActionResult, orThrow, remoteAction} from '@/actions/frame';
 import {markChannelAsUnread, markChannelAsViewed} from '@/actions/local/channel_unread';
 import {noteCounted} from '@/actions/local/counted_posts';
-import {inTurnOf} from '@/actions/turns';
+import {hasEventSince, inTurnOf} from '@/actions/turns';
 import {untilCopied} from '@/actions/until_copied';
 import type {RequestGroupLabel} from '@/client/rest/request_options';
 import {socketClients} from '@/client/websocket/registry';
@@ -13,6 +13,7 @@ import {getCurrentUserId} from '@/database/queries/system';
 import {getChannelBeingRead, isReadingChannel} from '@/managers/reading';
 import {isSeen} from '@/managers/security/cover';
 import {orSynchronise} from '@/managers/websocket/resync';
+import {preciseNow} from '@/platform/time';
 import {isRefusal} from '@/utils/errors';
 import {logDebug} from '@/utils/log';
 import {newestRun} from '@/utils/newest_run';
@@ -102,27 +103,35 @@ export function markPostAsUnread(serverUrl: string, postId: string) {
       // A failed report would be repeated after this, and make the channel read again.
       reports.cancel();
     }
+    const markedAt = preciseNow();
     await client.markPostAsUnread(await getCurrentUserId(database), postId);
     // The post is marked even if this fails.
     await orSynchronise(serverUrl, () =>
-      inTurnOf(serverUrl, [channelId], () => fetchUnread(serverUrl, channelId, createAt)),
+      inTurnOf(serverUrl, [channelId], () => fetchUnread(serverUrl, channelId, createAt, markedAt)),
     ).catch((error) => logDebug('The unread counts come later', error));
   });
 }
 
 /**
  * Fetches the unread counts of a channel that became unread on any device, from the time `from` on. They are not stored
- * if it was read since.
+ * if it was read since. An answer that does not know of the mark is asked for again, but only until the channel's next
+ * event: that may tell of a newer mark, or of a message, which must not wait. Tells whether the last answer knew of it.
  */
-export async function fetchUnread(serverUrl: string, channelId: string, from: number): Promise<void> {
+export async function fetchUnread(
+  serverUrl: string,
+  channelId: string,
+  from: number,
+  markedAt: number,
+): Promise<boolean> {
   const {database} = getServerDatabaseAndOperator(serverUrl);
   const {channels, memberships} = await untilCopied(
     async () => orThrow(await fetchMyChannel(serverUrl, channelId, {fetchOnly: true})),
-    (answer) => answer.memberships[0].last_viewed_at !== from - 1,
+    (answer) => answer.memberships[0].last_viewed_at !== from - 1 && !hasEventSince(serverUrl, channelId, markedAt + 1),
   );
   const [channel, member] = [channels[0], memberships[0]];
+  const isKnown = member.last_viewed_at === from - 1;
   if (member.last_viewed_at >= from || (await wasReadSince(serverUrl, channelId, member.last_update_at))) {
-    return;
+    return isKnown;
   }
   await forgetUnreportedReads(serverUrl, [channelId]);
   const [total = 0, read = 0, mentionsCount = 0] = (await getIsCRTEnabled(database))
@@ -130,4 +139,5 @@ export async function fetchUnread(serverUrl: string, channelId: string, from: nu
     : [channel.total_msg_count, member.msg_count, member.mention_count];
   noteCounted(serverUrl, channels);
   await markChannelAsUnread(serverUrl, channelId, {messageCount: total - read, mentionsCount, from});
+  return isKnown;
 }

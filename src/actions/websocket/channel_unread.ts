@@ -4,13 +4,16 @@ import {prepareLaterTime} from '@/actions/local/channel';
 import {markChannelAsViewed, prepareUnread, prepareViewed} from '@/actions/local/channel_unread';
 import {forgetCounted, wasCountedWithChannel} from '@/actions/local/counted_posts';
 import {fetchUnread} from '@/actions/remote/channel_unread';
+import {refetchInTurn} from '@/actions/remote/sync/crossed_events';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import type {MyChannelModel} from '@/database/models/my_channel';
 import {getMyChannel} from '@/database/queries/channel';
 import {getCurrentUserId} from '@/database/queries/system';
 import {isReadingChannel} from '@/managers/reading';
+import {preciseNow} from '@/platform/time';
 import type {RawPost} from '@/types/post';
 import type {WebSocketMessage} from '@/types/websocket';
+import {startDetached} from '@/utils/detached';
 import {isFromWebhook, isSystemMessage, shouldIgnorePost} from '@/utils/post';
 
 /** The time just before the first unread post, as if the user had viewed the channel then. */
@@ -49,11 +52,19 @@ export async function prepareUnreadCounts(
   return member;
 }
 
-export async function handlePostUnread(serverUrl: string, {data, broadcast}: WebSocketMessage<UnreadData>) {
+export async function handlePostUnread(
+  serverUrl: string,
+  {data, broadcast}: WebSocketMessage<UnreadData>,
+  arrivedAt = preciseNow(),
+) {
   const {database} = getServerDatabaseAndOperator(serverUrl);
-  if (await getMyChannel(database, broadcast.channel_id)) {
-    // The event lacks the channel's total, and by now that may include later posts. So all counts must be of one time.
-    await fetchUnread(serverUrl, broadcast.channel_id, data.last_viewed_at + 1);
+  const {channel_id} = broadcast;
+  // The event lacks the channel's total, and by now that may include later posts. So all counts must be of one time.
+  if (
+    (await getMyChannel(database, channel_id)) &&
+    !(await fetchUnread(serverUrl, channel_id, data.last_viewed_at + 1, arrivedAt))
+  ) {
+    startDetached(refetchInTurn(serverUrl, channel_id), 'Counting what is unread');
   }
 }
 

@@ -3,6 +3,7 @@
 import {SECOND} from '@/constants/durations';
 import {RETRY_DELAYS} from '@/constants/network';
 import {isNotFound, isRefused} from '@/utils/errors';
+import {perServer} from '@/utils/per_server';
 import {delay} from '@/utils/promises';
 
 import {inTurnOf, isOvertaken, NO_CHANNEL} from './turns';
@@ -47,11 +48,18 @@ export async function untilGone<T>(remove: () => Promise<T>): Promise<T | undefi
   return (await untilCopied(removeIfThere, (removed) => !removed))?.answer;
 }
 
+/** For each thread or team, what will be fetched once more. */
+const planned = perServer(() => new Map<string, () => Promise<unknown>>());
+
 /**
  * Fetches once more what was fetched because of an event, as soon as the copies should have it: the first answer may have
- * lacked the change.
+ * lacked the change. After many events of the same thread or team, this happens once.
  */
-export async function refetchOnceCopied(serverUrl: string, refetch: () => Promise<unknown>): Promise<void> {
+export async function refetchOnceCopied(serverUrl: string, id: string, refetch: () => Promise<unknown>): Promise<void> {
+  const refetches = planned.get(serverUrl).set(id, refetch);
   await delay(LONGEST_LAG_MS);
-  await inTurnOf(serverUrl, [NO_CHANNEL], refetch);
+  if (refetches.get(id) === refetch) {
+    refetches.delete(id);
+    await inTurnOf(serverUrl, [NO_CHANNEL], refetch);
+  }
 }

@@ -67,6 +67,6 @@ async function refetchCategories(serverUrl: string, {broadcast: {team_id}}: WebS
   if (team_id) {
     const refetch = () => fetchCategories(serverUrl, team_id, {prune: true});
     await refetch();
-    startDetached(refetchOnceCopied(serverUrl, refetch), 'Fetching the categories once more');
+    startDetached(refetchOnceCopied(serverUrl, team_id, refetch), 'Fetching the categories once more');
   }
 }

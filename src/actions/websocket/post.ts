@@ -256,6 +256,6 @@ async function refreshThread(serverUrl: string, database: Database, reply: RawPo
     // In turn with the events of threads: an older one that still waits would undo the answer.
     const refetch = () => fetchThread(serverUrl, channel.teamId, reply.root_id);
     await inTurnOf(serverUrl, [NO_CHANNEL], refetch);
-    await refetchOnceCopied(serverUrl, refetch);
+    await refetchOnceCopied(serverUrl, reply.root_id, refetch);
   }
 }

@@ -59,6 +59,6 @@ export async function handleThreadFollowChangedEvent(serverUrl: string, event: W
   if (asksServer) {
     const refetch = () => fetchThread(serverUrl, event.broadcast.team_id, thread_id);
     orThrow(await refetch());
-    startDetached(refetchOnceCopied(serverUrl, refetch), 'Fetching a thread once more');
+    startDetached(refetchOnceCopied(serverUrl, thread_id, refetch), 'Fetching a thread once more');
   }
 }

@@ -8,8 +8,8 @@ import {ScheduledPostModel} from '@/database/models/scheduled_post';
 import type {ServerDataOperator} from '@/database/operator/server';
 import {getChannelById, queryChannelsById} from '@/database/queries/channel';
 import {getIsScheduledPostEnabled, queryScheduledPostsForTeam} from '@/database/queries/scheduled_post';
-import {getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
-import {below} from '@/database/records/conditions';
+import {getClaimedScheduledPosts, getCurrentTeamId, getCurrentUserId} from '@/database/queries/system';
+import {anyOf, below, oneOf} from '@/database/records/conditions';
 import type {Database} from '@/database/records/database';
 import type {RawScheduledPost} from '@/types/scheduled_post';
 import {oneByOne} from '@/utils/in_order';
@@ -37,9 +37,10 @@ export function fetchScheduledPosts(
       if (!(await getIsScheduledPostEnabled(database))) {
         return {scheduledPosts: []};
       }
-      // The answer can lack what was scheduled right before.
+      // The answer can lack what was scheduled right before. What is being taken off the schedule may be gone, however new.
+      const claimedIds = (await getClaimedScheduledPosts(database)).map(({id}) => id);
       const storedBefore = await queryScheduledPostsForTeam(database, teamId, {includeDirectChannelPosts})
-        .where({createAt: below(serverNow(serverUrl) - LONGEST_LAG_MS)})
+        .where(anyOf({createAt: below(serverNow(serverUrl) - LONGEST_LAG_MS)}, {id: oneOf(claimedIds)}))
         .fetchIds();
       const answer = await client.getScheduledPostsForTeam(teamId, includeDirectChannelPosts, groupLabel);
       const {directChannels, ...ofTeams} = answer;

@@ -5,6 +5,7 @@ import {aPost} from '@test/fixtures';
 import {signedInServer} from '@test/signed_in_server';
 
 import {HOUR} from '@/constants/durations';
+import {PostTypes} from '@/constants/post';
 import {getMyChannel} from '@/database/queries/channel';
 import {getUnreportedReads} from '@/database/queries/system';
 import {getThreadById} from '@/database/queries/thread';
@@ -211,6 +212,21 @@ test('many channels that were read without a network cost few requests', async (
   await delay(500);
   const fetchedAgain = server.requests.filter((line) => /^GET .*\/channels\/channel-\d+$/.test(line));
   expect(fetchedAgain.length).toBeLessThan(ids.length / 2);
+});
+
+test('a channel that somebody has joined is read without a network, and holds up no synchronisation', async () => {
+  const {server, serverUrl} = await signedInServer();
+  server.as('bob').post('channel', 'bob joined', {type: PostTypes.JOIN_CHANNEL});
+  await fetchPostsForChannel(serverUrl, 'channel');
+  const restore = server.drop();
+  await markChannelAsRead(serverUrl, 'channel', {updateLocal: true});
+  restore();
+  server.reset();
+  // Nothing counts as new, so this server leaves the time of the last view as it was.
+  server.answerWith(200, '/me/view', {body: {status: 'OK'}});
+  await handleReconnect(serverUrl);
+  expect(server.requests.filter((request) => request.endsWith('/me/view'))).toHaveLength(1);
+  expect(server.requests.filter((request) => request.endsWith('/teams/team/channels'))).toHaveLength(2);
 });
 
 test('a line that breaks while the server is told makes nothing unread, and holds nothing else up', async () => {

@@ -152,16 +152,24 @@ export async function fetchChannelData(
     return answer;
   }
   // A report that fails holds nothing up: it is repeated once the answers are stored.
-  const reportedIds = await reportReadChannels(serverUrl, answer).catch(() => []);
+  const reportedIds: string[] = await reportReadChannels(serverUrl, answer).catch(() => []);
   // The reports come back as events, which the next answer contains, or a later one.
   forgetEventsOf(serverUrl, reportedIds);
-  const viewedAt = ({memberships}: ChannelData, id: string) =>
-    memberships.find(({channel_id}) => channel_id === id)?.last_viewed_at;
+  // Where only somebody had joined, nothing was unread, and the server may leave the time as it was.
+  const unread = answer.memberships.filter(
+    ({channel_id, msg_count}) =>
+      reportedIds.includes(channel_id) &&
+      answer.channels.some(({id, total_msg_count}) => id === channel_id && total_msg_count > msg_count),
+  );
+  const isOld = ({memberships}: ChannelData) =>
+    unread.some(({channel_id, last_viewed_at}) =>
+      memberships.some((member) => member.channel_id === channel_id && member.last_viewed_at === last_viewed_at),
+    );
   const newest =
     reportedIds.length > 0 || isOvertaken(serverUrl, askedAt)
       ? await untilCopied(
           () => fetchMyChannelsForTeam(serverUrl, teamId, options),
-          (next) => !('error' in next) && reportedIds.some((id) => viewedAt(next, id) === viewedAt(answer, id)),
+          (next) => !('error' in next) && isOld(next),
         )
       : answer;
   return 'error' in newest ? newest : keepReadChannels(serverUrl, newest);

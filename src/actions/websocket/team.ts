@@ -38,8 +38,11 @@ export async function handleUpdateTeamEvent(serverUrl: string, event: WebSocketM
   }
 }
 
+/** For a server's older copies, the user may have left the team before, or it may be archived. */
 export function handleUserAddedToTeamEvent(serverUrl: string, {data}: MemberEvent) {
-  return gainTeam(serverUrl, data.team_id, isRefused);
+  return gainTeam(serverUrl, data.team_id, (answer) =>
+    'error' in answer ? isRefused(answer) : [...answer.teams, ...answer.memberships].some(({delete_at}) => delete_at),
+  );
 }
 
 /** People who are not in the team get this event, too. So a refusal counts at once. */

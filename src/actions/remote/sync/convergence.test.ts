@@ -2,6 +2,8 @@
 // breaks and comes back. In the end, device and server must hold the same. Where an administrator changes things, too, the
 // device must show what a new one shows.
 
+import {setTimeout as pause} from 'node:timers/promises';
+
 import type {ChatServer} from '@chat_server/server';
 import {
   changeLicense,
@@ -47,7 +49,7 @@ import {
   updateThreadFollowing,
 } from '@/actions/remote/thread';
 import {NetworkManager} from '@/client/network_manager';
-import {DAY, HOUR} from '@/constants/durations';
+import {DAY, HOUR, SECOND} from '@/constants/durations';
 import {Events} from '@/constants/events';
 import {RETRY_DELAYS} from '@/constants/network';
 import {AGENTS_PLUGIN_ID, TACTORAS_PLUGIN_ID} from '@/constants/plugins';
@@ -268,12 +270,14 @@ const BEHIND_PROXY: Deeds = {
   restart: ({server}) => server.answerByProxy(404, ALL_BUT_WEBSOCKET, {times: 20}),
 };
 
-test.each(seedsOr('1-3,35,106,112,124,155,234,1087,6211,20089,30089,95019'))(
+test.each(seedsOr('1-3,35,106,112,124,155,234,1087,6211,20089,30089,63006,95019'))(
   'the device comes to hold what the server holds (seed %i)',
   async (seed) => {
     const isCollapsed = seed % 3 !== 0;
     const app = await connectedDevice(seed, isCollapsed ? 'always_on' : 'disabled');
-    await live(app, chooser(seed), [DEEDS, seed % 7 === 0 ? BEHIND_PROXY : DEEDS, OWN_DEEDS]);
+    const choose = chooser(seed);
+    await live(app, choose, [DEEDS, seed % 7 === 0 ? BEHIND_PROXY : DEEDS, OWN_DEEDS]);
+    await actAtTheEnd(app, choose, DEEDS);
 
     const {server} = app;
     await eventually(async () => {
@@ -287,17 +291,14 @@ test.each(seedsOr('1-3,35,106,112,124,155,234,1087,6211,20089,30089,95019'))(
   },
 );
 
-test.each(seedsOr('9,40,62,90,181,740065'))(
+test.each(seedsOr('9,40,62,90,181,63023,63028,740065'))(
   'the device shows what a new one shows, whatever an administrator changes (seed %i)',
   async (seed) => {
     testDevice.facts.setTablet(seed % 2 === 0);
     const app = await connectedDevice(seed, seed % 3 === 0 ? 'disabled' : 'always_on');
     const choose = chooser(seed);
     await live(app, choose, [DEEDS, ADMINISTRATION, ADMINISTRATION, OWN_DEEDS]);
-    // These come by events alone: no later synchronisation corrects what the device makes of them.
-    for (let step = STEPS; step < STEPS + 10; step++) {
-      await act(app, choose, [ADMINISTRATION], step);
-    }
+    await actAtTheEnd(app, choose, ADMINISTRATION);
     giveTeam(app.server);
     await expectLikeNewDevice(app);
 
@@ -321,9 +322,7 @@ test.each(seedsOr('2,76,224,439,1019,52015'))(
     });
     const choose = chooser(seed);
     await live(app, choose, [DEEDS, SETTINGS, SETTINGS, OWN_SETTINGS, OWN_DEEDS]);
-    for (let step = STEPS; step < STEPS + 10; step++) {
-      await act(app, choose, [SETTINGS], step);
-    }
+    await actAtTheEnd(app, choose, SETTINGS);
     await expectLikeNewDevice(app);
   },
 );
@@ -447,6 +446,27 @@ async function live(app: SignedInServer, choose: Choose, tables: Deeds[]) {
   // With the next connection, the device tells what the server could not hear before.
   server.dropSockets();
   await reconnect(app);
+}
+
+/**
+ * What others do at first crosses the last synchronisation. Later it comes by events alone: none corrects any more what
+ * the device makes of them.
+ */
+async function actAtTheEnd(app: SignedInServer, choose: Choose, deeds: Deeds) {
+  for (let step = STEPS; step < STEPS + 20; step++) {
+    if (step === STEPS + 10) {
+      await untilSynchronised();
+    }
+    await act(app, choose, [deeds], step);
+  }
+}
+
+/** A synchronisation after a gap is repeated some seconds later. */
+async function untilSynchronised() {
+  for (let waited = 0; waited < 10 * SECOND; waited += 100) {
+    await jest.advanceTimersByTimeAsync(100);
+    await pause(10);
+  }
 }
 
 /** Does something, and gives what goes on afterwards. */

@@ -65,6 +65,8 @@ export type SessionExpiration = {id: string; notificationId: string; expiresAt: 
 /** What each row of the System table holds. The rows not named here hold a text: see `getSystemText`. */
 export type SystemValues = {
   CLAIMED_SCHEDULED_POSTS: ClaimedScheduledPost[];
+  /** When the server was last seen to read from copies of its database that lag. */
+  COPIES_SEEN_AT: number;
   DATA_RETENTION_POLICIES: GlobalRetentionPolicy;
   DISCONNECTED_SINCE: number;
   DRAFTS_IN_DOUBT: DraftInDoubt[];

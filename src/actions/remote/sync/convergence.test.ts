@@ -27,6 +27,7 @@ import {shownRows} from '@test/shown_rows';
 import {type SignedInServer, signedInServer} from '@test/signed_in_server';
 
 import {switchToChannel} from '@/actions/local/channel_switch';
+import {setSystemValue} from '@/actions/local/system';
 import {toggleFavoriteChannel} from '@/actions/remote/category';
 import {joinChannel, leaveChannel} from '@/actions/remote/channel_join';
 import {markChannelAsRead, markPostAsUnread} from '@/actions/remote/channel_unread';
@@ -348,7 +349,10 @@ async function connectedDevice(seed: number, CollapsedThreads: string, prepare?:
   jest.useFakeTimers({advanceTimers: 5, doNotFake: ['nextTick', 'queueMicrotask', 'setImmediate']});
   await WebsocketManager.createClient(app.serverUrl, app.server.tokenFor('alice'));
   await reconnect(app);
-  app.server.lag(chooser(seed)(LAGS_MS));
+  const lag = chooser(seed)(LAGS_MS);
+  app.server.lag(lag);
+  // An app finds out by a message of its own that a server's answers are late.
+  await setSystemValue(app.serverUrl, 'COPIES_SEEN_AT', lag && Date.now());
   return app;
 }
 

@@ -6,6 +6,7 @@ import {removeReadNotifications} from '@/actions/local/notification';
 import {dataRetentionCleanup} from '@/actions/local/retention';
 import {setLastFullSync} from '@/actions/local/system';
 import {fetchClassificationBanner} from '@/actions/remote/classification';
+import {readsFromCopies} from '@/actions/remote/copies';
 import {autoUpdateTimezone, refetchCurrentUser} from '@/actions/remote/current_user';
 import {forgetUnknownEmojis} from '@/actions/remote/custom_emoji';
 import {fetchGivenUpPosts} from '@/actions/remote/given_up_posts';
@@ -134,7 +135,10 @@ async function followRest(
   const result = await rest;
   if ('error' in result || hasEventSince(serverUrl, ADMINISTRATION, startedAt - LONGEST_LAG_MS)) {
     synchroniseAgain(serverUrl);
-  } else if (startedAt < (socketClients.get(serverUrl)?.gapEndedAt ?? -Infinity) + LONGEST_LAG_MS) {
+  } else if (
+    startedAt < (socketClients.get(serverUrl)?.gapEndedAt ?? -Infinity) + LONGEST_LAG_MS &&
+    (await readsFromCopies(serverUrl))
+  ) {
     // What happened right before the end of a gap has come in no event, and these answers may lack it, too.
     synchroniseOnceMore(serverUrl);
   }

@@ -6,7 +6,7 @@ import {act, renderHook} from '@testing-library/react-native';
 
 import {orThrow} from '@/actions/frame';
 import {prepareNewPosts} from '@/actions/local/channel_posts';
-import {HOUR} from '@/constants/durations';
+import {HOUR, SECOND} from '@/constants/durations';
 import {getMyChannel} from '@/database/queries/channel';
 import {
   getPostById,
@@ -414,13 +414,15 @@ test('replies stay that bear the same time as the last one of a page', async () 
   expect(await queryPostReplies(database, 'p0').fetchCount()).toBe(101);
 });
 
-test('a reply of this minute stays, though the copy lags from which the server reads', async () => {
-  const {server, serverUrl, database} = await signedInServer({posts: [aPost({id: 'root'})]});
+test('a reply that has just come stays, though a lagging copy lacks it, but not one that was deleted soon', async () => {
+  const deleted = aPost({id: 'deleted', root_id: 'root', create_at: Date.now() - 20 * SECOND});
+  const {server, serverUrl, database} = await signedInServer({posts: [aPost({id: 'root'}), deleted]});
+  server.state.posts.require('deleted').delete_at = Date.now();
   const body = structuredClone(server.as('alice').request('GET', '/api/v4/posts/root/thread'));
   await hearEvents(server, () => server.as('bob').post('channel', 'Just now', {id: 'reply', root_id: 'root'}));
   server.answerWith(200, '/posts/root/thread', {body});
   await fetchPostThread(serverUrl, 'root');
-  expect(await database.table('Post').where({id: 'reply'}).fetchCount()).toBe(1);
+  expect(await queryPostReplies(database, 'root').fetchIds()).toEqual(['reply']);
 });
 
 test('unread channels are fetched ahead: conversations, then teams in order; one that fails is left out', async () => {

@@ -109,6 +109,16 @@ test('an edit that comes after the deletion does not bring the message back', as
   expect(await getPostById(database, 'root')).toMatchObject({message: '', deleteAt: expect.any(Number)});
 });
 
+test('an edit of a message that was fetched alone does not hide those after it, which were not', async () => {
+  const {server, operator, database, handled} = await connectedServer({posts: [aPost({create_at: 40_000})]});
+  const alone = server.addPost(aPost({id: 'alone', create_at: 10_000}));
+  await operator.handlePosts({actionType: '', posts: [alone], prepareRecordsOnly: false});
+  server.as('bob').edit('alone', 'better');
+  await handled();
+  expect(await getPostById(database, 'alone')).toMatchObject({message: 'better'});
+  expect(await database.table(QX_TABLES.SERVER.POSTS_IN_CHANNEL).fetch()).toMatchObject([{earliest: 40_000}]);
+});
+
 test('whoever deletes a message deletes its replies, too', async () => {
   const {server, database, handled} = await connectedServer({posts: [root]});
   const reply = server.as('bob').reply('root', 'my password');

@@ -142,14 +142,12 @@ export async function handlePostEdited(serverUrl: string, event: WebSocketMessag
   ) {
     refreshChannelStats(serverUrl, post.channel_id);
   }
-  const [authors, isInThread] = await Promise.all([
-    fetchAuthorsOrNone(serverUrl, [post]),
-    staysInThread(database, post),
-  ]);
+  const authors = await fetchAuthorsOrNone(serverUrl, [post]);
   const changes = [
     syncPermalinkPreviewsForEditedPost(database, post),
     prepareUsers(operator, authors),
-    preparePost(operator, post, isInThread),
+    // An edit says nothing about the posts around it, which may not be stored.
+    operator.handlePosts({actionType: '', order: [post.id], posts: [post], prepareRecordsOnly: true}),
   ];
   await storeChanges(operator, changes, 'handlePostEdited');
   if (keepsAnswerItself(post)) {

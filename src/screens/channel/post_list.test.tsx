@@ -3,6 +3,7 @@ import {renderInApp} from '@test/render';
 import {type Situation, signedInServer} from '@test/signed_in_server';
 import {act, fireEvent, screen, waitFor} from '@testing-library/react-native';
 
+import {deletePostsForChannel} from '@/actions/local/channel_change';
 import {markChannelAsViewed} from '@/actions/local/channel_unread';
 import {markPostAsDeleted} from '@/actions/local/post';
 import {markChannelAsRead} from '@/actions/remote/channel_unread';
@@ -99,6 +100,22 @@ test.each([7, 70])('scrolling shows all messages in the order of the server wher
   });
   const shown = screen.getAllByTestId(/\.post\.p\d+$/).map(({props}) => props.testID.split('.').at(-1));
   expect(shown).toEqual(posts.map(({id}) => id).reverse());
+});
+
+test('pages on after its messages were fetched anew', async () => {
+  const {serverUrl} = await show({prepare: (chat) => numbered(200).forEach((post) => chat.addPost(post))});
+  const scrollBack = () =>
+    waitFor(() => {
+      tell('endReached');
+      expect(isShown('p100')).toBe(true);
+    });
+  await scrollBack();
+  await act(async () => {
+    await deletePostsForChannel(serverUrl, 'channel', {prepareRecordsOnly: false});
+    await fetchPostsForChannel(serverUrl, 'channel');
+  });
+  await waitFor(() => expect(isShown('p100')).toBe(false));
+  await scrollBack();
 });
 
 test('pages on from the first message, not from a notice above it that the server does not know', async () => {

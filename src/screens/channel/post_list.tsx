@@ -93,6 +93,10 @@ function useServerPages(channelId: string, posts: PostModel[]) {
   const hasAskedForFirst = useRef(false);
   const askedBefore = useRef('');
   const isShort = posts.length < PER_PAGE_DEFAULT;
+  // The list can begin with the same post again, after its posts were fetched anew.
+  useEffect(() => {
+    askedBefore.current = '';
+  }, [oldest?.id]);
   const askForFirst = useLatestCallback(() => startDetached(fetchFirst(), 'Fetching the first posts'));
 
   useEffect(() => {
@@ -112,7 +116,9 @@ function useServerPages(channelId: string, posts: PostModel[]) {
     if (askedBefore.current !== id) {
       askedBefore.current = id;
       const page = await fetchPostsBefore(serverUrl, channelId, id);
-      askedBefore.current = 'error' in page ? '' : id;
+      if ('error' in page) {
+        askedBefore.current = '';
+      }
       takePage(page);
     }
   }

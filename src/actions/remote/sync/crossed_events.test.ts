@@ -9,6 +9,8 @@ import {listenTo} from '@test/listening';
 import {storeCategories} from '@/actions/local/category';
 import {switchToChannel} from '@/actions/local/channel_switch';
 import {withManagedChannel} from '@/actions/local/managed_category';
+import {setSystemValue} from '@/actions/local/system';
+import {savePost} from '@/actions/remote/preference';
 import {inTurnOf} from '@/actions/turns';
 import {LONGEST_LAG_MS} from '@/actions/until_copied';
 import {repeatSettingsSince} from '@/actions/websocket/handler';
@@ -19,6 +21,7 @@ import {Screens} from '@/constants/screens';
 import {queryCategoriesById} from '@/database/queries/category';
 import {getMyChannel, isMuted, queryMyChannelSettingsByIds} from '@/database/queries/channel';
 import {getPostById} from '@/database/queries/post';
+import {querySavedPostsPreferences} from '@/database/queries/preference';
 import {getCurrentChannelId} from '@/database/queries/system';
 import type {Database} from '@/database/records/database';
 import {NavigationStore} from '@/managers/navigation/store';
@@ -178,8 +181,22 @@ test('a channel that is muted while a synchronisation waits stays muted, also wh
   await eventually(async () => expect(await isMutedHere(database)).toBe(true));
 });
 
+test('a message that is saved while a synchronisation waits seems unsaved for a moment at most', async () => {
+  const {serverUrl, server, database, handled} = await connectedServer({posts: [aPost({id: 'now'})]});
+  const release = server.stall('/channels/members');
+  const synchronising = handleReconnect(serverUrl);
+  await Promise.all(['/preferences', '/channels/members'].map(server.waitForRequest));
+  await savePost(serverUrl, 'now', true);
+  await handled();
+  release();
+  await synchronising;
+  await pause(SECOND);
+  expect(await querySavedPostsPreferences(database).fetchCount()).toBe(1);
+});
+
 test('a channel that was muted right before a synchronisation stays muted, though the server reads from a copy that lags', async () => {
   const {serverUrl, database, server, handled} = await connectedServer();
+  await setSystemValue(serverUrl, 'COPIES_SEEN_AT', Date.now());
   server.lag(500);
   server.as('alice').request('PUT', '/api/v4/channels/channel/members/user/notify_props', {mark_unread: 'mention'});
   await handled();
@@ -258,6 +275,7 @@ test('an event that waits for its turn is not lost, though a lagging synchronisa
   const {serverUrl, database, server, handled} = await connectedServer();
   let release = () => {};
   const earlier = inTurnOf(serverUrl, ['channel'], () => new Promise<void>((resolve) => (release = resolve)));
+  await setSystemValue(serverUrl, 'COPIES_SEEN_AT', Date.now());
   server.lag(500);
   const {id} = server.as('bob').post('channel', 'Lunch?');
   await pause(50);

@@ -1,5 +1,6 @@
 import {orThrow} from '@/actions/frame';
 import {fetchJoinedChannel, loseChannel} from '@/actions/remote/channel_join';
+import {readsFromCopies} from '@/actions/remote/copies';
 import {fetchMyPreferences} from '@/actions/remote/preference';
 import {
   channelsWithEventsSince,
@@ -35,9 +36,9 @@ export async function refetchCrossedChannels(serverUrl: string, startedAt: numbe
 }
 
 /**
- * Fetches the channel once more, while its further events wait. This begins when the server's copies should have what the
- * latest event told, or after some seconds. The stored unread counts stay if the answer is late, or if the user is
- * reading the channel.
+ * Fetches the channel once more, while its further events wait. Where the server reads from copies that lag, this
+ * begins when they should have what the latest event told, or after some seconds. The stored unread counts stay if the
+ * answer is late, or if the user is reading the channel.
  */
 export async function refetchInTurn(serverUrl: string, channelId: string): Promise<void> {
   const ids = planned.get(serverUrl);
@@ -91,7 +92,9 @@ export async function refetchCrossedPreferences(serverUrl: string, startedAt: nu
   });
 }
 
-/** Waits some seconds at most until the server's copies should have what the latest event told. */
-function untilKnown(serverUrl: string, channelId: string): Promise<boolean> {
-  return untilCopied(async () => hasEventSince(serverUrl, channelId, preciseNow() - LONGEST_LAG_MS), Boolean);
+/** Where the server reads from copies, waits some seconds at most until they should have what the latest event told. */
+async function untilKnown(serverUrl: string, channelId: string): Promise<void> {
+  if (await readsFromCopies(serverUrl)) {
+    await untilCopied(async () => hasEventSince(serverUrl, channelId, preciseNow() - LONGEST_LAG_MS), Boolean);
+  }
 }

@@ -1,5 +1,5 @@
 import {callApp} from '@test/browser/app';
-import {TABLET} from '@test/browser/browser';
+import {DESK, TABLET} from '@test/browser/browser';
 import type {Locator, Page} from 'playwright-core';
 
 import {button, composerOf, field, shown, startServer, visit} from './kit';
@@ -66,6 +66,18 @@ test('beside the list, the keys go on from a channel that nobody may write in', 
 
   await go(page, [], button(page, 'News').first());
   await go(page, ['ArrowDown'], button(page, 'Town Square').first());
+});
+
+test('on a page beside the home, the keys go on in the next page, and come back to its row', async () => {
+  const page = await visit(await startServer(), {as: 'alice', in: 'channel', size: DESK});
+  await tabTo(page, button(page, 'Channel actions'));
+  await page.keyboard.press('Enter');
+  await tabTo(page, button(page, 'View info'));
+  await page.keyboard.press('Enter');
+  const row = page.getByRole('button', {name: 'Pinned Messages'});
+  await tabTo(page, row);
+  await go(page, ['Enter'], button(page, 'Back'));
+  await go(page, ['Escape'], row);
 });
 
 test('whoever sends goes on writing, a refusal leaves the focus where it was, and a message that was found has it', async () => {

@@ -40,8 +40,14 @@ export function recoverLostFocus(signal: AbortSignal): void {
     // Whoever has selected text works with the mouse, though Ctrl+C is a key.
     const isLeft = hasSelectedText() || isForeign(document.activeElement);
     if (trail.length > 0 && !isLeft && isLost(trail[0]) && !isBusy(trail[0])) {
-      const known = trail.filter((control) => control.tabIndex >= 0 && isReachable(control) && isWelcome(control));
-      const next = known.find((control) => !isScrolledAway(control)) ?? firstControlIn(places);
+      // Whoever used a page beside the home goes on in the one that has covered it, and not at home.
+      const wasBeside = places.some((place) => place.matches('[data-beside]'));
+      const beside = [...document.querySelectorAll<HTMLElement>('[data-beside]')].find(isReachable);
+      const page = (wasBeside && beside) || document.body;
+      const near = trail.filter((control) => page.contains(control) && isReachable(control));
+      const known = near.filter((control) => control.tabIndex >= 0 && isWelcome(control));
+      const inPage = places.filter((place) => page.contains(place));
+      const next = known.find((control) => !isScrolledAway(control)) ?? firstControlIn([...inPage, page]);
       (next && wroteLast() && !isField(next) ? areaAround(next) : next)?.focus({preventScroll: true});
     }
   }

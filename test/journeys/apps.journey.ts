@@ -1,3 +1,4 @@
+import {DESK} from '@test/browser/browser';
 import {eventually} from '@test/eventually';
 
 import {button, composerOf, field, shown, startServer, topButton, visit, write} from './kit';
@@ -53,9 +54,10 @@ test('a form scrolls to what is wrong, from its button at the end', async () => 
 });
 
 test('a dialog changes while it is filled in, keeps what a refusal found, and goes on to its next page', async () => {
-  const page = await visit(await startServer(), {as: 'alice', in: 'channel'});
+  const page = await visit(await startServer(), {as: 'alice', in: 'channel', size: DESK});
   await write(page, '/feedback ');
-  await field(page, 'What should we know?').fill('Hm');
+  await field(page, 'What should we know?').and(page.locator(':focus')).waitFor();
+  await page.keyboard.type('Hm');
   await page.getByRole('button', {name: /^Topic/}).click();
   await page.getByText('Messages', {exact: true}).click();
   await page.getByRole('button', {name: /^On which screen/}).click();
@@ -77,7 +79,7 @@ test('a dialog changes while it is filled in, keeps what a refusal found, and go
 test("an app's button in a post opens its form, whose answers come back to the channel", async () => {
   const server = await startServer();
   server.state.config.FeatureFlagAppsEnabled = 'true';
-  const page = await visit(server, {as: 'alice', in: 'channel'});
+  const page = await visit(server, {as: 'alice', in: 'channel', size: DESK});
   await write(page, '/task create Buy milk');
   await button(page, 'Done').click();
   await shown(page, 'Well done!').waitFor();
@@ -85,8 +87,9 @@ test("an app's button in a post opens its form, whose answers come back to the c
   await page.getByText('High', {exact: true}).click();
   await shown(page, 'The priority is now High.').waitFor();
 
-  await button(page, 'Add another').click();
-  await field(page, 'Title').fill('Drink it');
+  await button(page, 'Add another').press('Enter');
+  await field(page, 'Title').and(page.locator(':focus')).waitFor();
+  await page.keyboard.type('Drink it');
   await page.getByRole('button', {name: /^Topics/}).click();
   await page.getByText('Customer care', {exact: true}).click();
   await topButton(page, 'Done').click();

@@ -2,7 +2,7 @@ import {uuidV4} from '@/platform/crypto';
 import {device} from '@/platform/device';
 import {wroteLast} from '@/utils/hands';
 
-import {isForeign} from '../../browser_field';
+import {isField, isForeign} from '../../browser_field';
 import {controlsIn, isReachable} from './controls';
 
 /** Until a screen has set its title, its header holds the name of its route. */
@@ -23,7 +23,10 @@ export function holdFocus(body: unknown) {
   if (!body.contains(opener)) {
     body.tabIndex = -1;
     body.style.outline = 'none';
-    (entranceOf(body) ?? body).focus({preventScroll: true});
+    // A form takes what is typed next. On its "Close", the first space would end it. Fields in a menu come last.
+    const isForm = device.hasMouse() && !body.matches('[data-menu]');
+    const field = isForm ? controlsIn(body).find(isField) : undefined;
+    (field ?? entranceOf(body) ?? body).focus({preventScroll: true});
   }
   return () => {
     stopNaming();

@@ -56,7 +56,7 @@ test('by keys alone a user reads back, opens a thread and deletes a message, and
 
 test('beside the list, the keys go on from a channel that nobody may write in', async () => {
   const server = await startServer();
-  server.addChannel({name: 'news', display_name: 'News'});
+  const {id: channel_id} = server.addChannel({name: 'news', display_name: 'News'});
   server.state.newsChannels.add('news');
   const page = await visit(server, {as: 'alice', size: TABLET});
   await tabTo(page, button(page, 'News').first());
@@ -66,6 +66,13 @@ test('beside the list, the keys go on from a channel that nobody may write in', 
 
   await go(page, [], button(page, 'News').first());
   await go(page, ['ArrowDown'], button(page, 'Town Square').first());
+
+  await go(page, ['Enter'], composerOf(page));
+  server.addPost({channel_id, user_id: server.user('bob').id, message: 'We have moved'});
+  await go(page, ['Control+k'], page.getByRole('searchbox'));
+  await page.keyboard.type('News');
+  await page.getByRole('option', {name: 'News', selected: true}).waitFor();
+  await go(page, ['Enter'], message(page, 'We have moved'));
 });
 
 test('on a page beside the home, the keys go on in the next page, and come back to its row', async () => {

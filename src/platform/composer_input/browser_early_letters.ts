@@ -10,7 +10,7 @@ import {startDetached} from '@/utils/detached';
 
 import {isComposing, isField, isForeign, isKeyFor, takesLetters} from '../browser_field';
 import {device} from '../device';
-import {isReachable} from '../focus/browser/controls';
+import {isReachable, rowsInView} from '../focus/browser/controls';
 import {openHiddenField, SCREEN_READER_FOLLOWS_MS} from './browser_hidden_field';
 import {composerFor, getOpenComposer, msSinceUncovered} from './browser_open_composer';
 import {fateOf} from './early_letters';
@@ -31,6 +31,7 @@ type Catching = {
 };
 
 const LOOK_AGAIN_MS = 20;
+const MESSAGES_SHOW_WITHIN_MS = 500;
 const CONTROL = 'a, button, input, textarea, [tabindex]:not([tabindex="-1"])';
 const QUESTION = '[role="alertdialog"]';
 /** Stands for a thread or channel that could not be opened. */
@@ -197,6 +198,16 @@ function stopCatching() {
   }
   if (document.activeElement === document.body && opener instanceof HTMLElement && isReachable(opener)) {
     opener.focus({preventScroll: true});
+  } else if (closedPlaces.has(placeId)) {
+    setTimeout(enterMessages, MESSAGES_SHOW_WITHIN_MS);
+  }
+}
+
+/** What has opened a read-only channel may be gone, such as the finder. The keys then move through the messages. */
+function enterMessages() {
+  if (document.activeElement === document.body) {
+    const messages = rowsInView(document.body).filter(({role}) => role === 'article');
+    messages.at(-1)?.focus({preventScroll: true});
   }
 }
 

@@ -1,12 +1,13 @@
 import {defineMessages, type IntlShape} from 'react-intl';
 
-import {getAllServers, getServerDisplayName} from '@/database/queries/servers';
+import {getAllServers, getServerDisplayName, isActiveServer} from '@/database/queries/servers';
 import {type AlertButton, showAlert} from '@/platform/alerts';
 import {appState} from '@/platform/app_state';
 import {notifications} from '@/platform/notifications';
 import {shareEntry} from '@/platform/share_entry';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
+import {isTyping} from '@/utils/hands';
 import {getIntlShape} from '@/utils/intl';
 
 import {loginToServer} from './server_screens';
@@ -32,6 +33,7 @@ export function endedSessionTexts(intl: IntlShape, displayName: string) {
 /**
  * Shows why the user is signed out, and leaves the server beneath that alert. Without the alert, what they are typing
  * would go on in the composer of the next server. If there is no other server, the form for a new sign-in lies beneath.
+ * Whoever is writing on another server, whose pages stay, finishes the sentence first.
  */
 export async function leaveEndedSession(serverUrl: string, leave: () => Promise<void>): Promise<void> {
   const intl = getIntlShape();
@@ -55,7 +57,8 @@ export async function leaveEndedSession(serverUrl: string, leave: () => Promise<
   const hasOtherServer = (await getAllServers()).some(({url, lastActiveAt}) => url !== serverUrl && lastActiveAt > 0);
   // An open share would cover the sign-in, and can go to the other server.
   const offersSignIn = hasOtherServer && !shareEntry.isOpen();
-  showAlert(title, description, offersSignIn ? choice : undefined, {cancelable: true, opens: 'atOnce'});
+  const opens = isTyping() && !(await isActiveServer(serverUrl)) ? 'unasked' : 'atOnce';
+  showAlert(title, description, offersSignIn ? choice : undefined, {cancelable: true, opens});
   const leaving = leave();
   await leaving;
 }

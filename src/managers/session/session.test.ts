@@ -37,6 +37,7 @@ import {control as sqlite} from '@/platform/sqlite/driver.sim';
 import {testDevice} from '@/platform/testing';
 import {startDetached} from '@/utils/detached';
 import {EphemeralStore} from '@/utils/ephemeral_store';
+import {noteTyped} from '@/utils/hands';
 import {urlSafeBase64Encode} from '@/utils/ids';
 import {getIntlShape} from '@/utils/intl';
 import {perServer} from '@/utils/per_server';
@@ -212,6 +213,16 @@ test.each([
     expect(testDevice.alerts.current()).toBeUndefined();
   },
 );
+
+test('whoever writes on one server finishes the sentence before the end of a session on another is told', async () => {
+  const [{server, serverUrl}] = [await signedInServer(), await signedInServer()];
+  server.answerWith(401);
+  noteTyped();
+  await fetchConfigAndLicense(serverUrl);
+  await waitFor(() => expect(openDatabases.serverDatabases.size).toBe(1));
+  expect(testDevice.alerts.current()).toBeUndefined();
+  await eventually(() => expect(testDevice.alerts.current()?.title).toBe('Session Expired'));
+});
 
 test('the sign-in opens also if the other server has ended its session meanwhile', async () => {
   const sessions = [await signedInServer(), await signedInServer()];

@@ -1,5 +1,6 @@
 import type {ChatServer} from '@chat_server/server';
 import {eventually} from '@test/eventually';
+import {logged} from '@test/log';
 import {signedInServer} from '@test/signed_in_server';
 
 import {addFilesToDraft} from '@/actions/local/draft';
@@ -50,6 +51,7 @@ test.each<[string, (server: ChatServer) => unknown, RegExp]>([
   await eventually(async () => expect((await stored())?.failed).toBe(true));
   const told = onError.mock.calls.map(([text, name]) => getUploadErrorMessage(getIntlShape('en'), text, name));
   expect(told).toEqual([expect.stringMatching(words)]);
+  expect(logged()).toMatch(/Uploading a file failed/);
 
   const release = server.stall(UPLOAD);
   manager.retry(serverUrl, {...file, failed: true, bytesRead: 7}, 'channel', '');

@@ -13,6 +13,7 @@ import {getFullErrorMessage, isErrorWithMessage} from '@/utils/errors';
 import {discardPickedFile, isPickedFile} from '@/utils/file/picked';
 import {uploadedFileOf} from '@/utils/file/upload';
 import {emptyFunction} from '@/utils/functions';
+import {logWarning} from '@/utils/log';
 
 type ErrorListener = (message: string, errorName?: string) => void;
 
@@ -157,7 +158,7 @@ class DraftEditPostUploadManagerSingleton {
   private handleComplete(upload: Upload, {code, data}: UploadAnswer) {
     const uploaded = code === HTTP_CREATED ? uploadedFileOf(data) : undefined;
     if (!uploaded) {
-      this.handleError(upload, messageOf(data));
+      this.handleError(upload, messageOf(data), undefined, code);
     } else if (this.isRunning(upload)) {
       upload.fileInfo = {...uploaded, clientId: upload.clientId, localPath: upload.fileInfo.localPath};
       // Ends only when the draft has the file's id: until then the message would go without the file.
@@ -165,8 +166,9 @@ class DraftEditPostUploadManagerSingleton {
     }
   }
 
-  private handleError(upload: Upload, message: string, errorName?: string) {
+  private handleError(upload: Upload, message: string, errorName?: string, status?: number) {
     if (this.fail(upload)) {
+      logWarning('Uploading a file failed', status ?? '', message);
       upload.onError.forEach((listener) => listener(message, errorName));
     }
   }

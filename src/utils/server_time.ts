@@ -42,7 +42,7 @@ export function isToCome(serverUrl: string, time: number): boolean {
   return time > latestPresent(serverUrl);
 }
 
-/** The latest time that is not to come. */
+/** The latest time that counts as the present. Clocks differ, so what is new may bear a time a little ahead. */
 export function latestPresent(serverUrl: string): number {
   return serverNow(serverUrl) + MINUTE;
 }

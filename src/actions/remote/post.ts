@@ -47,7 +47,10 @@ import {fetchAuthorsOrNone, fetchMissedAuthors, storeScatteredPosts} from './pos
 /** A server sends no more changed posts than this in one answer, and does not say when there are more. */
 const MAX_CHANGED_POSTS = 1000;
 
-/** The answer also lacks saved posts of some channels, such as those that the user has left, each time anew. */
+/**
+ * So many saved posts that the server's list lacks are looked up each time, since they may have been deleted. The list
+ * always lacks some others, such as those of channels that the user has left.
+ */
 const MAX_RECHECKED = 10;
 
 type Page = ReturnType<typeof processPostsFetched> & {askedAt: number};

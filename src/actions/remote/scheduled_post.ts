@@ -37,7 +37,8 @@ export function fetchScheduledPosts(
       if (!(await getIsScheduledPostEnabled(database))) {
         return {scheduledPosts: []};
       }
-      // The answer can lack what was scheduled right before. What is being taken off the schedule may be gone, however new.
+      // What the answer lacks is deleted here, but not what was scheduled right before, which may be too new to be
+      // listed. What is being taken off the schedule goes in any case.
       const claimedIds = (await getClaimedScheduledPosts(database)).map(({id}) => id);
       const storedBefore = await queryScheduledPostsForTeam(database, teamId, {includeDirectChannelPosts})
         .where(anyOf({createAt: below(serverNow(serverUrl) - LONGEST_LAG_MS)}, {id: oneOf(claimedIds)}))

@@ -1,4 +1,5 @@
-// A chunk is a stretch of creation times, both ends included, within which all posts of a channel or thread are stored.
+// A chunk is a stretch of creation times, both ends included, within which all posts of a channel are stored. A thread
+// has only one. It shows all stored replies from there on, also those after its end, which events have brought.
 
 import {POSTS, type PostsActionType} from '@/constants/action_type';
 import {QX_TABLES} from '@/constants/database';

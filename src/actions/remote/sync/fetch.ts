@@ -155,7 +155,8 @@ export async function fetchChannelData(
   const reportedIds: string[] = await reportReadChannels(serverUrl, answer).catch(() => []);
   // The reports come back as events, which the next answer contains, or a later one.
   forgetEventsOf(serverUrl, reportedIds);
-  // Where only somebody had joined, nothing was unread, and the server may leave the time as it was.
+  // A new time of the last view shows that an answer knows of the report. Where nothing was unread, the server may
+  // leave the time as it was.
   const unread = answer.memberships.filter(
     ({channel_id, msg_count}) =>
       reportedIds.includes(channel_id) &&

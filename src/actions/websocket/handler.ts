@@ -1,3 +1,4 @@
+import {readsFromCopies} from '@/actions/remote/copies';
 import {ADMINISTRATION, inTurnOf, NO_CHANNEL, noteEvent} from '@/actions/turns';
 import {isSynchronised, LONGEST_LAG_MS} from '@/actions/until_copied';
 import {WebsocketEvents} from '@/constants/websocket';
@@ -113,14 +114,16 @@ export function repeatable(handle: EventHandler): EventHandler {
 }
 
 /**
- * Call this after a synchronisation that began at `time`: its older answer may have undone what was set since, or right
- * before. If a newer one has stored its answers, these tell also what was changed later, in a gap of the events.
+ * Call this after a synchronisation that began at `time`: its older answer may have undone what was set since or, where
+ * copies lag, right before. If a newer one has stored its answers, these tell also what was changed later, in a gap of the
+ * events.
  */
 export function repeatSettingsSince(serverUrl: string, time: number): Promise<void> {
   return inTurnOf(serverUrl, [NO_CHANNEL], async () => {
     const {recent} = settingEvents.get(serverUrl);
+    const since = (await readsFromCopies(serverUrl)) ? time - LONGEST_LAG_MS : time;
     // All or none: what is set first must not be repeated without what was set after it.
-    for (const {repeat} of recent.filter(({at}) => at + LONGEST_LAG_MS >= time && !isSynchronised(serverUrl, at))) {
+    for (const {repeat} of recent.filter(({at}) => at >= since && !isSynchronised(serverUrl, at))) {
       await repeat();
     }
   });

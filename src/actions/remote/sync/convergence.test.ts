@@ -313,7 +313,7 @@ test.each(seedsOr('9,40,62,90,181,63023,63028,740065'))(
   },
 );
 
-test.each(seedsOr('2,76,224,439,1019,52015'))(
+test.each(seedsOr('2,76,224,439,1019,5084,52015'))(
   'the device shows what a new one shows, whatever the user sets on one or the other (seed %i)',
   async (seed) => {
     const app = await connectedDevice(seed, 'default_on', (server) => {

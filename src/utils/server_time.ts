@@ -49,8 +49,7 @@ export function latestPresent(serverUrl: string): number {
 
 /**
  * Whether the time is less than ten seconds ago. What was made since then may exist though an answer lacks it: a server
- * may read from a copy of its database that does not have it yet, and the answer may have taken its time. What is older
- * and missing was deleted.
+ * may read from a copy of its database that does not have it yet. What is older and missing was deleted.
  */
 export function isRecent(serverUrl: string, time: number): boolean {
   return time > serverNow(serverUrl) - 10 * SECOND;

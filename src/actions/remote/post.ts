@@ -208,6 +208,7 @@ export async function fetchPostThread(serverUrl: string, rootId: string, {groupL
     remoteAction('fetchPostThread', serverUrl, async ({client, database, operator}) => {
       const collapsed = await getIsCRTEnabled(database);
       const stored = await whereFromServer(queryPostReplies(database, rootId)).fetch();
+      const copied = stored.filter(({createAt}) => !isRecent(serverUrl, createAt));
       const askedAt = preciseNow();
       const perPage = options.fetchAll ? undefined : PER_PAGE_DEFAULT + 1;
       const query = {collapsedThreads: collapsed, perPage, ...options};
@@ -220,8 +221,7 @@ export async function fetchPostThread(serverUrl: string, rootId: string, {groupL
       const earliest = isLast ? 0 : Math.min(...page.posts.flatMap((post) => (post.root_id ? post.create_at : [])));
       const {fromCreateAt: latest = Infinity} = options;
       const ids = new Set(page.posts.map(({id}) => id));
-      const missing = stored.filter(({id, createAt}) => earliest < createAt && createAt < latest && !ids.has(id));
-      const deleted = missing.filter(({createAt}) => !isRecent(serverUrl, createAt));
+      const deleted = copied.filter(({id, createAt}) => earliest < createAt && createAt < latest && !ids.has(id));
       orThrow(await removePosts(serverUrl, deleted));
       return {posts: page.posts};
     });

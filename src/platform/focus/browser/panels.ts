@@ -3,7 +3,7 @@ import {device} from '@/platform/device';
 import {wroteLast} from '@/utils/hands';
 
 import {isField, isForeign} from '../../browser_field';
-import {controlsIn, isReachable} from './controls';
+import {controlsIn, isReachable, isScrolledAway} from './controls';
 
 /** Until a screen has set its title, its header holds the name of its route. */
 const TITLE_SET_WITHIN_MS = 100;
@@ -25,8 +25,8 @@ export function holdFocus(body: unknown) {
     body.style.outline = 'none';
     // A form takes what is typed next. On its "Close", the first space would end it. Fields in a menu come last.
     const isForm = device.hasMouse() && !body.matches('[data-menu]');
-    const field = isForm ? controlsIn(body).find(isField) : undefined;
-    (field ?? entranceOf(body) ?? body).focus({preventScroll: true});
+    const field = isForm && controlsIn(body).find((control) => isField(control) && !isScrolledAway(control));
+    (field || entranceOf(body) || body).focus({preventScroll: true});
   }
   return () => {
     stopNaming();

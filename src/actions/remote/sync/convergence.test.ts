@@ -50,6 +50,7 @@ import {
   updateThreadFollowing,
 } from '@/actions/remote/thread';
 import {NetworkManager} from '@/client/network_manager';
+import {RETRY_DELAY} from '@/client/websocket/client';
 import {DAY, HOUR, SECOND} from '@/constants/durations';
 import {Events} from '@/constants/events';
 import {RETRY_DELAYS} from '@/constants/network';
@@ -434,6 +435,8 @@ async function live(app: SignedInServer, choose: Choose, tables: Deeds[]) {
     if (change && mendLine) {
       mendLine();
       mendLine = undefined;
+      // The app waits as long before it connects again.
+      jest.setSystemTime(Date.now() + RETRY_DELAY);
       await reconnect(app);
     } else if (change) {
       mendLine = server.drop('/websocket');

@@ -124,7 +124,7 @@ export async function fetchUnread(
   markedAt: number,
 ): Promise<boolean> {
   const {database} = getServerDatabaseAndOperator(serverUrl);
-  // For an event, `markedAt` is when it arrived. It was noted right after that, and does not count as the next one.
+  // If an event has called this, it was noted right after `markedAt`, its arrival, and does not count as the next one.
   const {channels, memberships} = await untilCopied(
     async () => orThrow(await fetchMyChannel(serverUrl, channelId, {fetchOnly: true})),
     (answer) => answer.memberships[0].last_viewed_at !== from - 1 && !hasEventSince(serverUrl, channelId, markedAt + 1),

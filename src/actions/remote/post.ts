@@ -208,6 +208,7 @@ export async function fetchPostThread(serverUrl: string, rootId: string, {groupL
     remoteAction('fetchPostThread', serverUrl, async ({client, database, operator}) => {
       const collapsed = await getIsCRTEnabled(database);
       const stored = await whereFromServer(queryPostReplies(database, rootId)).fetch();
+      // Their age counts when the server is asked, since its answer can take long.
       const copied = stored.filter(({createAt}) => !isRecent(serverUrl, createAt));
       const askedAt = preciseNow();
       const perPage = options.fetchAll ? undefined : PER_PAGE_DEFAULT + 1;

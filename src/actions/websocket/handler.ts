@@ -115,8 +115,8 @@ export function repeatable(handle: EventHandler): EventHandler {
 
 /**
  * Call this after a synchronisation that began at `time`: its older answer may have undone what was set since or, where
- * copies lag, right before. If a newer one has stored its answers, these tell also what was changed later, in a gap of the
- * events.
+ * copies lag, right before. If a newer one has stored its answers, these tell also what was changed later, in a gap of
+ * the events.
  */
 export function repeatSettingsSince(serverUrl: string, time: number): Promise<void> {
   return inTurnOf(serverUrl, [NO_CHANNEL], async () => {

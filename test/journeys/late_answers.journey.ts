@@ -136,6 +136,23 @@ test.each<[string, (page: Page) => Promise<void>]>([
   },
 );
 
+test("what is typed after the browser's Back goes to the composer to which that leads", async () => {
+  const server = await startServer();
+  server.addUser({username: 'zora'});
+  const {id} = server.as('bob').post('channel', 'Who knows?');
+  server.as('bob').reply(id, `Ask ${server.url}/team/messages/@zora`);
+  const page = await visit(server, {as: 'alice', in: 'channel'});
+  await page.getByText('Who knows?').click();
+  server.stall('POST /api/v4/channels/direct');
+  await page.getByRole('link', {name: /@zora$/}).click();
+  await page.getByTestId('waiting_sign').waitFor();
+  await page.keyboard.type(TEXT);
+  await page.goBack();
+  await page.getByTestId('thread.screen').waitFor({state: 'detached'});
+  await page.keyboard.type('Is Zora ill?', {delay: 30});
+  expect(await composerOf(page).inputValue()).toBe('Is Zora ill?');
+});
+
 test('a sentence for a conversation that cannot be opened does not ask for it again', async () => {
   const server = await startServer();
   const {id} = server.addUser({username: 'zora'});

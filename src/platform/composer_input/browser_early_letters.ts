@@ -103,14 +103,17 @@ function beginCatching(opener: Element | null): Catching {
   const follow = ({target}: Event) => target !== catching?.hidden.element && look();
   // A press on a control tells that the user goes on elsewhere. A press on nothing does not.
   const leave = ({target}: Event) => !catching?.asked && (target as Element).closest(CONTROL) && stopCatching();
+  // The browser's Back sends its Escape to the document, so the hidden field would not hear it.
+  const goBack = (event: KeyboardEvent) => event.key === 'Escape' && !isComposing(event) && stopCatching();
   window.addEventListener('focusin', follow, {signal: listening.signal});
   window.addEventListener('pointerdown', leave, {signal: listening.signal});
+  document.addEventListener('keydown', goBack, {signal: listening.signal});
   function stop() {
     catching = undefined;
     clearInterval(timer);
     listening.abort();
   }
-  return {hidden: openHiddenField(opener, stopCatching), opener, since: 0, isSending: false, stop};
+  return {hidden: openHiddenField(opener), opener, since: 0, isSending: false, stop};
 }
 
 function look(isForKey = false) {

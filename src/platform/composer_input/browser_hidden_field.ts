@@ -9,7 +9,7 @@ const LAST_BREAK = /\n$/;
  * Takes letters and pasted files while the composer that they are meant for is not there yet. `opener` is what was
  * pressed: a screen reader says its name.
  */
-export function openHiddenField(opener: Element | null, onEscape: () => void) {
+export function openHiddenField(opener: Element | null) {
   // An editable element, so that input methods work in it too.
   const element = document.createElement('div');
   element.contentEditable = 'plaintext-only';
@@ -47,8 +47,6 @@ export function openHiddenField(opener: Element | null, onEscape: () => void) {
         messages.push(readText());
         element.textContent = '';
       }
-    } else if (key === 'Escape') {
-      onEscape();
     } else if (MOVING_KEYS.test(key)) {
       // These keys may only move the caret. If they moved the focus, the rest of the sentence would be lost.
       event.stopPropagation();

@@ -57,7 +57,6 @@ import {delay} from '@/utils/promises';
 import {serverNow} from '@/utils/server_time';
 import {shortenText} from '@/utils/text';
 
-import {lookForCopies} from './copies';
 import {deleteArrived, forgetGivenUp} from './given_up_posts';
 import {fetchPostsForChannel, fetchPostThread} from './post';
 import {uploadWaitingFiles, withFileId} from './waiting_files';
@@ -240,7 +239,6 @@ async function send(serverUrl: string, copy: RawPost, logText: string) {
   if (!('error' in sent)) {
     await storeSentPost(serverUrl, {...sent.post, pending_post_id: copy.id}, sent.askedAt);
     await deleteArrived(serverUrl);
-    startDetached(lookForCopies(serverUrl, sent.post), 'Looking for copies that lag');
     return sent;
   }
   // These refusals are final, so the message does not stay in the list as a failed one.

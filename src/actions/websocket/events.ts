@@ -1,3 +1,4 @@
+import {lookForCopies} from '@/actions/remote/copies';
 import {WebsocketEvents as Event} from '@/constants/websocket';
 import {checkIsAgentsPluginEnabled} from '@/plugins/agents/config';
 import {AGENT_EVENT_ROWS} from '@/plugins/agents/events';
@@ -116,7 +117,7 @@ export const EVENT_HANDLERS = new Map<string, readonly EventHandler[]>([
   [Event.PLUGIN_DISABLED, [(serverUrl) => checkIsAgentsPluginEnabled(serverUrl), handlePluginChanged]],
   [Event.PLUGIN_ENABLED, [(serverUrl) => checkIsAgentsPluginEnabled(serverUrl), handlePluginChanged]],
   [Event.PLUGIN_STATUSES_CHANGED, [(serverUrl) => checkIsAgentsPluginEnabled(serverUrl)]],
-  [Event.POSTED, [fetchPersonAhead, inChannelOrder(handleNewPostEvent)]],
+  [Event.POSTED, [lookForCopies, fetchPersonAhead, inChannelOrder(handleNewPostEvent)]],
   [Event.POST_ACKNOWLEDGEMENT_ADDED, [inChannelOrder(handlePostAcknowledgementAdded)]],
   [Event.POST_ACKNOWLEDGEMENT_REMOVED, [inChannelOrder(handlePostAcknowledgementRemoved)]],
   [Event.POST_DELETED, [inChannelOrder(handlePostDeleted)]],

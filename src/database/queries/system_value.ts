@@ -65,7 +65,7 @@ export type SessionExpiration = {id: string; notificationId: string; expiresAt: 
 /** What each row of the System table holds. The rows not named here hold a text: see `getSystemText`. */
 export type SystemValues = {
   CLAIMED_SCHEDULED_POSTS: ClaimedScheduledPost[];
-  /** When the server was last seen to read from copies of its database that lag. */
+  /** When the server was last seen to read from copies of its database that lag, or 0 if it never was. */
   COPIES_SEEN_AT: number;
   DATA_RETENTION_POLICIES: GlobalRetentionPolicy;
   DISCONNECTED_SINCE: number;

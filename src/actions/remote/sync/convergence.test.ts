@@ -352,7 +352,7 @@ async function connectedDevice(seed: number, CollapsedThreads: string, prepare?:
   await reconnect(app);
   const lag = chooser(seed)(LAGS_MS);
   app.server.lag(lag);
-  // An app finds out by a message of its own that a server's answers are late.
+  // An app finds out by the first message whether a server's answers are late.
   await setSystemValue(app.serverUrl, 'COPIES_SEEN_AT', lag && Date.now());
   return app;
 }

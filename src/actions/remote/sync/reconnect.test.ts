@@ -17,16 +17,14 @@ import {firstValueFrom, map} from 'rxjs';
 import {storeMyChannelsForTeam} from '@/actions/local/channel_store';
 import {switchToChannel} from '@/actions/local/channel_switch';
 import {updateDraftMessage} from '@/actions/local/draft';
-import {setCurrentTeamAndChannelId, setSystemValue} from '@/actions/local/system';
+import {setCurrentTeamAndChannelId} from '@/actions/local/system';
 import {addTeamToTeamHistory} from '@/actions/local/team_history';
 import {toggleFavoriteChannel} from '@/actions/remote/category';
 import {loseChannel} from '@/actions/remote/channel_join';
 import {switchToChannelById} from '@/actions/remote/channel_switch';
-import {readsFromCopies} from '@/actions/remote/copies';
 import {makeDirectChannel} from '@/actions/remote/direct_channel';
 import {openNotification} from '@/actions/remote/notification';
 import {fetchPostsForChannel} from '@/actions/remote/post';
-import {createPost} from '@/actions/remote/post_create';
 import {createScheduledPost} from '@/actions/remote/scheduled_post_create';
 import {addCurrentUserToTeam} from '@/actions/remote/team_member';
 import {handleTeamChange} from '@/actions/remote/team_switch';
@@ -114,9 +112,6 @@ test('what was written right before the line came back shows, though the server 
   NavigationStore.updateFromNavigationState({routes: [{name: 'channel'}]});
   slots.handleReconnect.fill(handleReconnect);
   server.lag(1000);
-  // The app learns from a message of its own that this server's answers are late.
-  await createPost(app.serverUrl, {channel_id: 'channel', root_id: '', message: 'Hungry'});
-  await eventually(async () => expect(await readsFromCopies(app.serverUrl)).toBe(true));
   server.dropSockets({forget: true});
   const {id} = server.as('bob').post('channel', 'Lunch?');
   server.as('bob').post('town-square', '@alice look');
@@ -128,11 +123,14 @@ test('what was written right before the line came back shows, though the server 
 });
 
 test.each([
-  {name: 'one synchronisation', seenAt: 0, each: 1},
-  {name: 'two synchronisations where copies lag', seenAt: Date.now(), each: 2},
-])('each gap in the events causes $name, whatever the clock says', async ({seenAt, each}) => {
-  const {server, serverUrl} = await connectedServer();
-  await setSystemValue(serverUrl, 'COPIES_SEEN_AT', seenAt);
+  {name: 'one synchronisation', lag: 0, age: 0, each: 1},
+  {name: 'two synchronisations where copies lag', lag: 1000, age: 0, each: 2},
+  {name: 'two while no new message has shown whether copies lag', lag: 0, age: MINUTE, each: 2},
+])('each gap in the events causes $name, whatever the clock says', async ({lag, age, each}) => {
+  const {server, handled} = await connectedServer();
+  server.lag(lag);
+  server.addPost({channel_id: 'channel', create_at: Date.now() - age});
+  await handled();
   let runs = 0;
   slots.handleReconnect.fill((serverUrl) => {
     runs += 1;

@@ -137,7 +137,7 @@ async function followRest(
     synchroniseAgain(serverUrl);
   } else if (
     startedAt < (socketClients.get(serverUrl)?.gapEndedAt ?? -Infinity) + LONGEST_LAG_MS &&
-    (await readsFromCopies(serverUrl))
+    (await readsFromCopies(serverUrl, {ifUnknown: true}))
   ) {
     // What happened right before the end of a gap has come in no event, and these answers may lack it, too.
     synchroniseOnceMore(serverUrl);

@@ -4,6 +4,7 @@ import {prepareLaterTime} from '@/actions/local/channel';
 import {markChannelAsViewed, prepareUnread, prepareViewed} from '@/actions/local/channel_unread';
 import {forgetCounted, wasCountedWithChannel} from '@/actions/local/counted_posts';
 import {fetchUnread} from '@/actions/remote/channel_unread';
+import {readsFromCopies} from '@/actions/remote/copies';
 import {refetchInTurn} from '@/actions/remote/sync/crossed_events';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import type {MyChannelModel} from '@/database/models/my_channel';
@@ -62,7 +63,9 @@ export async function handlePostUnread(
   // The event lacks the channel's total, and by now that may include later posts. So all counts must be of one time.
   if (
     (await getMyChannel(database, channel_id)) &&
-    !(await fetchUnread(serverUrl, channel_id, data.last_viewed_at + 1, arrivedAt))
+    // An answer that knows of an earlier mark at the same post looks up to date, and may lack the latest message.
+    (!(await fetchUnread(serverUrl, channel_id, data.last_viewed_at + 1, arrivedAt)) ||
+      (await readsFromCopies(serverUrl)))
   ) {
     startDetached(refetchInTurn(serverUrl, channel_id), 'Counting what is unread');
   }

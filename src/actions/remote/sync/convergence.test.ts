@@ -272,7 +272,7 @@ const BEHIND_PROXY: Deeds = {
   restart: ({server}) => server.answerByProxy(404, ALL_BUT_WEBSOCKET, {times: 20}),
 };
 
-test.each(seedsOr('1-3,35,106,112,124,155,234,1087,6211,20089,30089,63006,95019'))(
+test.each(seedsOr('1-3,35,106,112,124,155,234,1087,5154,6211,20089,30089,63006,95019'))(
   'the device comes to hold what the server holds (seed %i)',
   async (seed) => {
     const isCollapsed = seed % 3 !== 0;

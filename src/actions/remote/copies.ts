@@ -1,8 +1,7 @@
 import {type ActionResult, remoteAction} from '@/actions/frame';
 import {setSystemValue} from '@/actions/local/system';
-import {LONGEST_LAG_MS} from '@/actions/until_copied';
 import {parseField} from '@/actions/websocket/parse_field';
-import {DAY} from '@/constants/durations';
+import {DAY, SECOND} from '@/constants/durations';
 import {getServerDatabaseAndOperator} from '@/database/manager/open_databases';
 import {getSystemValue} from '@/database/queries/system_value';
 import type {RawPost} from '@/types/post';
@@ -20,16 +19,19 @@ export async function lookForCopies(serverUrl: string, event: WebSocketMessage):
   const look = looks.get(serverUrl);
   const post = look.isDone ? undefined : parseField<RawPost>(event, 'post');
   // An event can come late, as after a gap. Copies that lag have its post by then, too.
-  if (!post || post.create_at < serverNow(serverUrl) - LONGEST_LAG_MS) {
+  if (!post || post.create_at < serverNow(serverUrl) - SECOND) {
     return {};
   }
   look.isDone = true;
-  return remoteAction('lookForCopies', serverUrl, async ({client, database}) => {
+  const result = await remoteAction('lookForCopies', serverUrl, async ({client, database}) => {
     // Asks as a synchronisation does. A single post may be answered from elsewhere, or be deleted by now.
     const {posts} = await client.getPostsSince(post.channel_id, post.create_at - 1);
     const seenBefore = (await getSystemValue(database, 'COPIES_SEEN_AT')) ?? 0;
     return setSystemValue(serverUrl, 'COPIES_SEEN_AT', post.id in posts ? seenBefore : serverNow(serverUrl));
   });
+  // After a failure, the next message tells.
+  look.isDone = !('error' in result);
+  return result;
 }
 
 /**

@@ -125,11 +125,17 @@ test('what was written right before the line came back shows, though the server 
 test.each([
   {name: 'one synchronisation', lag: 0, age: 0, each: 1},
   {name: 'two synchronisations where copies lag', lag: 1000, age: 0, each: 2},
-  {name: 'two while no new message has shown whether copies lag', lag: 0, age: MINUTE, each: 2},
+  {name: 'two while no new message has shown whether copies lag', lag: 0, age: 1500, each: 2},
 ])('each gap in the events causes $name, whatever the clock says', async ({lag, age, each}) => {
   const {server, handled} = await connectedServer();
   server.lag(lag);
-  server.addPost({channel_id: 'channel', create_at: Date.now() - age});
+  const post = () => server.addPost({channel_id: 'channel', create_at: Date.now() - age});
+  // A look that fails tells nothing.
+  const lift = server.answerByProxy(404, 'posts?since=');
+  post();
+  await handled();
+  lift();
+  post();
   await handled();
   let runs = 0;
   slots.handleReconnect.fill((serverUrl) => {

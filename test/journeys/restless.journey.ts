@@ -32,8 +32,8 @@ const LEFT_ALONE = /^(Log out|Remove|Actions for .*)$/;
 const MISTAKE = /Cannot (read|set)|is not (a|an|defined|iterable)\b|Invalid (time|date)|Maximum call/;
 const HOME = /channel_list|select_team/;
 const SIGNED_OUT = /\/server\b/;
-/** Longer than any animation, and than the pause before a lost request is sent again. */
-const SETTLED = {pauseMs: 300, times: 40};
+/** Longer than any animation, and than a list goes on loading while its server is away. */
+const SETTLED = {pauseMs: 300, times: 100};
 /** After a server was gone for long, the app looks for it only every half minute. */
 const CONNECTED_AGAIN = {pauseMs: 300, times: 200};
 

@@ -89,6 +89,8 @@ test('at a desk the menu of a task is back in its place after an edit', async ()
   // The sheet may still be settling, by less than a pixel.
   const placeOf = async (name: string) =>
     Object.values((await sheet(page, name).boundingBox()) ?? {}).map((points) => Math.round(points));
+  // For a few frames, the sheet's content lies below the window.
+  await eventually(async () => expect((await placeOf('Lock up'))[1]).toBeLessThan(DESK.height));
   const place = await placeOf('Lock up');
   await button(page, 'Edit Task').click();
   await field(page, 'Task name').fill('Lock the door');

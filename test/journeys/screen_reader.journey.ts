@@ -161,6 +161,7 @@ test('a screen reader is told the title of each page that opens, while the focus
     }, 20);
   });
   const told = (titles: string) => page.locator(`body[data-titles$="${titles}"]`).waitFor();
+  await composerOf(page).and(page.locator(':focus')).waitFor();
   await page.getByRole('tab', {name: 'Account'}).press('Enter');
   await told('Alice Archer');
   // The tabs come last in the page, so the next Tab would leave it.

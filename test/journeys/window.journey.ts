@@ -252,6 +252,8 @@ test('at a desk a menu opens whole at what was pressed, and the keys and a click
   const pressed = await boxOf(options);
   await options.click();
   await shown(page, 'Copy Text').waitFor();
+  // For a few frames, the menu's content lies below the window.
+  await eventually(async () => expect((await boxOf(page.getByRole('dialog'))).y).toBeLessThan(DESK.height));
   const menu = await boxOf(page.getByRole('dialog'));
   expect(menu.y + menu.height).toBeLessThan(pressed.y);
   expect(menu.x).toBeLessThan(pressed.x + pressed.width);
@@ -477,6 +479,7 @@ test('the second half of a double click reaches nothing that the first has broug
     await page.getByRole('checkbox', {name}).click();
   }
   const chips = page.getByRole('button', {name: /^Remove/});
+  await chips.nth(2).waitFor();
   const clickChip = await clicksOn(chips.first());
   for (const left of [2, 1, 0]) {
     await clickChip();

@@ -50,6 +50,7 @@ test('the composer takes what is pressed and typed right after a sheet or an edi
   await button(page, 'Message options').focus();
   await attach(page, {name: 'plan.txt', mimeType: 'text/plain', buffer: Buffer.from('Leave at noon')});
   await button(page, 'plan.txt').and(page.locator(':not([aria-disabled=true])')).waitFor();
+  await composerOf(page).and(page.locator(':focus')).waitFor();
   await page.keyboard.press('Enter');
   await eventually(() => expect(onServer(server)).toEqual(['Mine too', '']));
   await confirmed(page);

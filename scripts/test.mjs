@@ -84,8 +84,8 @@ async function runJest(title, stage, config, env) {
   rmSync(reportFile, {force: true});
 
   const run = await capture('jest', ['--config', config, '--json', '--outputFile', reportFile, ...jestArgs], {env});
-  showHints(run);
   const files = existsSync(reportFile) ? JSON.parse(readFileSync(reportFile, 'utf8')).testResults : [];
+  files.flatMap(({assertionResults}) => assertionResults).forEach(showFirstFailure);
   const results = files.flatMap((file) => outcomesOfFile(stage, file));
   const isExplained = run.ok || results.some(({ok}) => !ok);
   return isExplained ? results : [...results, {name: stage, repeat: `npm test -- ${stage}`, ...run}];
@@ -93,6 +93,12 @@ async function runJest(title, stage, config, env) {
 
 function showHints({output}) {
   output.match(/^Hint: .*/gm)?.forEach((hint) => console.log(hint));
+}
+
+function showFirstFailure({fullName, status, retryReasons}) {
+  if (status === 'passed' && retryReasons.length > 0) {
+    console.log(`\nHint: "${fullName}" passed, but had failed at its first try:\n${retryReasons.join('\n')}\n`);
+  }
 }
 
 function outcomesOfFile(stage, {name, status, message, assertionResults}) {

@@ -1,11 +1,9 @@
-import {mkdirSync, mkdtempSync, readdirSync, writeFileSync} from 'node:fs';
+import {mkdirSync, mkdtempSync, writeFileSync} from 'node:fs';
 import {rm} from 'node:fs/promises';
 import {tmpdir} from 'node:os';
 import {join} from 'node:path';
 
 import {chromium, type Page} from 'playwright-core';
-
-import {delay} from '@/utils/promises';
 
 import {moveClock} from './clock';
 import {TRANSLATOR} from './translator';
@@ -35,15 +33,10 @@ export type Browser = {
   profile: string;
   /** Errors that were thrown on any of its pages and not caught. */
   uncaught: Error[];
-  /**
-   * Whether its process has died, or its page hangs in no script of the app. The crash of a single page does not count.
-   */
-  hasFailed(): Promise<boolean>;
   close(): Promise<void>;
 };
 
 const WAIT_MS = 30_000;
-const ANSWERS_WITHIN_MS = 10_000;
 
 export async function openBrowser(options: BrowserOptions = {}) {
   const {size = PHONE, colorScheme, locale = 'en-US', touch, refusesStorage} = options;
@@ -80,36 +73,23 @@ export async function openBrowser(options: BrowserOptions = {}) {
   }
 
   const page = context.pages()[0] ?? (await context.newPage());
-  // A page that hangs already would take no new session.
-  const session = await context.newCDPSession(page);
   if (clockMs) {
     await context.addInitScript(moveClock, clockMs);
   }
   if (translates) {
     await context.addInitScript(TRANSLATOR);
   }
-  let hasDied = false;
 
   const browser: Browser = {
     page,
     profile,
     uncaught: [],
-    async hasFailed() {
-      if (hasDied || (await isAnswering(page))) {
-        return hasDied;
-      }
-      // Ends a script that runs without end, which would be the app's own fault.
-      session.send('Runtime.terminateExecution').catch(() => undefined);
-      return !(await isAnswering(page));
-    },
     async close() {
       await context.close();
       // The helpers of a browser that has died still write for a moment.
       await rm(profile, {recursive: true, force: true, maxRetries: 10});
     },
   };
-  // A browser that was closed has removed its lock.
-  context.once('close', () => (hasDied = readdirSync(profile).includes('SingletonLock')));
   context.on('weberror', (event) => browser.uncaught.push(event.error()));
   await browser.page.goto('about:blank');
   return browser;
@@ -120,6 +100,3 @@ export async function slowDown(page: Page, times: number): Promise<void> {
   const session = await page.context().newCDPSession(page);
   await session.send('Emulation.setCPUThrottlingRate', {rate: times});
 }
-
-const isAnswering = (page: Page) =>
-  Promise.race([page.evaluate('true').catch(String), delay(ANSWERS_WITHIN_MS)]).then(Boolean);

@@ -20,37 +20,21 @@ export const story: string[] = [];
 const servers: ChatServer[] = [];
 const browsers: Browser[] = [];
 
-afterEach(closeAll);
+// How fast a page is differs from machine to machine, and rarely Chromium itself crashes. With `SEEDS`, somebody looks for
+// rare failures.
+jest.retryTimes(process.env.SEEDS ? 0 : 1, {logErrorsBeforeRetry: true});
 
-async function closeAll() {
+afterEach(async () => {
   globalThis.Date = present;
   story.splice(0);
   const uncaught = browsers.flatMap((browser) => browser.uncaught);
   await Promise.all(browsers.splice(0).map((browser) => browser.close()));
   await Promise.all(servers.splice(0).map((server) => server.close()));
   expect(uncaught).toEqual([]);
-}
+});
 
-/** `environment.js` calls these. */
+/** `environment.js` calls this. */
 Object.assign(globalThis, {
-  /**
-   * Runs the journey, and once more if Chromium itself has failed. Rarely, its own process crashes, in its storage for
-   * blobs, or a page hangs in its own code.
-   */
-  async runJourney(name: string, journey: () => Promise<void>) {
-    try {
-      await journey();
-    } catch (error) {
-      const haveFailed = await Promise.all(browsers.map((browser) => browser.hasFailed()));
-      if (!haveFailed.includes(true)) {
-        throw error;
-      }
-      process.stderr.write(`\nHint: Chromium failed in the journey "${name}", which was started again.\n`);
-      await closeAll();
-      await journey();
-    }
-  },
-
   async tellWhatWasShown(journey: string, error: Error) {
     error.stack += story.length > 0 ? `\n\nIts seed chose:\n${story.join('\n')}` : '';
     const pages = browsers.flatMap(({page}) => page.context().pages());

@@ -8,7 +8,7 @@ import type {Page} from 'playwright-core';
 import {button, composerOf, forgetErrors, shown, startServer, stored, testInBuild, visit, write} from './kit';
 
 const work = mkdtempSync(join(tmpdir(), 'tavrinelle-releases-'));
-afterAll(() => rmSync(work, {recursive: true}));
+afterEach(() => rmSync(work, {recursive: true, force: true}));
 
 testInBuild('releases on a careless host leave nobody before a blank page, and arrive by themselves', async () => {
   const [first, second, third] = [1, 2, 3].map(release);

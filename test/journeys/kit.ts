@@ -20,8 +20,8 @@ export const story: string[] = [];
 const servers: ChatServer[] = [];
 const browsers: Browser[] = [];
 
-// How fast a page is differs from machine to machine, and rarely Chromium itself crashes. With `SEEDS`, somebody looks for
-// rare failures.
+// How fast a page is differs from machine to machine, and rarely Chromium itself crashes. So a journey that fails is run
+// once more, but not for those who look for rare faults with `SEEDS`.
 jest.retryTimes(process.env.SEEDS ? 0 : 1, {logErrorsBeforeRetry: true});
 
 afterEach(async () => {

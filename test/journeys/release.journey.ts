@@ -3,6 +3,7 @@ import {tmpdir} from 'node:os';
 import {join} from 'node:path';
 
 import {callApp, pageSource, whenPresent} from '@test/browser/app';
+import {eventually} from '@test/eventually';
 import type {Page} from 'playwright-core';
 
 import {button, composerOf, forgetErrors, shown, startServer, stored, testInBuild, visit, write} from './kit';
@@ -30,7 +31,15 @@ testInBuild('releases on a careless host leave nobody before a blank page, and a
     // Whoever leaves within 3 s may find no channel open at the next start: the app could have frozen on it.
     await page.waitForTimeout(3500);
   };
-  const hasNewRelease = () => whenPresent(page, 'globalThis.hasNewRelease');
+  // With a debugger attached, Chromium may let a new release wait for five minutes, or until another tab opens something.
+  // That tab may then load for ever.
+  const openAnotherTab = async () => {
+    const other = await page.context().newPage();
+    await other.goto(`${server.url}/metadata.json`, {timeout: 5000}).catch(() => undefined);
+    await other.close();
+    expect(await page.evaluate('globalThis.hasNewRelease')).toBe(true);
+  };
+  const hasNewRelease = () => eventually(openAnotherTab, {pauseMs: 1000, times: 30});
   await callApp(page, 'openChannel', 'channel');
   await showsChannel();
   await stored(page, '"channel_id":"channel"');
